@@ -1,0 +1,50 @@
+#include "engine/core/Clock.hpp"
+#include <chrono>
+
+static bool fixedStep = false;
+static int64_t fixedStartMs = 0;
+
+static double SteadySeconds() {
+    using namespace std::chrono;
+    static const auto start = steady_clock::now();
+    return duration<double>(steady_clock::now() - start).count();
+}
+
+void Clock::UseFixedStep(int64_t startUnixMs) {
+    fixedStep = true;
+    fixedStartMs = startUnixMs;
+}
+
+bool Clock::IsFixedStep() { return fixedStep; }
+
+void Clock::BeginFrame() {
+    static double last = 0;
+    ++frame;
+    const double now = SteadySeconds();
+    const double passed = fixedStep ? double(STEP) : now - last;
+    last = now;
+    unscaledDt = std::min(float(passed), LONGEST_FRAME);
+    dt = unscaledDt * timeScale;
+    time += dt;
+    realtime += fixedStep ? 1 / 60.0 : passed;
+}
+
+int64_t Clock::UnixMs() {
+    if (fixedStep) return fixedStartMs + int64_t(realtime * 1000);
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+double Stopwatch::Now() { return fixedStep ? Clock::realtime : SteadySeconds(); }
+
+void Stopwatch::Stop() {
+    if (running) before += Now() - since;
+    running = false;
+}
+
+void Stopwatch::Continue() {
+    if (!running) since = Now();
+    running = true;
+}
+
+int64_t Stopwatch::ElapsedMs() const { return int64_t((before + (running ? Now() - since : 0)) * 1000); }

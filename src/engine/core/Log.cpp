@@ -1,0 +1,98 @@
+#include "engine/core/Log.hpp"
+#include <cxxabi.h>
+#include <execinfo.h>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+struct LogLine {
+    eLogLevel level;
+    std::string text, stack;
+};
+
+static std::mutex lock;
+static std::vector<Log::Hook> mainHooks, anyHooks;
+static std::vector<LogLine> waiting;   // lines of other threads for the main thread's hooks
+static const std::thread::id mainThread = std::this_thread::get_id();
+static thread_local bool insideHook = false;
+
+const char* NameOf(eLogLevel level) {
+    constexpr const char* NAMES[] = {"Info", "Warning", "Error", "Assertion", "Exception"};
+    return NAMES[int(level)];
+}
+
+static std::string CallNames() {
+    void* calls[24];
+    const int count = backtrace(calls, 24);
+    char** symbols = backtrace_symbols(calls, count);
+    std::string names;
+    for (int i = 3; i < count && symbols; ++i) {   // without the log's own calls
+        std::string line = symbols[i];
+        const size_t open = line.find('('), plus = line.find('+', open);
+        if (open == std::string::npos || plus == std::string::npos || plus == open + 1) continue;
+        line = line.substr(open + 1, plus - open - 1);
+        int status = 0;
+        char* plain = abi::__cxa_demangle(line.c_str(), nullptr, nullptr, &status);
+        names += (status == 0 ? plain : line.c_str());
+        names += '\n';
+        free(plain);
+    }
+    free(symbols);
+    return names;
+}
+
+static void Call(const std::vector<Log::Hook>& hooks, const LogLine& line) {
+    if (insideHook) return;
+    insideHook = true;
+    for (const auto& hook : std::vector(hooks)) hook(line.level, line.text, line.stack);
+    insideHook = false;
+}
+
+void Log::Write(eLogLevel level, std::string_view text) {
+    std::fprintf(stderr, "%s: %.*s\n", NameOf(level), int(text.size()), text.data());
+    std::unique_lock guard(lock);
+    if (mainHooks.empty() && anyHooks.empty()) return;
+    const LogLine line{level, std::string(text), level == eLogLevel::Info ? std::string() : CallNames()};
+    const auto any = anyHooks, main = mainHooks;
+    const bool onMain = std::this_thread::get_id() == mainThread;
+    if (!onMain && !main.empty()) waiting.push_back(line);
+    guard.unlock();
+    Call(any, line);
+    if (onMain) Call(main, line);
+}
+
+void Log::Exception(const std::exception_ptr& error, std::string_view during) {
+    std::string what = "unknown";
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        what = e.what();
+    } catch (...) {}
+    Write(eLogLevel::Exception, std::string(during) + ": " + what);
+}
+
+void Log::AddMainThreadHook(Hook hook) {
+    std::lock_guard guard(lock);
+    mainHooks.push_back(std::move(hook));
+}
+
+void Log::AddAnyThreadHook(Hook hook) {
+    std::lock_guard guard(lock);
+    anyHooks.push_back(std::move(hook));
+}
+
+void Log::ClearHooks() {
+    std::lock_guard guard(lock);
+    mainHooks.clear();
+    anyHooks.clear();
+}
+
+void Log::DeliverFromOtherThreads() {
+    std::vector<LogLine> lines;
+    {
+        std::lock_guard guard(lock);
+        if (waiting.empty()) return;
+        lines.swap(waiting);
+    }
+    for (const auto& line : lines) Call(mainHooks, line);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+
+enum class eLogLevel { Info, Warning, Error, Assertion, Exception };
+
+// The engine's log: lines go to standard error and to the hooks.
+struct Log {
+    static void Info(std::string_view text) { Write(eLogLevel::Info, text); }
+    static void Warning(std::string_view text) { Write(eLogLevel::Warning, text); }
+    static void Error(std::string_view text) { Write(eLogLevel::Error, text); }
+    static void Exception(const std::exception_ptr& error, std::string_view during);
+    static void Write(eLogLevel level, std::string_view text);
+
+    // A hook receives the line and the names of the calls that led to it. What a hook logs reaches no hook.
+    using Hook = std::function<void(eLogLevel level, const std::string& text, const std::string& stack)>;
+    static void AddMainThreadHook(Hook hook);   // lines of other threads arrive with the next frame
+    static void AddAnyThreadHook(Hook hook);
+    static void ClearHooks();
+    static void DeliverFromOtherThreads();      // called by the frame loop
+};
+
+const char* NameOf(eLogLevel level);

@@ -1,0 +1,31 @@
+# Sourced by ./play and ./test: installs what is missing and builds.
+cd "$(dirname "${BASH_SOURCE[0]}")/../.."
+export LC_ALL=C.UTF-8
+
+# A package counts as there when Debian has it installed or when it names a command that is there.
+missing_packages() {
+  local installed package
+  installed=" $(dpkg-query -W -f '${db:Status-Abbrev}${Package} ' 2>/dev/null | sed 's/ii  *//g') "
+  for package in $(grep -v '^#' packages.txt); do
+    [[ $installed == *" $package "* ]] || command -v "$package" >/dev/null || echo "$package"
+  done
+}
+
+install_packages() {
+  local missing sudo=""
+  missing=$(missing_packages | tr '\n' ' ')
+  [ -n "$missing" ] || return 0
+  [ "$(id -u)" = 0 ] || sudo=sudo
+  echo "Installing from Debian: $missing"
+  $sudo apt-get update -qq
+  $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# build PRESET [TARGET ...]
+build() {
+  local preset=$1 log=build/$1.log
+  shift
+  mkdir -p build
+  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 || { cat "$log"; exit 1; }
+  cmake --build --preset "$preset" ${*:+--target "$@"} >"$log" 2>&1 || { grep -v '^\[[0-9]*/[0-9]*\] [BL]' "$log" | head -n 80; exit 1; }
+}
