@@ -21,6 +21,16 @@ install_packages() {
   $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
+# Drawings and fonts come from npm packages; they are installed again only when their list has changed.
+install_drawings() {
+  cmp -s assets/package-lock.json build/npm/installed.json && return 0
+  echo "Installing drawings and fonts"
+  mkdir -p build/npm
+  cp assets/package.json assets/package-lock.json build/npm/
+  npm ci --prefix build/npm --ignore-scripts --no-audit --no-fund --loglevel=error
+  cp assets/package-lock.json build/npm/installed.json
+}
+
 # build PRESET [TARGET ...]
 build() {
   local preset=$1 log=build/$1.log
