@@ -22,8 +22,9 @@ struct Cipher {
     static Bytes EncryptAes(ByteView plain, ByteView key, ByteView vector);
     static Bytes DecryptAes(ByteView sealed, ByteView key, ByteView vector);
 
-    // ChaCha20-Poly1305 (RFC 7539). The tag follows the sealed bytes, and `also` is covered by it without being
-    // sent. Both write to `out` and return how many bytes; a wrong tag throws and leaves nothing readable there.
+    // ChaCha20-Poly1305 (RFC 7539). The tag follows the sealed bytes, and `also` is covered by it without
+    // being sent. Both write to `out` and return how many bytes; a wrong tag throws and leaves nothing
+    // readable there.
     static constexpr size_t SEAL_KEY = 32, SEAL_NONCE = 12, SEAL_TAG = 16;
     static size_t Seal(ByteView plain, ByteView also, ByteView nonce, ByteView key, std::span<uint8_t> out);
     static size_t Open(ByteView sealed, ByteView also, ByteView nonce, ByteView key, std::span<uint8_t> out);

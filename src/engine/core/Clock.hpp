@@ -7,7 +7,7 @@ struct Clock {
     static inline float timeScale = 1;   // 0.25 while a match is decided in slow motion
     static inline float dt = 0;          // seconds of this frame, scaled; the next one without the scale
     static inline float unscaledDt = 0;
-    static inline double time = 0;       // scaled, and unscaled, both since the process started
+    static inline double time = 0;   // scaled, and unscaled, both since the process started
     static inline double realtime = 0;
 
     static constexpr float STEP = 1 / 60.0f;
@@ -19,7 +19,7 @@ struct Clock {
 
     static void BeginFrame();   // called by the frame loop alone
 
-    static int64_t UnixMs();    // UTC wall clock
+    static int64_t UnixMs();   // UTC wall clock
     static int64_t UnixSeconds() { return UnixMs() / 1000; }
 };
 

@@ -67,7 +67,8 @@ void Log::Exception(const std::exception_ptr& error, std::string_view during) {
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         what = e.what();
-    } catch (...) {}
+    } catch (...) {
+    }
     Write(eLogLevel::Exception, std::string(during) + ": " + what);
 }
 

@@ -19,7 +19,7 @@ struct Log {
     static void AddMainThreadHook(Hook hook);   // lines of other threads arrive with the next frame
     static void AddAnyThreadHook(Hook hook);
     static void ClearHooks();
-    static void DeliverFromOtherThreads();      // called by the frame loop
+    static void DeliverFromOtherThreads();   // called by the frame loop
 };
 
 const char* NameOf(eLogLevel level);

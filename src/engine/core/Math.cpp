@@ -17,8 +17,9 @@ bool Bounds::Contains(Vec3 point) const {
 
 Bounds TransformBounds(const Mat4& matrix, const Bounds& bounds) {
     const Vec3 e = bounds.extents;
-    return {Vec3(matrix * Vec4(bounds.center, 1)),
-            glm::abs(Vec3(matrix[0])) * e.x + glm::abs(Vec3(matrix[1])) * e.y + glm::abs(Vec3(matrix[2])) * e.z};
+    return {Vec3(matrix * Vec4(bounds.center, 1)), glm::abs(Vec3(matrix[0])) * e.x +
+                                                       glm::abs(Vec3(matrix[1])) * e.y +
+                                                       glm::abs(Vec3(matrix[2])) * e.z};
 }
 
 Plane Plane::FromPoints(Vec3 a, Vec3 b, Vec3 c) {

@@ -10,8 +10,8 @@ public:
 
     void Seed(uint32_t seed) { engine.seed(seed); }
     uint32_t Next() { return engine(); }
-    int Range(int from, int below);       // [from, below); `from` when the range is empty
-    float Range(float from, float to);    // both ends included
+    int Range(int from, int below);      // [from, below); `from` when the range is empty
+    float Range(float from, float to);   // both ends included
     float Value() { return Range(0.0f, 1.0f); }
     Vec2 InUnitCircle();
     Vec3 InUnitSphere();

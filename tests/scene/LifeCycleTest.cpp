@@ -1,0 +1,81 @@
+#include "engine/Run.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Scene.hpp"
+#include <doctest/doctest.h>
+
+static std::string trace;
+
+static std::string TakeTrace() { return std::exchange(trace, {}); }
+
+struct Tracer : Component {
+    void Note(const char* what) { trace += object->name + what + " "; }
+    void OnCreated() override { Note("+"); }
+    void OnEnabled() override { Note(" on"); }
+    void OnDisabled() override { Note(" off"); }
+    void OnStarted() override { Note(" start"); }
+    void Update() override { Note(" update"); }
+    void OnDestroyed() override { Note("-"); }
+};
+KV_RECORD(Tracer, Component)
+
+TEST_CASE("components hear of their life in a fixed order") {
+    auto root = SceneObject::Make("a");
+    root->SetActive(false);
+    auto child = SceneObject::Make("b", root->transform);
+    auto hidden = SceneObject::Make("c", root->transform);
+    hidden->SetActive(false);
+    auto tracer = root->AddComponent<Tracer>();
+    child->AddComponent<Tracer>()->SetEnabled(false);
+    hidden->AddComponent<Tracer>();
+    CHECK(TakeTrace() == "");
+
+    root->SetActive(true);
+    CHECK(TakeTrace() == "a+ b+ a on ");
+    RunFrame();
+    CHECK(TakeTrace() == "a start a update ");
+    hidden->SetActive(true);
+    CHECK(TakeTrace() == "c+ c on ");
+    hidden->transform->SetParent({});
+    CHECK(TakeTrace() == "");
+
+    root->Destroy();
+    CHECK(tracer);
+    RunFrame();
+    CHECK(TakeTrace() == "c start a update c update a off a- b- ");
+    CHECK_FALSE(tracer);
+    CHECK_THROWS_AS(tracer->Note("?"), NoneError);
+    Scene::UnloadAll();
+    TakeTrace();
+}
+
+TEST_CASE("a world pose survives a new parent, and a scale of 0 gives 0 on the way back") {
+    auto parent = SceneObject::Make("parent")->transform;
+    parent->SetLocalPosition({1, 2, 3});
+    parent->SetLocalEuler({0, 0, 90});
+    parent->SetLocalScale({2, 2, 2});
+    auto child = SceneObject::Make("child")->transform;
+    child->SetLocalPosition({1, 4, 3});
+    child->SetParent(parent);
+    CHECK(glm::distance(child->Position(), Vec3(1, 4, 3)) < 1e-5f);
+    CHECK(glm::distance(child->LocalPosition(), Vec3(1, 0, 0)) < 1e-5f);
+    CHECK(child->LocalScale().x == doctest::Approx(0.5f));
+
+    parent->SetLocalScale({0, 1, 1});
+    CHECK(parent->ToLocal({5, 5, 5}).x == 0);
+    Scene::UnloadAll();
+}
+
+TEST_CASE("twenty rounds of building and destroying leave nothing behind") {
+    const int before = Object::LivingCount();
+    for (int round = 0; round < 20; ++round) {
+        auto root = SceneObject::Make("root");
+        for (int i = 0; i < 10; ++i) SceneObject::Make("leaf", root->transform)->AddComponent<Tracer>();
+        RunFrame();
+        root->Destroy();
+        RunFrame();
+        CHECK(Object::LivingCount() == before);
+    }
+    Scene::UnloadAll();
+    TakeTrace();
+}
