@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/core/Math.hpp"
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class SkeletonData;
+struct Skin;
+
+struct SkeletonVertex {
+    Vec2 position, uv;
+    uint32_t color;   // r in the lowest byte
+};
+
+// A run of quads from one texture page.
+struct SkeletonBatch {
+    int page;
+    uint32_t firstQuad, quads;
+};
+
+// Where one character's bones are now, and what it looks like.
+class Skeleton {
+public:
+    explicit Skeleton(std::shared_ptr<const SkeletonData> data);
+    const SkeletonData& Data() const { return *data; }
+
+    Color color;          // multiplies every slot
+    bool flipX = false;   // mirrored about the root
+
+    // False, and nothing changes, when there is no skin of that name.
+    bool SetSkin(std::string_view name);
+    const Skin& GetSkin() const { return *skin; }
+
+    void ToRest();        // bones and slots as the data has them
+    void UpdateWorld();   // after the pose or the flip has changed
+
+    // In the skeleton's own space, mirrored when it is. A bone that does not exist is at the origin.
+    Vec2 BonePosition(int bone) const;
+    float BoneRotation(int bone) const;
+
+    // Four vertices for each visible slot, from back to front; the vectors keep their memory.
+    void BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches,
+                   bool premultiplied = true) const;
+
+    // Five numbers for each bone (x, y, rotation, scale x, scale y), then four for each slot (r, g, b, a).
+    enum { X, Y, ROTATION, SCALE_X, SCALE_Y, PER_BONE, PER_SLOT = 4 };
+    std::vector<float> pose;
+    std::vector<int> pictures;       // by slot; -1 = none
+    const uint16_t* order;           // slots from back to front
+
+private:
+    struct World {
+        float a, b, c, d, x, y;   // columns: where the bone's x axis and y axis point
+    };
+    std::shared_ptr<const SkeletonData> data;
+    const Skin* skin;
+    std::vector<float> restPose;
+    std::vector<World> world;
+};
