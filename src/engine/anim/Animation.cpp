@@ -5,11 +5,11 @@ const Animation Animation::EMPTY;
 
 void Animation::Apply(Skeleton& skeleton, float time, bool fromRest) const {
     if (fromRest) skeleton.ToRest();
-    for (const Channel& c : channels) {
+    for (const AnimationChannel& c : channels) {
         const float* const t = times.data() + c.first;
         uint32_t i = 0;
         while (i + 1 < c.count && time >= t[i + 1]) ++i;
-        const Curve& k = curves[c.first + i];
+        const AnimationCurve& k = curves[c.first + i];
         const float share = i + 1 < c.count && time > t[i] ? (time - t[i]) / (t[i + 1] - t[i]) : 0;
         skeleton.pose[c.target] = k.start + share * (k.linear + share * (k.square + share * k.cube));
     }

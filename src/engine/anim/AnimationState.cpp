@@ -3,6 +3,16 @@
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/core/Log.hpp"
 
+namespace {
+template <class F> void Guarded(const char* during, F&& call) {
+    try {
+        call();
+    } catch (...) {
+        Log::Exception(std::current_exception(), during);
+    }
+}
+}   // namespace
+
 float TrackEntry::End() const { return animation->duration; }
 
 void TrackEntry::SetTime(float seconds) {
@@ -14,7 +24,8 @@ void TrackEntry::SetTime(float seconds) {
 TrackEntryPtr AnimationState::Set(int track, std::string_view name, bool loop) {
     const Animation* animation = data->FindAnimation(name);
     if (!animation) {
-        Log::Error("Skeleton " + data->name + " has no animation \"" + std::string(name) + "\": it stands at rest");
+        Log::Error("Skeleton " + data->name + " has no animation \"" + std::string(name) +
+                   "\": it stands at rest");
         animation = &Animation::EMPTY;
         loop = false;
     }
@@ -25,7 +36,9 @@ TrackEntryPtr AnimationState::Set(int track, const Animation& animation, bool lo
     return Start(track, animation, loop, tracks[track] ? mixTime : 0);
 }
 
-TrackEntryPtr AnimationState::SetEmpty(int track, float mix) { return Start(track, Animation::EMPTY, false, mix); }
+TrackEntryPtr AnimationState::SetEmpty(int track, float mix) {
+    return Start(track, Animation::EMPTY, false, mix);
+}
 
 TrackEntryPtr AnimationState::Start(int track, const Animation& animation, bool loop, float mix) {
     if (mix > 0 || track == 0) {

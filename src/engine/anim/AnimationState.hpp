@@ -31,13 +31,13 @@ private:
 
     const Animation* animation = nullptr;
     double time = 0, loopStart = 0;
-    bool fresh = true;      // what happens at the present time itself is still to come
+    bool fresh = true;   // what happens at the present time itself is still to come
     bool finished = false;
 };
 using TrackEntryPtr = std::shared_ptr<TrackEntry>;
 
-// Plays animations on a skeleton: the one on track 0, and over it the one on track 1, which replaces what it has keys
-// for and nothing else.
+// Plays animations on a skeleton: the one on track 0, and over it the one on track 1, which replaces what it
+// has keys for and nothing else.
 class AnimationState {
 public:
     static constexpr int TRACKS = 2;
@@ -60,7 +60,8 @@ public:
     int AddEventHandler(EventHandler handler);   // returns what removes it
     void RemoveEventHandler(int id);
 
-    // The three steps of a frame. Events and ends are told last, when the skeleton shows the moment they belong to.
+    // The three steps of a frame. Events and ends are told last, when the skeleton shows the moment they
+    // belong to.
     void Advance(float dt);
     void Apply(Skeleton& skeleton);
     void TellWhatHappened();
@@ -83,7 +84,7 @@ private:
 
     const SkeletonData* data;
     std::array<TrackEntryPtr, TRACKS> tracks;
-    std::vector<TrackEntryPtr> entries;   // those that nobody holds any more are used again
+    std::vector<TrackEntryPtr> entries;                     // those that nobody holds any more are used again
     std::vector<std::shared_ptr<const Handler>> handlers;   // none where one was removed while it was called
     std::vector<Happening> happenings;
     size_t told = 0;   // how many of them

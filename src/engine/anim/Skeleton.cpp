@@ -4,8 +4,10 @@
 Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data) : data(std::move(data)) {
     const SkeletonData& d = *this->data;
     skin = &d.skins.front();
-    for (const BoneData& b : d.bones) restPose.insert(restPose.end(), {b.x, b.y, b.rotation, b.scaleX, b.scaleY});
-    for (const SlotData& s : d.slots) restPose.insert(restPose.end(), {s.color.r, s.color.g, s.color.b, s.color.a});
+    for (const BoneData& b : d.bones)
+        restPose.insert(restPose.end(), {b.x, b.y, b.rotation, b.scaleX, b.scaleY});
+    for (const SlotData& s : d.slots)
+        restPose.insert(restPose.end(), {s.color.r, s.color.g, s.color.b, s.color.a});
     pictures.resize(d.slots.size());
     world.resize(d.bones.size());
     ToRest();
@@ -31,9 +33,10 @@ void Skeleton::UpdateWorld() {
         const int parent = data->bones[i].parent;
         const World& w = parent < 0 ? root : world[parent];
         const float angle = p[ROTATION] * DEG_TO_RAD, cos = std::cos(angle), sin = std::sin(angle);
-        const float ax = cos * p[SCALE_X], ay = sin * p[SCALE_X], bx = -sin * p[SCALE_Y], by = cos * p[SCALE_Y];
-        world[i] = {w.a * ax + w.c * ay,         w.b * ax + w.d * ay,         w.a * bx + w.c * by,
-                    w.b * bx + w.d * by,         w.a * p[X] + w.c * p[Y] + w.x, w.b * p[X] + w.d * p[Y] + w.y};
+        const float ax = cos * p[SCALE_X], ay = sin * p[SCALE_X], bx = -sin * p[SCALE_Y],
+                    by = cos * p[SCALE_Y];
+        world[i] = {w.a * ax + w.c * ay, w.b * ax + w.d * ay,           w.a * bx + w.c * by,
+                    w.b * bx + w.d * by, w.a * p[X] + w.c * p[Y] + w.x, w.b * p[X] + w.d * p[Y] + w.y};
     }
 }
 
@@ -72,7 +75,8 @@ void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<Skel
                               (data->slots[slot].additive ? 0 : byte(alpha) << 24);
         const World& w = world[data->slots[slot].bone];
         const auto turned = [&w](Vec2 p) { return Vec2(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y); };
-        const Vec2 corner = Vec2(w.x, w.y) + turned(region.corner), right = turned(region.right), up = turned(region.up);
+        const Vec2 corner = Vec2(w.x, w.y) + turned(region.corner), right = turned(region.right),
+                   up = turned(region.up);
         *v++ = {corner, {region.uvMin.x, region.uvMax.y}, rgba};
         *v++ = {corner + up, region.uvMin, rgba};
         *v++ = {corner + up + right, {region.uvMax.x, region.uvMin.y}, rgba};

@@ -45,8 +45,8 @@ public:
     // Five numbers for each bone (x, y, rotation, scale x, scale y), then four for each slot (r, g, b, a).
     enum { X, Y, ROTATION, SCALE_X, SCALE_Y, PER_BONE, PER_SLOT = 4 };
     std::vector<float> pose;
-    std::vector<int> pictures;       // by slot; -1 = none
-    const uint16_t* order;           // slots from back to front
+    std::vector<int> pictures;   // by slot; -1 = none
+    const uint16_t* order;       // slots from back to front
 
 private:
     struct World {

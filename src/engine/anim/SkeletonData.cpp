@@ -19,18 +19,22 @@ const Animation* SkeletonData::FindAnimation(std::string_view name) const { retu
 
 // Files arrive with downloads, and nothing checks an index again while it draws.
 std::string SkeletonData::FindFault() const {
-    const auto within = [](int64_t index, const auto& list) { return index >= 0 && index < int64_t(list.size()); };
+    const auto within = [](int64_t index, const auto& list) {
+        return index >= 0 && index < int64_t(list.size());
+    };
     const auto isOrder = [&](const std::vector<uint16_t>& list) {
         return list.size() == slots.size() &&
                std::all_of(list.begin(), list.end(), [&](uint16_t slot) { return within(slot, slots); });
     };
     const auto shows = [&](int slot, int picture) {
-        return within(slot, slots) && (picture == -1 || (within(picture, pictures) && pictures[picture].slot == slot));
+        return within(slot, slots) &&
+               (picture == -1 || (within(picture, pictures) && pictures[picture].slot == slot));
     };
     if (skins.empty()) return "it has no skin";
     if (!isOrder(order)) return "the draw order does not fit the slots";
     for (size_t i = 0; i < bones.size(); ++i) {
-        if (bones[i].parent < -1 || bones[i].parent >= int(i)) return "bone " + bones[i].name + " comes before its parent";
+        if (bones[i].parent < -1 || bones[i].parent >= int(i))
+            return "bone " + bones[i].name + " comes before its parent";
     }
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!within(slots[i].bone, bones) || !shows(int(i), slots[i].picture)) return "slot " + slots[i].name;
@@ -40,7 +44,8 @@ std::string SkeletonData::FindFault() const {
     }
     for (const Skin& s : skins) {
         const bool sound = s.regions.size() == pictures.size() &&
-                           std::all_of(s.regions.begin(), s.regions.end(), [&](int r) { return r == -1 || within(r, regions); });
+                           std::all_of(s.regions.begin(), s.regions.end(),
+                                       [&](int r) { return r == -1 || within(r, regions); });
         if (!sound) return "skin " + s.name;
     }
     const size_t poseSize = bones.size() * Skeleton::PER_BONE + slots.size() * Skeleton::PER_SLOT;
@@ -51,7 +56,8 @@ std::string SkeletonData::FindFault() const {
         const bool sound =
             a.duration >= 0 && a.times.size() == a.curves.size() &&
             std::all_of(a.channels.begin(), a.channels.end(), channelIsSound) &&
-            std::all_of(a.pictureKeys.begin(), a.pictureKeys.end(), [&](auto& k) { return shows(k.slot, k.picture); }) &&
+            std::all_of(a.pictureKeys.begin(), a.pictureKeys.end(),
+                        [&](auto& k) { return shows(k.slot, k.picture); }) &&
             std::all_of(a.orderKeys.begin(), a.orderKeys.end(), [&](auto& k) { return isOrder(k.order); });
         if (!sound) return "animation " + a.name;
     }

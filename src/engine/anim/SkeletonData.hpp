@@ -28,7 +28,8 @@ struct PictureData {
     int slot = 0;
 };
 
-// A part of a texture as it lies on a bone: its lower left corner, and its lower and its left edge from there.
+// A part of a texture as it lies on a bone: its lower left corner, and its lower and its left edge from
+// there.
 struct Region {
     Vec2 corner{0}, right{0}, up{0};
     Vec2 uvMin{0}, uvMax{0};   // v grows downwards
@@ -40,12 +41,9 @@ struct Skin {
     std::vector<int16_t> regions;   // by picture; -1 = nothing to draw
 };
 
-// What all characters of one kind share: bones, pictures, skins and animations. The file holds these fields as they
-// are; tools/characters makes it.
+// What all characters of one kind share: bones, pictures, skins and animations.
 class SkeletonData {
 public:
-    // None, with the reason in `error`, when the text is no sound skeleton.
-    static std::shared_ptr<const SkeletonData> Parse(std::string_view json, std::string& error);
     std::string FindFault() const;   // empty when every index inside points to something
 
     int FindBone(std::string_view name) const;   // -1 = none
