@@ -29,7 +29,7 @@ TEST_CASE("archives are read from bytes, from files, and as other programs write
 
     // The tar program understands ours, and packs "./", folders and a link.
     const std::string there = "cd " + folder.Path() + " && ";
-    const std::string name = std::string(90, 'a') + "/" + std::string(90, 'b');
+    const std::string name = std::string(90, 'a').append("/").append(90, 'b');
     ArchiveWriter writer;
     writer.Add(name, AsBytes("long"));
     Files::Write(folder / "long.tar", writer.Finish());
