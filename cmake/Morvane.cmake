@@ -23,6 +23,7 @@ function(morvane_program name)
   add_executable(${name} ${ARG_SOURCES})
   target_link_libraries(${name} PRIVATE ${ARG_OBJECTS} engine)
   target_precompile_headers(${name} REUSE_FROM engine)
+  add_dependencies(${name} content)   # what it reads when it runs
 endfunction()
 
 # morvane_libraries(target pkg-config names): found once each, however many targets use them.

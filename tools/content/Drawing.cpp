@@ -209,6 +209,38 @@ std::vector<std::string> Drawing::Elements() const {
     return elements;
 }
 
+std::vector<std::string> Drawing::Surfaces() const {
+    const pugi::xml_document document = Parsed(body);
+    const std::string data = document.select_node("//path").node().attribute("d").value();
+    std::vector<std::string> surfaces;
+    float x = 0, y = 0;
+    for (size_t at = data.find_first_of("Mm"); at != std::string::npos;) {
+        const size_t next = std::min(data.find_first_of("Mm", at + 1), data.size());
+        const bool relative = data[at] == 'm';
+        const char* number = data.c_str() + at + 1;
+        const auto read = [&number] {
+            while (*number == ' ' || *number == ',') ++number;
+            char* end;
+            const float value = std::strtof(number, &end);
+            number = end;
+            return value;
+        };
+        const float nextX = read(), nextY = read();
+        x = relative ? x + nextX : nextX;
+        y = relative ? y + nextY : nextY;
+        const std::string rest =
+            data.substr(size_t(number - data.c_str()), next - size_t(number - data.c_str()));
+        // Points that follow the first one are lines to them.
+        const size_t first = rest.find_first_not_of(" ,");
+        const bool line =
+            first != std::string::npos && !std::isalpha(static_cast<unsigned char>(rest[first]));
+        surfaces.push_back("M" + std::to_string(x) + " " + std::to_string(y) +
+                           (line ? relative ? "l" : "L" : "") + rest);
+        at = next < data.size() ? next : std::string::npos;
+    }
+    return surfaces;
+}
+
 std::string Drawing::Markup(const DrawingOptions& options) const {
     std::string markup;
     if (options.pick.empty()) {

@@ -32,6 +32,8 @@ struct Drawing {
     // The drawn elements on the top level in drawing order, without the definitions (gradients, filters)
     // that they refer to.
     std::vector<std::string> Elements() const;
+    // The closed lines that a one-colour drawing consists of, as path data.
+    std::vector<std::string> Surfaces() const;
     std::string Markup(const DrawingOptions& options = {}) const;
 };
 

@@ -1,0 +1,124 @@
+#include "Atlas.hpp"
+#include <algorithm>
+#include <climits>
+#include <fstream>
+#include <numeric>
+#include <stdexcept>
+
+constexpr int GAP = 4;   // clear pixels between sprites, so that smaller copies of the atlas don't mix them
+
+namespace {
+
+struct Box {
+    int x, y, width, height;
+    bool Holds(const Box& b) const {
+        return b.x >= x && b.y >= y && b.x + b.width <= x + width && b.y + b.height <= y + height;
+    }
+};
+
+// Keeps every largest free rectangle; they may overlap.
+class FreeSpace {
+public:
+    FreeSpace(int width, int height) : free{{0, 0, width, height}} {}
+
+    // Into the free rectangle that is left with the narrowest rest. False when there is none.
+    bool Place(int width, int height, PackedPlace& place) {
+        const Box* best = nullptr;
+        std::pair<int, int> bestRest{INT_MAX, INT_MAX};
+        for (const Box& f : free) {
+            if (f.width < width || f.height < height) continue;
+            const auto rest = std::minmax({f.width - width, f.height - height});
+            if (std::pair<int, int>(rest) < bestRest) bestRest = rest, best = &f;
+        }
+        if (!best) return false;
+        place = {best->x, best->y};
+        Take({best->x, best->y, width, height});
+        return true;
+    }
+
+private:
+    void Take(const Box& used) {
+        std::vector<Box> next;
+        for (const Box& f : free) {
+            const int right = f.x + f.width, bottom = f.y + f.height;
+            const int usedRight = used.x + used.width, usedBottom = used.y + used.height;
+            if (used.x >= right || usedRight <= f.x || used.y >= bottom || usedBottom <= f.y) {
+                next.push_back(f);
+                continue;
+            }
+            if (used.x > f.x) next.push_back({f.x, f.y, used.x - f.x, f.height});
+            if (usedRight < right) next.push_back({usedRight, f.y, right - usedRight, f.height});
+            if (used.y > f.y) next.push_back({f.x, f.y, f.width, used.y - f.y});
+            if (usedBottom < bottom) next.push_back({f.x, usedBottom, f.width, bottom - usedBottom});
+        }
+        free.clear();
+        for (size_t i = 0; i < next.size(); ++i) {
+            bool inside = false;
+            for (size_t k = 0; k < next.size() && !inside; ++k)
+                inside = k != i && next[k].Holds(next[i]) && (k < i || !next[i].Holds(next[k]));
+            if (!inside) free.push_back(next[i]);
+        }
+    }
+
+    std::vector<Box> free;
+};
+
+std::string Json(const char* key, const Insets& i) {
+    if (i == Insets{}) return "";
+    return std::string(", \"") + key + "\": [" + std::to_string(i.left) + ", " + std::to_string(i.bottom) +
+           ", " + std::to_string(i.right) + ", " + std::to_string(i.top) + "]";
+}
+
+}   // namespace
+
+std::vector<PackedPlace> Pack(const std::vector<std::pair<int, int>>& sizes, int& width, int& height) {
+    std::vector<size_t> order(sizes.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, [&](size_t a, size_t b) {
+        const auto longer = [&](size_t i) { return std::max(sizes[i].first, sizes[i].second); };
+        return longer(a) > longer(b);
+    });
+    std::vector<PackedPlace> places(sizes.size());
+    for (width = height = 64; width <= MAX_ATLAS; (width > height ? height : width) *= 2) {
+        FreeSpace space(width, height);
+        int bottom = 0;
+        if (std::ranges::all_of(order, [&](size_t i) {
+                const auto [w, h] = sizes[i];
+                if (!space.Place(w, h, places[i])) return false;
+                bottom = std::max(bottom, places[i].y + h);
+                return true;
+            })) {
+            height = (bottom + 3) / 4 * 4;
+            return places;
+        }
+    }
+    throw std::runtime_error("too many sprites for one atlas");
+}
+
+void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSprite>& sprites) {
+    std::vector<std::pair<int, int>> sizes;
+    for (const AtlasSprite& s : sprites) sizes.emplace_back(s.picture.width + GAP, s.picture.height + GAP);
+    int width, height;
+    const std::vector<PackedPlace> places = Pack(sizes, width, height);
+
+    Picture sheet(width, height);
+    std::vector<std::string> lines;
+    for (size_t i = 0; i < sprites.size(); ++i) {
+        const AtlasSprite& s = sprites[i];
+        const int x = places[i].x + GAP / 2, y = places[i].y + GAP / 2;
+        CopyInto(sheet, s.picture, x, y);
+        const std::string value = "{\"x\": " + std::to_string(x) + ", \"y\": " + std::to_string(y) +
+                                  ", \"w\": " + std::to_string(s.picture.width) +
+                                  ", \"h\": " + std::to_string(s.picture.height) + Json("border", s.border) +
+                                  Json("padding", s.padding) + "}";
+        for (const std::string& name : s.names) lines.push_back("\"" + name + "\": " + value);
+    }
+    std::ranges::sort(lines);
+    SavePng(sheet, path + ".png");
+    std::ofstream file(path + ".atlas");
+    file << "{\"width\": " << width << ", \"height\": " << height << ", \"scale\": " << scale
+         << ", \"sprites\": {\n";
+    for (size_t i = 0; i < lines.size(); ++i) file << lines[i] << (i + 1 < lines.size() ? ",\n" : "\n");
+    file << "}}\n";
+    if (!file.flush()) throw std::runtime_error("cannot write " + path + ".atlas");
+}

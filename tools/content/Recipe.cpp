@@ -1,0 +1,130 @@
+#include "Recipe.hpp"
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+RecipeLine::RecipeLine(std::string line, std::string where) : text(std::move(line)), place(std::move(where)) {
+    std::istringstream in(text);
+    for (std::string word; in >> word;) {
+        const size_t equals = word.find('=');
+        if (equals == std::string::npos || equals == 0)
+            words.push_back(word);
+        else
+            named[word.substr(0, equals)] = word.substr(equals + 1);
+    }
+}
+
+const std::string& RecipeLine::Word(size_t index) const {
+    if (index >= words.size()) Fail("something is missing at the end of: " + text);
+    return words[index];
+}
+
+float RecipeLine::ToNumber(std::string_view word) const {
+    float value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) Fail("not a number: " + std::string(word));
+    return value;
+}
+
+float RecipeLine::Number(size_t index) const { return ToNumber(Word(index)); }
+
+std::string RecipeLine::Text(std::string_view name, std::string_view otherwise) const {
+    const auto found = named.find(name);
+    return found == named.end() ? std::string(otherwise) : found->second;
+}
+
+float RecipeLine::Number(std::string_view name, float otherwise) const {
+    const auto found = named.find(name);
+    return found == named.end() ? otherwise : ToNumber(found->second);
+}
+
+std::vector<float> RecipeLine::Numbers(std::string_view name) const {
+    std::vector<float> numbers;
+    std::istringstream in(Text(name));
+    for (std::string item; std::getline(in, item, ',');) {
+        const size_t dash = item.find('-', 1);
+        numbers.push_back(ToNumber(std::string_view(item).substr(0, dash)));
+        if (dash == std::string::npos) continue;
+        for (const float last = ToNumber(std::string_view(item).substr(dash + 1)); numbers.back() < last;)
+            numbers.push_back(numbers.back() + 1);
+    }
+    return numbers;
+}
+
+void Recipes::Read(const std::string& path) {
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error("cannot read " + path);
+    const std::string name = path.substr(path.rfind('/') + 1);
+    Part* part = nullptr;
+    int number = 0;
+    for (std::string text; std::getline(file, text);) {
+        ++number;
+        if (text.starts_with("#")) continue;
+        text.erase(std::min(text.find(" #"), text.size()));
+        RecipeLine line(text, name + ":" + std::to_string(number));
+        if (!line.Count()) continue;
+
+        if (text[0] == ' ') {   // a layer of the part above, or a sprite of the atlas above
+            if (part) {
+                part->layers.push_back(std::move(line));
+                continue;
+            }
+            if (sheets.empty()) line.Fail("belongs to nothing");
+            std::vector<SpriteRecipe>& sprites = sheets.back().sprites;
+            if (line.Count() > 2 && line.Word(1) == "=") {
+                const auto same = std::ranges::find_if(sprites, [&](const SpriteRecipe& s) {
+                    return std::ranges::count(s.names, line.Word(2)) > 0;
+                });
+                if (same == sprites.end()) line.Fail("no sprite above is called " + line.Word(2));
+                same->names.push_back(line.Word(0));
+            } else {
+                const std::string id = line.Word(0);
+                sprites.push_back({{id}, std::move(line)});
+            }
+            continue;
+        }
+        part = nullptr;
+        const std::string kind = line.Word(0);
+        if (kind == "colors") {
+            Colors& set = colors[line.Word(1)];
+            for (size_t i = 2; i + 1 < line.Count(); i += 2) set[line.Word(i)] = line.Word(i + 1);
+        } else if (kind == "part") {
+            const std::string id = line.Word(1);
+            const auto [at, added] = parts.emplace(id, Part{line, {}});
+            if (!added) line.Fail("there is a part " + id + " already");
+            part = &at->second;
+        } else if (kind == "atlas") {
+            sheets.push_back({line.Word(1), line.Number("scale", 2), false, {}});
+        } else if (kind == "picture") {
+            sheets.push_back({line.Word(1), line.Number("scale", 2), true, {}});
+            sheets.back().sprites.push_back({{line.Word(1)}, line, 2});
+        } else if (kind == "copy") {
+            copies.push_back({line.Word(1), line.Word(2)});
+        } else {
+            line.Fail("unknown: " + kind);
+        }
+    }
+}
+
+void Recipes::DescribePart(const RecipeLine& user, size_t source, std::string& out, int depth) const {
+    const auto part = parts.find(user.Word(source));
+    if (part == parts.end()) return;
+    if (depth > 8) user.Fail("a part contains itself");
+    out += part->second.head.text + '\n';
+    for (const RecipeLine& layer : part->second.layers) {
+        out += layer.text + '\n';
+        if (layer.Word(0) == "part") DescribePart(layer, 1, out, depth + 1);
+    }
+}
+
+std::string Recipes::Describe(const SpriteRecipe& sprite) const {
+    std::string out = sprite.line.text + '\n';
+    DescribePart(sprite.line, sprite.source, out, 0);
+    // Few colours, read often: any change of them draws the parts that name them again.
+    for (const auto& [set, roles] : colors) {
+        if (set != "all" && out.find(set) == std::string::npos) continue;
+        for (const auto& [role, value] : roles) out += set + ' ' + role + ' ' + value + '\n';
+    }
+    return out;
+}

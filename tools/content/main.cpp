@@ -1,0 +1,254 @@
+// morvane-content RECIPES NODE_MODULES CONTENT: draws the pictures of assets/art into build/content.
+#include "Atlas.hpp"
+#include "Painter.hpp"
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <sstream>
+#include <sys/file.h>
+#include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+constexpr int VERSION = 1;   // raise it when the same recipe gives another picture than before
+constexpr unsigned THREADS = 4;
+constexpr float ROOM =
+    10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
+
+namespace {
+
+std::string Hash(std::string_view text) {
+    uint64_t hash = 0xcbf29ce484222325;
+    for (const char c : text) hash = (hash ^ uint8_t(c)) * 0x100000001b3;
+    char name[17];
+    std::snprintf(name, sizeof name, "%016llx", static_cast<unsigned long long>(hash));
+    return name;
+}
+
+std::string ReadText(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+void WriteText(const fs::path& path, const std::string& text) {
+    std::ofstream file(path, std::ios::binary);
+    file << text;
+    if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
+}
+
+// Two presets may build at the same time, and both fill the same folder.
+class FolderLock {
+public:
+    explicit FolderLock(const fs::path& folder)
+        : file(open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666)) {
+        if (file < 0 || flock(file, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder.string());
+    }
+    ~FolderLock() { close(file); }
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    int file;
+};
+
+struct Job {
+    const SpriteRecipe* recipe;
+    float scale;
+    std::string key;
+};
+
+float OutlineFor(float size) { return size <= 50 ? 2 : size <= 110 ? 3 : 4; }
+
+class ContentTool {
+public:
+    ContentTool(fs::path recipeFolder, fs::path nodeModules, fs::path content)
+        : recipeFolder(std::move(recipeFolder)), modules(std::move(nodeModules)),
+          resources(content / "resources"), cache(content / "cache" / "art"), drawings(modules.string()),
+          painter(recipes, drawings) {
+        fs::create_directories(cache);
+    }
+
+    void Run() {
+        const FolderLock lock(cache);
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::directory_iterator(recipeFolder))
+            if (entry.path().extension() == ".art") files.push_back(entry.path());
+        std::ranges::sort(files);
+        for (const fs::path& file : files) recipes.Read(file);
+
+        const std::string packages = ReadText(modules.parent_path() / "installed.json");
+        std::vector<Job> jobs;
+        for (const SheetRecipe& sheet : recipes.sheets)
+            for (const SpriteRecipe& sprite : sheet.sprites)
+                jobs.push_back({&sprite, sheet.scale,
+                                Hash(recipes.Describe(sprite) + packages + std::to_string(VERSION) + '/' +
+                                     std::to_string(sheet.scale))});
+        DrawMissing(jobs);
+
+        auto job = jobs.begin();
+        for (const SheetRecipe& sheet : recipes.sheets) {
+            WriteSheet(sheet, {job, job + std::ptrdiff_t(sheet.sprites.size())});
+            job += std::ptrdiff_t(sheet.sprites.size());
+        }
+        for (const CopyRecipe& copy : recipes.copies) {
+            const fs::path from =
+                fs::exists(modules / copy.from) ? modules / copy.from : recipeFolder / copy.from;
+            fs::create_directories((resources / copy.to).parent_path());
+            fs::copy_file(from, resources / copy.to, fs::copy_options::update_existing);
+        }
+        RemoveUnused(jobs);
+    }
+
+private:
+    fs::path Cached(const Job& job) const { return cache / (job.key + ".png"); }
+
+    void DrawMissing(const std::vector<Job>& jobs) {
+        std::vector<const Job*> missing;
+        for (const Job& job : jobs)
+            if (!fs::exists(Cached(job))) missing.push_back(&job);
+        if (missing.empty()) return;
+
+        std::atomic<size_t> next = 0;
+        std::mutex mutex;
+        std::string failure;
+        const auto draw = [&] {
+            for (size_t i; (i = next++) < missing.size();) try {
+                    const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
+                    SavePng(Draw(*missing[i]), part);
+                    fs::rename(part, Cached(*missing[i]));
+                } catch (const std::exception& error) {
+                    const std::lock_guard lock(mutex);
+                    failure += std::string(error.what()) + '\n';
+                }
+        };
+        std::vector<std::jthread> threads;
+        for (unsigned i = 1; i < std::min(THREADS, std::thread::hardware_concurrency()); ++i)
+            threads.emplace_back(draw);
+        draw();
+        threads.clear();
+        if (!failure.empty()) throw std::runtime_error(failure);
+        std::printf("drew %zu of %zu sprites\n", missing.size(), jobs.size());
+    }
+
+    // The sprite's own rectangle with room around it.
+    Picture Draw(const Job& job) const {
+        const RecipeLine& line = job.recipe->line;
+        const std::string& source = line.Word(job.recipe->source);
+        const float room = Room(job);
+        if (const auto part = recipes.parts.find(source); part != recipes.parts.end()) {
+            const std::string set =
+                line.Count() > job.recipe->source + 1 ? line.Word(job.recipe->source + 1) : "";
+            const RecipeLine& head = part->second.head;
+            const std::vector<float> size = line.Numbers("size");
+            const float width = size.size() > 1 ? size[0] : head.Number(2),
+                        height = size.size() > 1 ? size[1] : head.Number(3);
+            Picture picture = Render(painter.Markup(part->second, set, width, height),
+                                     {-room, -room, width + 2 * room, height + 2 * room}, job.scale);
+            if (line.Has("ink") || head.Has("ink"))
+                AddOutline(picture, line.Number("ink", head.Number("ink", 0)) * job.scale);
+            return picture;
+        }
+        const Drawing& drawing = drawings.Find(source);
+        const float size = line.Number(job.recipe->source + 1), unit = drawing.width / size;
+        DrawingOptions options;
+        for (const float index : line.Numbers("pick")) options.pick.push_back(int(index));
+        options.tint = ParseTint(line.Text("tint"));
+        options.fill = "#" + line.Text("fill", "ffffff");
+        std::string markup = drawing.Markup(options);
+        if (line.Has("flip") || line.Has("turn"))
+            markup = "<g transform=\"translate(" + std::to_string(drawing.width / 2) + " " +
+                     std::to_string(drawing.height / 2) + ") rotate(" + line.Text("turn", "0") + ") scale(" +
+                     (line.Has("flip") ? "-1" : "1") + " 1) translate(" + std::to_string(-drawing.width / 2) +
+                     " " + std::to_string(-drawing.height / 2) + ")\">" + markup + "</g>";
+        Picture picture = Render(
+            markup,
+            {-room * unit, -room * unit, drawing.width + 2 * room * unit, drawing.height + 2 * room * unit},
+            job.scale / unit);
+        if (const float ink = line.Number("ink", OutlineFor(size)); ink > 0)
+            AddOutline(picture, ink * job.scale);
+        return picture;
+    }
+
+    float Room(const Job& job) const {
+        if (job.recipe->source == 2) return 0;   // a picture of its own ends at its edges
+        const auto part = recipes.parts.find(job.recipe->line.Word(job.recipe->source));
+        return part == recipes.parts.end() ? ROOM : part->second.head.Number("room", ROOM);
+    }
+
+    void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) const {
+        const fs::path target = resources / sheet.path, keyFile = cache / (Hash(sheet.path) + ".key");
+        std::string key;
+        for (const Job& job : jobs) {
+            key += job.key;
+            for (const std::string& name : job.recipe->names) key += ' ' + name;
+        }
+        if (ReadText(keyFile) == key && fs::exists(target.string() + ".png")) return;
+
+        fs::create_directories(target.parent_path());
+        if (sheet.single) {
+            fs::copy_file(Cached(jobs[0]), target.string() + ".png", fs::copy_options::overwrite_existing);
+        } else {
+            std::vector<AtlasSprite> sprites;
+            for (const Job& job : jobs) {
+                AtlasSprite sprite{job.recipe->names, LoadPng(Cached(job)), Border(job), {}};
+                const Insets cut = Trim(sprite.picture);
+                const int room = int(std::lround(Room(job) * job.scale));
+                sprite.padding = {cut.left - room, cut.bottom - room, cut.right - room, cut.top - room};
+                if (sprite.border != Insets{}) {
+                    // counted from the drawn edge, so that the stretched middle stays where the part has it
+                    sprite.border.left -= sprite.padding.left, sprite.border.right -= sprite.padding.right;
+                    sprite.border.bottom -= sprite.padding.bottom, sprite.border.top -= sprite.padding.top;
+                }
+                sprites.push_back(std::move(sprite));
+            }
+            WriteAtlas(target, sheet.scale, sprites);
+        }
+        WriteText(keyFile, key);
+        std::printf("%s\n", sheet.path.c_str());
+    }
+
+    Insets Border(const Job& job) const {
+        const auto part = recipes.parts.find(job.recipe->line.Word(job.recipe->source));
+        std::vector<float> b = job.recipe->line.Numbers("border");
+        if (b.empty() && part != recipes.parts.end()) b = part->second.head.Numbers("border");
+        if (b.empty()) return {};
+        if (b.size() != 4) job.recipe->line.Fail("a border has four numbers: left, bottom, right, top");
+        const auto pixels = [&](int i) { return int(std::lround(b[size_t(i)] * job.scale)); };
+        return {pixels(0), pixels(1), pixels(2), pixels(3)};
+    }
+
+    void RemoveUnused(const std::vector<Job>& jobs) const {
+        for (const auto& entry : fs::directory_iterator(cache))
+            if (entry.path().extension() == ".png" &&
+                std::ranges::none_of(jobs, [&](const Job& job) { return Cached(job) == entry.path(); }))
+                fs::remove(entry.path());
+    }
+
+    fs::path recipeFolder, modules, resources, cache;
+    Recipes recipes;
+    DrawingLibrary drawings;
+    Painter painter;
+};
+
+}   // namespace
+
+int main(int count, char** arguments) {
+    if (count != 4) {
+        std::fprintf(stderr, "usage: morvane-content RECIPES NODE_MODULES CONTENT\n");
+        return 2;
+    }
+    try {
+        ContentTool(arguments[1], arguments[2], arguments[3]).Run();
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
