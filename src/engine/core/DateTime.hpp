@@ -1,6 +1,9 @@
 #pragma once
 #include <compare>
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
 
 // A moment in UTC, in milliseconds since 1970. The default, the year 1, stands for "never set".
 struct DateTime {
@@ -10,5 +13,10 @@ struct DateTime {
     static constexpr DateTime FromUnixSeconds(int64_t seconds) { return {seconds * 1000}; }
     constexpr int64_t UnixSeconds() const { return unixMs / 1000; }
     constexpr bool IsSet() const { return unixMs != NEVER; }
+
+    // "2026-01-31 18:30:00", or an empty text for a time that was never set. Other texts are none.
+    static std::optional<DateTime> FromText(std::string_view text);
+    std::string ToText() const;
+
     constexpr auto operator<=>(const DateTime&) const = default;
 };
