@@ -1,4 +1,5 @@
 #include "engine/Run.hpp"
+#include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Routine.hpp"
@@ -23,6 +24,7 @@ void RunFrame() {
     Routines::Tick();
     ComponentEvents::Start();
     ComponentEvents::LateUpdate();
+    Audio::Update(Clock::unscaledDt);
     Routines::TickEndOfFrame();
     SceneObject::DestroyPending();
     Object::FreeKilled();
