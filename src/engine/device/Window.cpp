@@ -1,0 +1,157 @@
+#include "engine/device/Window.hpp"
+#include "engine/device/Input.hpp"
+#include "engine/draw/Gl.hpp"
+#include "engine/draw/RenderTarget.hpp"
+#include "engine/draw/Screen.hpp"
+#include <SDL.h>
+#include <stdexcept>
+
+struct KeyName {
+    SDL_Keycode code;
+    eKey key;
+};
+constexpr KeyName KEYS[] = {
+    {SDLK_ESCAPE, eKey::Escape},  {SDLK_AC_BACK, eKey::Escape},      {SDLK_RETURN, eKey::Enter},
+    {SDLK_KP_ENTER, eKey::Enter}, {SDLK_BACKSPACE, eKey::Backspace}, {SDLK_DELETE, eKey::Delete},
+    {SDLK_TAB, eKey::Tab},        {SDLK_LEFT, eKey::Left},           {SDLK_RIGHT, eKey::Right},
+    {SDLK_UP, eKey::Up},          {SDLK_DOWN, eKey::Down},           {SDLK_HOME, eKey::Home},
+    {SDLK_END, eKey::End},
+};
+
+static void Fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    SDL_Quit();
+    throw std::runtime_error(what + " (" + reason + ")");
+}
+
+Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");   // a touch is the left button
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        Fail("There is no display to open a window on: --offscreen plays without one");
+    // Held until the process ends: unloading a driver loses track of its memory.
+    SDL_GL_LoadLibrary(nullptr);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);   // the depth belongs to the picture that Screen keeps
+    window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) Fail("The window could not be opened");
+    context = SDL_GL_CreateContext(window);
+    if (!context) Fail("The graphics driver offers no OpenGL ES 3");
+    SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
+    SDL_DisableScreenSaver();
+    Gl::Start();
+    if (offscreen) {
+        Screen::Resize(options.width, options.height);
+    } else {
+        ReadSize();
+    }
+}
+
+Window::~Window() {
+    Screen::Release();
+    Gl::End();
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+}
+
+void Window::ReadSize() {
+    int width, height, points;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    SDL_GetWindowSize(window, &points, nullptr);
+    pixelsPerPoint = float(width) / float(std::max(points, 1));
+    Screen::Resize(width, height);
+}
+
+static Vec2 FromTopLeft(int x, int y, float pixelsPerPoint) {
+    return {float(x) * pixelsPerPoint, float(Screen::Height()) - float(y) * pixelsPerPoint};
+}
+
+static void PollKey(const SDL_KeyboardEvent& event) {
+    const bool down = event.type == SDL_KEYDOWN;
+    if (down && event.keysym.sym == SDLK_v && (event.keysym.mod & KMOD_CTRL)) {
+        char* pasted = SDL_GetClipboardText();
+        if (pasted) Input::Type(pasted);
+        SDL_free(pasted);
+    }
+    for (const KeyName& name : KEYS) {
+        if (name.code != event.keysym.sym) continue;
+        event.repeat ? Input::RepeatKey(name.key) : Input::SetKey(name.key, down);
+    }
+}
+
+void Window::Poll() {
+    lowMemory = false;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: quitAsked = true; break;
+        case SDL_APP_LOWMEMORY: lowMemory = true; break;
+        case SDL_MOUSEMOTION:
+            Input::MovePointer(FromTopLeft(event.motion.x, event.motion.y, pixelsPerPoint));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            const int button = event.button.button;
+            Input::MovePointer(FromTopLeft(event.button.x, event.button.y, pixelsPerPoint));
+            Input::SetButton(button == SDL_BUTTON_LEFT    ? 0
+                             : button == SDL_BUTTON_RIGHT ? 1
+                                                          : 2,
+                             event.type == SDL_MOUSEBUTTONDOWN);
+            break;
+        }
+        case SDL_MOUSEWHEEL: Input::TurnWheel(event.wheel.preciseY); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: PollKey(event.key); break;
+        case SDL_TEXTINPUT: Input::Type(event.text.text); break;
+        case SDL_WINDOWEVENT:
+            switch (event.window.event) {
+            case SDL_WINDOWEVENT_SIZE_CHANGED:
+                if (!offscreen) ReadSize();
+                break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED: focused = true; break;
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                focused = false;
+                Input::ReleaseAll();
+                break;
+            case SDL_WINDOWEVENT_MINIMIZED: paused = true; break;
+            case SDL_WINDOWEVENT_RESTORED: paused = false; break;
+            }
+            break;
+        }
+    }
+}
+
+void Window::Show() {
+    if (offscreen || !Screen::Finished()) return;
+    const RenderTarget& picture = *Screen::Finished();
+    int width, height;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, picture.Height(), picture.Width(), 0, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+    SDL_GL_SwapWindow(window);
+}
+
+void Window::Resize(int width, int height) {
+    if (offscreen) return Screen::Resize(width, height);
+    SDL_SetWindowSize(window, width, height);
+    ReadSize();
+}
+
+void Window::SetFocus(bool on) {
+    focused = on;
+    paused = !on;
+    if (!on) Input::ReleaseAll();
+}
+
+void Window::SetFullScreen(bool on) {
+    if (!offscreen) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }

@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+
+struct SDL_Window;
+
+struct WindowOptions {
+    std::string title = "Morvane";
+    int width = 1280, height = 720;
+    bool offscreen = false;   // draws without any display
+};
+
+// The window and its drawing context. There is one, and it lives as long as anything is drawn.
+class Window {
+public:
+    explicit Window(
+        const WindowOptions& options);   // throws std::runtime_error when nothing can be drawn here
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    void Poll();   // what happened since the last call; input goes on to Input
+    void Show();   // the last finished picture of Screen
+
+    void Resize(int width, int height);
+    void SetFocus(bool on);   // as if the player had switched to another program and back
+    void SetFullScreen(bool on);
+    bool IsFullScreen() const;
+
+    bool focused = true;
+    bool paused = false;   // minimised or put away: no frames are drawn
+    bool quitAsked = false;
+    bool lowMemory = false;   // since the last Poll
+
+private:
+    void ReadSize();
+
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    bool offscreen;
+    float pixelsPerPoint = 1;   // above 1 on dense displays
+};

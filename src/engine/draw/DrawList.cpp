@@ -1,0 +1,253 @@
+#include "engine/draw/DrawList.hpp"
+#include "engine/draw/Filter.hpp"
+#include "engine/draw/Gl.hpp"
+#include "engine/draw/Lighting.hpp"
+#include "engine/draw/Material.hpp"
+#include "engine/draw/Mesh.hpp"
+#include "engine/draw/RenderTarget.hpp"
+#include "engine/draw/Shader.hpp"
+#include "engine/draw/VertexArray.hpp"
+#include <bit>
+
+constexpr uint32_t WORLD_SPACE = 0;   // the first matrix changes nothing
+
+// Sorts like the number itself.
+static uint32_t Sortable(float value) {
+    const uint32_t bits = std::bit_cast<uint32_t>(value + 0.0f);   // no negative zero
+    return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+}
+
+static uint64_t OrderKey(const DrawOrder& o) {
+    const uint32_t order = uint32_t(o.order) ^ 0x80000000u;
+    return uint64_t(uint8_t(o.layer)) << 33 | uint64_t(order) << 1 | (o.isPanel ? 0 : 1);
+}
+
+static uint32_t DepthKey(const DrawOrder& o) { return o.isPanel ? Sortable(o.depth) : ~Sortable(o.depth); }
+
+void DrawList::Begin() {
+    items.clear();
+    groups.clear();
+    matrices.assign(1, Mat4(1));
+    vertexCount = indexCount = 0;
+}
+
+DrawList::Item& DrawList::Add(const DrawOrder& order, const DrawStyle& style) {
+    const uint64_t place = uint64_t(DepthKey(order)) << 32 | uint32_t(items.size());
+    items.push_back({OrderKey(order), place, style, nullptr, uint32_t(vertexCount), uint32_t(indexCount), 0,
+                     WORLD_SPACE});
+    Item& item = items.back();
+    if (!item.style.material) item.style.material = Material::Standard().get();
+    if (!item.style.texture) item.style.texture = item.style.material->texture.get();
+    if (!item.style.texture) item.style.texture = &Texture::White();
+    if (item.style.overrides && item.style.overrides->IsEmpty()) item.style.overrides = nullptr;
+    return item;
+}
+
+// The memory never shrinks and is not cleared again, so a warm list costs only what it holds.
+template <class T> static std::span<T> Take(std::vector<T>& memory, size_t& used, int count) {
+    const size_t first = used;
+    used += size_t(count);
+    if (used > memory.size()) memory.resize(std::max(used, memory.size() * 2));
+    return std::span(memory).subspan(first, size_t(count));
+}
+
+DrawList::Triangles DrawList::AddTriangles(const DrawOrder& order, const DrawStyle& style, int vertexAmount,
+                                           int indexAmount) {
+    Add(order, style).indexCount = uint32_t(indexAmount);
+    return {Take(vertices, vertexCount, vertexAmount), Take(indices, indexCount, indexAmount)};
+}
+
+std::span<Vertex> DrawList::AddQuads(const DrawOrder& order, const DrawStyle& style, int quads) {
+    const Triangles triangles = AddTriangles(order, style, quads * 4, quads * 6);
+    uint32_t* index = triangles.indices.data();
+    for (uint32_t corner = 0; corner < uint32_t(quads) * 4; corner += 4) {
+        for (uint32_t step : {0, 1, 2, 0, 2, 3}) *index++ = corner + step;
+    }
+    return triangles.vertices;
+}
+
+void DrawList::AddMesh(const DrawOrder& order, const DrawStyle& style, Mesh& mesh, const Mat4& toWorld) {
+    Item& item = Add(order, style);
+    item.mesh = &mesh;
+    item.matrix = uint32_t(matrices.size());
+    matrices.push_back(toWorld);
+}
+
+static void Sort(auto first, auto last) {
+    std::sort(first, last, [](const auto& a, const auto& b) {
+        return a.order != b.order ? a.order < b.order : a.place < b.place;
+    });
+}
+
+void DrawList::BeginGroup() { groups.push_back(uint32_t(items.size())); }
+
+void DrawList::EndGroup(const DrawOrder& order) {
+    const uint32_t first = groups.back();
+    groups.pop_back();
+    Sort(items.begin() + first, items.end());
+    for (uint32_t i = first; i < items.size(); ++i) {
+        items[i].order = OrderKey(order);
+        items[i].place = uint64_t(DepthKey(order)) << 32 | i;
+    }
+}
+
+static bool AreEqual(const Properties* a, const Properties* b) { return a == b || (a && b && *a == *b); }
+static bool AreEqual(const Clip* a, const Clip* b) { return a == b || (a && b && *a == *b); }
+
+static bool CanShareCall(const DrawStyle& a, const DrawStyle& b) {
+    return a.material == b.material && a.texture == b.texture && AreEqual(a.overrides, b.overrides) &&
+           AreEqual(a.clip, b.clip) && !a.material->ReadsBackdrop();
+}
+
+// Indices go out in the sorted order, so that neighbours lie side by side.
+void DrawList::WriteBuffers() {
+    sortedCount = 0;
+    for (Item& item : items) {
+        if (item.mesh) continue;
+        const uint32_t first = uint32_t(sortedCount);
+        const auto to = Take(sortedIndices, sortedCount, int(item.indexCount));
+        const uint32_t* from = &indices[item.firstIndex];
+        for (uint32_t& index : to) index = *from++ + item.firstVertex;
+        item.firstIndex = first;
+    }
+    if (sortedCount == 0) return;
+    if (!array) {
+        glGenBuffers(1, &vertexBuffer);
+        glGenBuffers(1, &indexBuffer);
+        array = MakeVertexArray(vertexBuffer, indexBuffer);
+    }
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexCount * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(sortedCount * 4), sortedIndices.data(), GL_STREAM_DRAW);
+}
+
+// See the sprite shader for what its columns mean.
+static Mat4 ClipMatrix(const Clip& clip, const Mat4& toWorld) {
+    const Mat4 m = clip.fromWorld * toWorld;
+    const Vec2 center = clip.rect.Center();
+    const Vec2 half = glm::max(Vec2(clip.rect.width, clip.rect.height) * 0.5f, Vec2(1e-4f));
+    Mat4 result(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        result[axis] = Vec4(m[0][axis], m[1][axis], m[2][axis], m[3][axis] - center[axis]) / half[axis];
+        result[2][axis] = half[axis] / std::max(clip.softness[axis], 0.01f);
+    }
+    result[2][2] = clip.outside;
+    return result;
+}
+
+static void SetLighting(const Program& program, const Lighting& lighting) {
+    static const int places = PropertyId("lightPlaces"), colors = PropertyId("lightColors");
+    static const int aims = PropertyId("lightAims"), ambient = PropertyId("ambient");
+    static const int fogColor = PropertyId("fogColor"), fog = PropertyId("fog");
+    Mat4 place(0), color(0), aim(0);
+    for (int i = 0; i < 4; ++i) {
+        const Lighting::Source& source = lighting.sources[size_t(i)];
+        if (source.range <= 0) continue;
+        place[i] = Vec4(source.place, 1 / source.range);
+        color[i] = Vec4(source.color.r, source.color.g, source.color.b, 0);
+        aim[i] = Vec4(source.aim, source.halfAngle < 180 ? std::cos(source.halfAngle * DEG_TO_RAD) : -2);
+    }
+    program.Set(places, place);
+    program.Set(colors, color);
+    program.Set(aims, aim);
+    program.Set(ambient, Vec4(lighting.ambient.r, lighting.ambient.g, lighting.ambient.b, 1));
+    program.Set(fogColor,
+                Vec4(lighting.fogColor.r, lighting.fogColor.g, lighting.fogColor.b, lighting.fogColor.a));
+    program.Set(fog, Vec4(lighting.fogStart, 1 / std::max(lighting.fogEnd - lighting.fogStart, 0.01f), 0, 0));
+}
+
+static void UseRepeatingSampler(bool on) {
+    static unsigned sampler = 0;
+    if (!sampler) {
+        glGenSamplers(1, &sampler);
+        glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, GL_REPEAT);
+        glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, GL_REPEAT);
+    }
+    glBindSampler(0, on ? sampler : 0);
+}
+
+static float BlurOf(const DrawStyle& style) {
+    static const int amount = PropertyId("_BlurAmount");
+    const Vec4* value = style.overrides ? style.overrides->Find(amount) : nullptr;
+    if (!value) value = style.material->properties.Find(amount);
+    return value ? value->x : 0;
+}
+
+void DrawList::UseTarget() {
+    // Row 0 of every picture is its top, so all is drawn upside down.
+    pass.target->Use();
+    glViewport(int(pass.viewport.x), pass.target->Height() - int(pass.viewport.Top()),
+               int(pass.viewport.width), int(pass.viewport.height));
+}
+
+void DrawList::SetStyle(const Item& item) {
+    static const uint32_t edgeSwitches[] = {ShaderSwitch("CLIP_A"), ShaderSwitch("CLIP_B"),
+                                            ShaderSwitch("CLIP_C")};
+    static const int edges[] = {PropertyId("edgesA"), PropertyId("edgesB"), PropertyId("edgesC")};
+    static const uint32_t lit = ShaderSwitch("_LIT");
+    static const int toPicture = PropertyId("toPicture"), world = PropertyId("toWorld");
+    static const int textureMove = PropertyId("textureMove"), pixelSize = PropertyId("pixelSize");
+
+    const Material& material = *item.style.material;
+    const Texture* texture = item.style.texture;
+    float strength = 1;
+    if (material.ReadsBackdrop()) {
+        const float blur = BlurOf(item.style);
+        strength = std::min(blur, 1.0f);   // a weak blur lets the sharp picture through
+        texture = &BlurredCopy(*pass.target, blur);
+        UseTarget();
+    }
+
+    uint32_t switches = material.Keywords();
+    if (!pass.lighting) switches &= ~lit;
+    int clips = 0;
+    for (const Clip* clip = item.style.clip; clip && clips < 3; clip = clip->next)
+        switches |= edgeSwitches[clips++];
+
+    const Mat4& toWorld = matrices[item.matrix];
+    const Program& program = material.UsedShader().With(switches);
+    program.Use();
+    program.SetMaterial(material.properties, item.style.overrides);
+    program.Set(toPicture, pass.toPicture * toWorld);
+    program.Set(world, toWorld);
+    program.Set(textureMove, Vec4(material.textureOffset, material.textureScale));
+    program.Set(pixelSize,
+                Vec4(1.0f / float(pass.target->Width()), 1.0f / float(pass.target->Height()), strength, 0));
+    const Clip* clip = item.style.clip;
+    for (int i = 0; i < clips; ++i, clip = clip->next) program.Set(edges[i], ClipMatrix(*clip, toWorld));
+    if (switches & lit) SetLighting(program, *pass.lighting);
+
+    UseRepeatingSampler(material.textureOffset != Vec2(0) || material.textureScale != Vec2(1));
+    glBindTexture(GL_TEXTURE_2D, texture->Id());
+    (material.UsesDepth() ? glEnable : glDisable)(GL_DEPTH_TEST);
+}
+
+void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& viewProjection,
+                    const Lighting* lighting) {
+    Sort(items.begin(), items.end());
+    WriteBuffers();
+    Mat4 flip(1);
+    flip[1][1] = -1;
+    pass = {&target, viewport, flip * viewProjection, lighting};
+    UseTarget();
+    for (size_t i = 0; i < items.size();) {
+        const Item& item = items[i++];
+        if (item.style.material->ReadsBackdrop() && BlurOf(item.style) <= 0) continue;
+        SetStyle(item);
+        ++drawCalls;
+        if (item.mesh) {
+            item.mesh->Draw();
+            continue;
+        }
+        uint32_t count = item.indexCount;
+        for (; i < items.size() && !items[i].mesh && CanShareCall(item.style, items[i].style); ++i) {
+            count += items[i].indexCount;
+        }
+        glBindVertexArray(array);
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(size_t(item.firstIndex) * 4));
+    }
+    glBindVertexArray(0);
+}

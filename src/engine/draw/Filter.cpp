@@ -1,0 +1,63 @@
+#include "engine/draw/Filter.hpp"
+#include "engine/draw/Gl.hpp"
+#include "engine/draw/Material.hpp"
+#include "engine/draw/RenderTarget.hpp"
+#include "engine/draw/Shader.hpp"
+
+static void Fill(RenderTarget& target, const Texture& picture, const Program& program) {
+    static unsigned noVertices = 0;
+    if (!noVertices) glGenVertexArrays(1, &noVertices);
+    target.Use();
+    glDisable(GL_DEPTH_TEST);
+    glBindSampler(0, 0);
+    glBindTexture(GL_TEXTURE_2D, picture.Id());
+    program.Use();
+    glBindVertexArray(noVertices);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material) {
+    const Program& program =
+        material ? material->UsedShader().With(material->Keywords()) : Shader::Find("Copy")->With(0);
+    program.Use();
+    if (material) program.SetMaterial(material->properties, nullptr);
+    glDisable(GL_BLEND);
+    Fill(target, picture, program);
+    glEnable(GL_BLEND);
+}
+
+const Texture& BlurredCopy(const RenderTarget& picture, float strength) {
+    constexpr int SMALLER = 4;
+    static std::unique_ptr<RenderTarget> half, sideways, blurred;
+    const int width = std::max(1, picture.Width() / SMALLER),
+              height = std::max(1, picture.Height() / SMALLER);
+    if (!blurred || blurred->Width() != width || blurred->Height() != height) {
+        half = std::make_unique<RenderTarget>(width * 2, height * 2, false);
+        sideways = std::make_unique<RenderTarget>(width, height, false);
+        blurred = std::make_unique<RenderTarget>(width, height, false);
+    }
+    half->CopyFrom(picture);
+    blurred->CopyFrom(*half);
+
+    // Each pair of pixels is read at once, so the weights are those of a bell curve at 0, 1.5, 3.5 and 5.5
+    // pixels.
+    static const int step = PropertyId("blurStep"), weights = PropertyId("blurWeights");
+    const float width2 = 2 * std::pow(0.4f + 0.6f * strength, 2.0f);
+    Vec4 shares(0.5f, 0, 0, 0);
+    float sum = shares.x;
+    for (int i = 1; i < 4; ++i) {
+        const float far = float(i) * 2 - 0.5f;
+        shares[i] = std::exp(-far * far / width2);
+        sum += 2 * shares[i];
+    }
+    const Program& program = Shader::Find("Blur")->With(0);
+    program.Use();
+    program.Set(weights, shares / sum);
+    glDisable(GL_BLEND);
+    program.Set(step, Vec4(1.0f / float(width), 0, 0, 0));
+    Fill(*sideways, *blurred->texture, program);
+    program.Set(step, Vec4(0, 1.0f / float(height), 0, 0));
+    Fill(*blurred, *sideways->texture, program);
+    glEnable(GL_BLEND);
+    return *blurred->texture;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/draw/Vertex.hpp"
+#include <span>
+#include <vector>
+
+// Triangles that stay with the graphics card; of those that change, only the changed part is written again.
+class Mesh {
+public:
+    Mesh() = default;
+    Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> indices)
+        : vertices(std::move(vertices)), indices(std::move(indices)) {}
+    ~Mesh();
+    Mesh(const Mesh&) = delete;
+    Mesh& operator=(const Mesh&) = delete;
+
+    // Without indices, every four vertices are a quad: bottom left, top left, top right, bottom right.
+    std::span<Vertex> Resize(int vertexCount);   // all of them are written anew; memory is kept
+    std::span<Vertex> Edit(int firstVertex, int count);
+    int VertexCount() const { return int(vertices.size()); }
+    std::span<const Vertex> Vertices() const { return vertices; }
+    std::span<const uint32_t> Indices() const { return indices; }
+
+    static Mesh& Quad();    // 1 x 1, facing -z
+    static Mesh& Plane();   // 10 x 10, facing up
+    static Mesh& Box();     // 1 x 1 x 1
+
+    void Draw();                    // called by the draw list, with everything else set
+    static inline int writes = 0;   // to the graphics card since the program started
+
+private:
+    void Upload();
+
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
+    size_t room = 0;   // vertices that the graphics card's buffer holds
+    int changedFrom = 0, changedTo = 0;
+};

@@ -1,0 +1,48 @@
+#include "engine/draw/RenderTarget.hpp"
+#include "engine/draw/Gl.hpp"
+
+RenderTarget::RenderTarget(int width, int height, bool withDepth)
+    : texture(Ptr<Texture>::Make(width, height)) {
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->Id(), 0);
+    if (!withDepth) return;
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+}
+
+RenderTarget::~RenderTarget() {
+    if (!Gl::hasContext) return;
+    glDeleteFramebuffers(1, &frame);
+    if (depth) glDeleteRenderbuffers(1, &depth);
+}
+
+void RenderTarget::Use() {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glViewport(0, 0, Width(), Height());
+}
+
+void RenderTarget::Clear(float red, float green, float blue, float alpha) {
+    Use();
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE);
+    glClearColor(red, green, blue, alpha);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void RenderTarget::CopyFrom(const RenderTarget& source) {
+    const bool sameSize = source.Width() == Width() && source.Height() == Height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glBlitFramebuffer(0, 0, source.Width(), source.Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT,
+                      sameSize ? GL_NEAREST : GL_LINEAR);
+}
+
+Image RenderTarget::Read() const {
+    Image image(Width(), Height());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    return image;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Ptr.hpp"
+#include "engine/draw/Image.hpp"
+#include "engine/draw/Texture.hpp"
+
+// A texture that cameras draw into.
+class RenderTarget {
+public:
+    RenderTarget(int width, int height, bool withDepth = true);
+    ~RenderTarget();
+    RenderTarget(const RenderTarget&) = delete;
+    RenderTarget& operator=(const RenderTarget&) = delete;
+
+    int Width() const { return texture->Width(); }
+    int Height() const { return texture->Height(); }
+    void Use();   // what is drawn from now on goes here
+    void Clear(float red, float green, float blue, float alpha);
+    void CopyFrom(const RenderTarget& source);   // scaled to fit
+    Image Read() const;
+    unsigned Id() const { return frame; }
+
+    const Ptr<Texture> texture;
+
+private:
+    unsigned frame = 0, depth = 0;
+};

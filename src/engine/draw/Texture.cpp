@@ -1,0 +1,74 @@
+#include "engine/draw/Texture.hpp"
+#include "engine/draw/Gl.hpp"
+#include "engine/draw/Image.hpp"
+
+// Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
+constexpr int SMALLER_COPIES = 2;
+
+Texture::Texture(int width, int height, eTextureFormat format)
+    : width(width), height(height), format(format) {
+    ++alive;
+    aliveBytes += Bytes();
+}
+
+Texture::Texture(const Image& image, eTextureFilter filter) : Texture(image.width, image.height) {
+    this->filter = filter;
+    waiting = std::make_unique_for_overwrite<uint8_t[]>(Bytes());
+    const uint8_t* from = image.pixels.data();
+    for (uint8_t *to = waiting.get(), *end = to + Bytes(); to != end; from += 4, to += 4) {
+        const int alpha = from[3];
+        for (int c = 0; c < 3; ++c) to[c] = uint8_t((from[c] * alpha + 127) / 255);
+        to[3] = from[3];
+    }
+}
+
+Texture::~Texture() {
+    --alive;
+    aliveBytes -= Bytes();
+    if (id && Gl::hasContext) glDeleteTextures(1, &id);
+}
+
+void Texture::Create() const {
+    const bool color = format == eTextureFormat::Color, smooth = filter == eTextureFilter::Smooth;
+    const bool shrinks = smooth && waiting;
+    const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, width, height, 0, color ? GL_RGBA : GL_RED,
+                 GL_UNSIGNED_BYTE, waiting.get());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : nearest);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (!color) {
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+        }
+    }
+    if (shrinks) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, SMALLER_COPIES);
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    waiting.reset();
+}
+
+unsigned Texture::Id() const {
+    if (!id) Create();
+    BeforeUse();
+    return id;
+}
+
+void Texture::WriteRows(int from, int count, const uint8_t* pixels) const {
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count,
+                    format == eTextureFormat::Color ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels);
+}
+
+const Texture& Texture::White() {
+    static const Texture& white = *new Texture([] {
+        Image image(1, 1);
+        image.pixels.assign(4, 255);
+        return image;
+    }());
+    return white;
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+
+struct Image;
+
+enum class eTextureFilter { Smooth, Point };
+enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and is read as white of that alpha
+
+// A picture that the graphics card reads: alpha is multiplied into its colours, row 0 is the top.
+// It can be made before there is a window; the graphics card gets it when it is first drawn.
+class Texture {
+public:
+    explicit Texture(const Image& image, eTextureFilter filter = eTextureFilter::Smooth);
+    Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
+    virtual ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    unsigned Id() const;   // the graphics card's number, for drawing
+
+    static const Texture& White();
+    static inline int alive = 0;   // of all textures, to find leaks
+    static inline size_t aliveBytes = 0;
+
+protected:
+    virtual void BeforeUse() const {}   // a texture that changes writes its changes here
+    void WriteRows(int from, int count, const uint8_t* pixels) const;
+
+private:
+    size_t Bytes() const { return size_t(width) * height * (format == eTextureFormat::Color ? 4 : 1); }
+    void Create() const;
+
+    int width, height;
+    eTextureFormat format;
+    eTextureFilter filter = eTextureFilter::Smooth;
+    mutable unsigned id = 0;
+    mutable std::unique_ptr<uint8_t[]> waiting;   // pixels that the graphics card has not got yet
+};

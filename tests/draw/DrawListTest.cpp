@@ -1,0 +1,141 @@
+#include "engine/draw/DrawList.hpp"
+#include "Picture.hpp"
+#include "engine/draw/Material.hpp"
+#include "engine/draw/Mesh.hpp"
+#include "engine/draw/Texture.hpp"
+#include <doctest/doctest.h>
+
+constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1};
+
+static void Fill(std::span<Vertex> corners, Rect r, Color color, Vec2 effect = {0, 0}) {
+    const uint32_t packed = PackColor(color);
+    corners[0] = {{r.x, r.y, 0}, {0, 1}, packed, effect};
+    corners[1] = {{r.x, r.Top(), 0}, {0, 0}, packed, effect};
+    corners[2] = {{r.Right(), r.Top(), 0}, {1, 0}, packed, effect};
+    corners[3] = {{r.Right(), r.y, 0}, {1, 1}, packed, effect};
+}
+
+TEST_CASE("what lies above covers what lies below, in whatever order it was added") {
+    struct Case {
+        const char* what;
+        DrawOrder below, above;
+    };
+    const Case cases[] = {
+        {"sorting layer", {.layer = eSortingLayer::MidBG, .order = 50}, {.order = -50}},
+        {"order, also beyond 16 bits", {.order = 40000}, {.order = 2000000000}},
+        {"panel before renderer", {.isPanel = true, .depth = 900}, {}},
+        {"far before near", {.depth = 20}, {.depth = -3}},
+        {"panel depth", {.isPanel = true, .depth = -1}, {.isPanel = true, .depth = 4}},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const Image picture = DrawPicture(32, 32, [&](DrawList& list) {
+            Fill(list.AddQuads(c.above, {}, 1), {0, 0, 32, 32}, GREEN);
+            Fill(list.AddQuads(c.below, {}, 1), {0, 0, 32, 32}, RED);
+        });
+        CHECK(IsNear(picture.At(16, 16), 0, 255, 0));
+    }
+}
+
+TEST_CASE("a group takes one place, however its parts are ordered") {
+    const Image picture = DrawPicture(60, 20, [](DrawList& list) {
+        list.BeginGroup();
+        Fill(list.AddQuads({.order = 100}, {}, 1), {0, 0, 40, 20}, RED);
+        Fill(list.AddQuads({.order = -100}, {}, 1), {0, 0, 60, 20}, GREEN);
+        list.EndGroup({.order = 5});
+        Fill(list.AddQuads({.order = 6}, {}, 1), {0, 0, 20, 20}, BLUE);
+    });
+    CHECK(IsNear(picture.At(10, 10), 0, 0, 255));
+    CHECK(IsNear(picture.At(30, 10), 255, 0, 0));
+    CHECK(IsNear(picture.At(50, 10), 0, 255, 0));
+}
+
+TEST_CASE("neighbours of one style share a draw call, and a warm list allocates nothing") {
+    const Texture other(4, 4);
+    Material tinted;
+    Mesh panel;
+    Fill(panel.Resize(4), {0, 0, 8, 8}, BLUE);
+    const auto fill = [&](DrawList& list) {
+        for (int i = 0; i < 500; ++i) {
+            const bool differs = i >= 400;   // the last hundred lie above and use another texture
+            Fill(list.AddQuads({.order = i}, {.texture = differs ? &other : nullptr}, 1), {float(i), 0, 4, 4},
+                 RED);
+        }
+        list.AddMesh({.order = 1000}, {.material = &tinted}, panel, Mat4(1));
+    };
+    DrawPicture(64, 64, fill);
+    const int calls = DrawList::drawCalls, writes = Mesh::writes;
+    DrawPicture(64, 64, fill);
+    CHECK(DrawList::drawCalls - calls == 3);
+    CHECK(Mesh::writes == writes);   // an unchanged mesh stays with the graphics card
+}
+
+TEST_CASE("colours, effects and clips come out as the interface needs them") {
+    Material adjusted;
+    adjusted.SetKeyword("_COLOR_ADJUST", true);
+    Properties overlay, tint;
+    overlay.Set(PropertyId("_OverlayColor"), Color{1, 1, 1, 0.5f});
+    tint.Set(PropertyId("_TintColor"), Color{0.5f, 1, 1, 1});
+    const Clip inside{.rect = {4, 4, 8, 8}}, around{.rect = {4, 4, 8, 8}, .outside = true};
+    const Clip soft{.rect = {0, -100, 1000, 1000}, .softness = {16, 0}},
+        both{.rect = {0, 0, 16, 8}, .next = &inside};
+    struct Case {
+        const char* what;
+        DrawStyle style;
+        Color color;
+        Vec2 effect;
+        int x, y, red, green, blue;
+    };
+    const Case cases[] = {
+        {"half clear over black", {}, {1, 0.5f, 0, 0.5f}, {}, 8, 8, 128, 64, 0},
+        {"grey", {}, GREEN, {1, 0}, 8, 8, 150, 150, 150},
+        {"highlight mixes towards white", {}, RED, {0, 0.5f}, 8, 8, 255, 128, 128},
+        {"a highlight of a half clear thing stays half clear",
+         {},
+         {0, 0, 0, 0.5f},
+         {0, 1},
+         8,
+         8,
+         128,
+         128,
+         128},
+        {"overlay", {.material = &adjusted, .overrides = &overlay}, RED, {}, 8, 8, 255, 128, 128},
+        {"tint multiplies", {.overrides = &tint}, Color::WHITE, {}, 8, 8, 128, 255, 255},
+        {"within a clip", {.clip = &inside}, RED, {}, 5, 5, 255, 0, 0},
+        {"beyond a clip", {.clip = &inside}, RED, {}, 2, 8, 0, 0, 0},
+        {"around a clip: middle", {.clip = &around}, RED, {}, 8, 8, 0, 0, 0},
+        {"around a clip: edge", {.clip = &around}, RED, {}, 2, 8, 255, 0, 0},
+        {"soft edge", {.clip = &soft}, RED, {}, 8, 8, 135, 0, 0},
+        {"two clips, lower half (rows count from the top)", {.clip = &both}, RED, {}, 8, 10, 255, 0, 0},
+        {"two clips, upper half", {.clip = &both}, RED, {}, 8, 6, 0, 0, 0},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const Image picture = DrawPicture(16, 16, [&](DrawList& list) {
+            Fill(list.AddQuads({}, c.style, 1), {0, 0, 16, 16}, c.color, c.effect);
+        });
+        const uint8_t* pixel = picture.At(c.x, c.y);
+        INFO(int(pixel[0]), " ", int(pixel[1]), " ", int(pixel[2]));
+        CHECK(IsNear(pixel, c.red, c.green, c.blue));
+    }
+}
+
+TEST_CASE("a backdrop blurs what lies below it and nothing else") {
+    Material blur("Backdrop");
+    const auto draw = [&](float strength) {
+        blur.properties.Set(PropertyId("_BlurAmount"), strength);
+        return DrawPicture(200, 100, [&](DrawList& list) {
+            Fill(list.AddQuads({.order = 0}, {}, 1), {0, 0, 100, 100}, Color::WHITE);
+            Fill(list.AddQuads({.order = 1}, {.material = &blur}, 1), {0, 0, 200, 100}, Color::WHITE);
+            Fill(list.AddQuads({.order = 2}, {}, 1), {98, 0, 4, 10}, RED);
+        });
+    };
+    const Image sharp = draw(0), blurred = draw(4);
+    KeepPicture(blurred, "backdrop");
+    CHECK(IsNear(sharp.At(98, 50), 255, 255, 255));
+    CHECK(IsNear(sharp.At(102, 50), 0, 0, 0));
+    CHECK(blurred.At(96, 50)[0] < 200);
+    CHECK(blurred.At(104, 50)[0] > 50);
+    CHECK(IsNear(blurred.At(5, 50), 255, 255, 255));
+    CHECK(IsNear(blurred.At(100, 95), 255, 0, 0));
+}
