@@ -1,62 +1,19 @@
 // morvane-content RECIPES NODE_MODULES CONTENT: draws the pictures of assets/art into build/content.
+#include "../common/ContentFiles.hpp"
 #include "Atlas.hpp"
 #include "Painter.hpp"
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <cstdio>
-#include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <mutex>
-#include <sstream>
-#include <sys/file.h>
-#include <thread>
-#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 constexpr int VERSION = 1;   // raise it when the same recipe gives another picture than before
-constexpr unsigned THREADS = 4;
 constexpr float ROOM =
     10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
 
 namespace {
-
-std::string Hash(std::string_view text) {
-    uint64_t hash = 0xcbf29ce484222325;
-    for (const char c : text) hash = (hash ^ uint8_t(c)) * 0x100000001b3;
-    char name[17];
-    std::snprintf(name, sizeof name, "%016llx", static_cast<unsigned long long>(hash));
-    return name;
-}
-
-std::string ReadText(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    return std::move(text).str();
-}
-
-void WriteText(const fs::path& path, const std::string& text) {
-    std::ofstream file(path, std::ios::binary);
-    file << text;
-    if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
-}
-
-// Two presets may build at the same time, and both fill the same folder.
-class FolderLock {
-public:
-    explicit FolderLock(const fs::path& folder)
-        : file(open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666)) {
-        if (file < 0 || flock(file, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder.string());
-    }
-    ~FolderLock() { close(file); }
-    FolderLock(const FolderLock&) = delete;
-
-private:
-    int file;
-};
 
 struct Job {
     const SpriteRecipe* recipe;
@@ -115,25 +72,11 @@ private:
             if (!fs::exists(Cached(job))) missing.push_back(&job);
         if (missing.empty()) return;
 
-        std::atomic<size_t> next = 0;
-        std::mutex mutex;
-        std::string failure;
-        const auto draw = [&] {
-            for (size_t i; (i = next++) < missing.size();) try {
-                    const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
-                    SavePng(Draw(*missing[i]), part);
-                    fs::rename(part, Cached(*missing[i]));
-                } catch (const std::exception& error) {
-                    const std::lock_guard lock(mutex);
-                    failure += std::string(error.what()) + '\n';
-                }
-        };
-        std::vector<std::jthread> threads;
-        for (unsigned i = 1; i < std::min(THREADS, std::thread::hardware_concurrency()); ++i)
-            threads.emplace_back(draw);
-        draw();
-        threads.clear();
-        if (!failure.empty()) throw std::runtime_error(failure);
+        InParallel(missing.size(), [&](size_t i) {
+            const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
+            SavePng(Draw(*missing[i]), part);
+            fs::rename(part, Cached(*missing[i]));
+        });
         std::printf("drew %zu of %zu sprites\n", missing.size(), jobs.size());
     }
 
