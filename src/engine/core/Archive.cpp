@@ -6,11 +6,16 @@
 
 constexpr size_t BLOCK = 512;
 
+namespace {
+
 // Numbers are octal texts.
 struct TarHeader {
     char name[100], mode[8], owner[8], group[8], size[12], time[12], sum[8], type, link[100], magic[6],
         version[2], ownerName[32], groupName[32], device[16], folder[155], unused[12];
 };
+
+}   // namespace
+
 static_assert(sizeof(TarHeader) == BLOCK);
 
 static size_t Padded(size_t size) { return (size + BLOCK - 1) / BLOCK * BLOCK; }

@@ -5,6 +5,8 @@
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
+namespace {
+
 constexpr size_t MAX_DEPTH = 64;   // of objects and lists; the parser calls itself for each
 
 // The type tables as this file needs them: all fields of a record in one list, with the types they hold.
@@ -22,7 +24,7 @@ struct Plan {
     const Plan* element = nullptr;
 };
 
-static eKind StoredAs(const TypeInfo& type) {
+eKind StoredAs(const TypeInfo& type) {
     if (type.kind != eKind::Enum && type.kind != eKind::Flags) return type.kind;
     const bool negative =
         std::any_of(type.values.begin(), type.values.end(), [](auto& v) { return v.value < 0; });
@@ -35,7 +37,7 @@ static eKind StoredAs(const TypeInfo& type) {
     }
 }
 
-static const Plan& MakePlan(const TypeInfo& type) {
+const Plan& MakePlan(const TypeInfo& type) {
     static std::unordered_map<const TypeInfo*, std::unique_ptr<Plan>> plans;
     std::unique_ptr<Plan>& plan = plans[&type];
     if (plan) return *plan;   // maybe a record that holds others of its kind, and is not finished yet
@@ -54,7 +56,7 @@ static const Plan& MakePlan(const TypeInfo& type) {
     return *plan;
 }
 
-static const Plan& PlanOf(const TypeInfo& type) {
+const Plan& PlanOf(const TypeInfo& type) {
     static std::mutex lock;   // files are read on other threads too
     const std::lock_guard guard(lock);
     return MakePlan(type);
@@ -92,7 +94,7 @@ template <class T> static T ParseNumber(std::string_view text) {
 }
 
 // Names of an enumeration, several ones separated by commas for flags.
-static std::optional<int64_t> ParseNames(const TypeInfo& type, std::string_view text) {
+std::optional<int64_t> ParseNames(const TypeInfo& type, std::string_view text) {
     int64_t all = 0;
     for (size_t from = 0; from <= text.size();) {
         const size_t end = std::min(text.find(',', from), text.size());
@@ -275,8 +277,8 @@ private:
     std::vector<std::string>* remarks;
 };
 
-static bool ReadRecord(std::string_view text, void* record, const Plan& plan, std::string* problem,
-                       std::vector<std::string>* remarks) {
+bool ReadRecord(std::string_view text, void* record, const Plan& plan, std::string* problem,
+                std::vector<std::string>* remarks) {
     const auto fail = [&](size_t at, const std::string& path, const char* what) {
         if (!problem) return false;
         *problem = "line " + std::to_string(1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n'));
@@ -296,18 +298,6 @@ static bool ReadRecord(std::string_view text, void* record, const Plan& plan, st
     if (!result.IsError()) return true;
     return fail(result.Offset(), handler.Path(),
                 handler.IsTooDeep() ? "too many levels" : rapidjson::GetParseError_En(result.Code()));
-}
-
-bool Json::Read(std::string_view text, void* record, const TypeInfo& type, std::string* problem) {
-    return ReadRecord(text, record, PlanOf(type), problem, nullptr);
-}
-
-std::vector<std::string> Json::Check(std::string_view text, const TypeInfo& type) {
-    std::vector<std::string> remarks;
-    std::string problem;
-    if (!ReadRecord(text, type.MakeShared().get(), PlanOf(type), &problem, &remarks))
-        remarks.push_back(problem);
-    return remarks;
 }
 
 class RecordWriter {
@@ -416,6 +406,20 @@ private:
     const bool indented;
     size_t depth = 0;
 };
+
+}   // namespace
+
+bool Json::Read(std::string_view text, void* record, const TypeInfo& type, std::string* problem) {
+    return ReadRecord(text, record, PlanOf(type), problem, nullptr);
+}
+
+std::vector<std::string> Json::Check(std::string_view text, const TypeInfo& type) {
+    std::vector<std::string> remarks;
+    std::string problem;
+    if (!ReadRecord(text, type.MakeShared().get(), PlanOf(type), &problem, &remarks))
+        remarks.push_back(problem);
+    return remarks;
+}
 
 std::string Json::Write(const void* record, const TypeInfo& type, eLayout layout) {
     RecordWriter writer(layout);
