@@ -3,6 +3,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Routine.hpp"
+#include "engine/core/Worker.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneObject.hpp"
 
@@ -18,6 +19,7 @@ static void RunPhysics() {
 void RunFrame() {
     Clock::BeginFrame();
     Log::DeliverFromOtherThreads();
+    Worker::Deliver();
     RunPhysics();
     ComponentEvents::Start();
     ComponentEvents::Update();

@@ -1,0 +1,30 @@
+#include "engine/core/Worker.hpp"
+#include "engine/core/Clock.hpp"
+#include <atomic>
+#include <doctest/doctest.h>
+#include <thread>
+
+TEST_CASE("decoded results arrive in the order of the calls, and only when frames start") {
+    Clock::UseFixedStep(0);
+    std::string arrived;
+    std::atomic<bool> mayEnd = false;
+    Worker::Run(
+        [&] {
+            while (!mayEnd) std::this_thread::yield();
+            return std::make_unique<int>(1);
+        },
+        [&](std::unique_ptr<int> one) {
+            arrived += std::to_string(*one);
+            Worker::Run([] { return 4; }, [&](int four) { arrived += std::to_string(four); });
+        });
+    Worker::Run([]() -> int { throw std::runtime_error("no picture"); },
+                [&](int none) { arrived += std::to_string(none); });
+    Worker::Run([] { return 3; }, [&](int) -> void { throw std::runtime_error("nobody there"); });
+    Worker::Run([] { return 3; }, [&](int three) { arrived += std::to_string(three); });
+    mayEnd = true;
+    CHECK(arrived == "");
+    Worker::Deliver();
+    CHECK(arrived == "103");
+    Worker::Deliver();
+    CHECK(arrived == "1034");
+}
