@@ -1,4 +1,5 @@
 #include "engine/core/Type.hpp"
+#include "engine/core/Asset.hpp"
 #include "engine/core/DateTime.hpp"
 #include "engine/core/Record.hpp"
 
@@ -35,6 +36,10 @@ KV_RECORD(Object, void)
 const RefOperations anyRefOperations{
     [](const void* ref) { return static_cast<const Ref<Object>*>(ref)->Get(); },
     [](void* ref, Object* object) { *static_cast<Ref<Object>*>(ref) = object; }};
+
+eKind KindOfPtr(const TypeInfo& element) {
+    return element.IsA(TypeOf<Asset>()) ? eKind::Asset : eKind::Ptr;
+}
 
 const Field* TypeInfo::FindField(std::string_view wanted) const {
     for (const TypeInfo* t = this; t; t = t->base)

@@ -48,7 +48,7 @@ enum class eKind : uint8_t {
     Optional,   // std::optional, where absent and empty differ
     Ptr,        // shared record, may be none
     Ref,        // object of the scene, may be none
-    Asset,      // shared, loaded by path
+    Asset,      // Ptr to a class of Asset: loaded by path
     Record,     // plain class
     Object,     // class derived from Object
 };
@@ -201,6 +201,7 @@ template <class E> struct TypeFor<std::optional<E>> {
     }
 };
 
+eKind KindOfPtr(const TypeInfo& element);   // Asset or Ptr
 template <class E> struct TypeFor<Ptr<E>> {
     static const TypeInfo& Get() {
         static constexpr PtrOperations operations{
@@ -210,11 +211,11 @@ template <class E> struct TypeFor<Ptr<E>> {
             [](void* p, std::shared_ptr<void> value) {
                 *static_cast<Ptr<E>*>(p) = std::static_pointer_cast<E>(std::move(value));
             }};
-        static constinit TypeInfo info{.name = "Ptr",
-                                       .kind = eKind::Ptr,
-                                       .size = sizeof(std::shared_ptr<void>),
-                                       .element = &TypeOf<E>,
-                                       .ptr = &operations};
+        static const TypeInfo info{.name = "Ptr",
+                                   .kind = KindOfPtr(TypeOf<E>()),
+                                   .size = sizeof(std::shared_ptr<void>),
+                                   .element = &TypeOf<E>,
+                                   .ptr = &operations};
         return info;
     }
 };
