@@ -1,6 +1,7 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Bundle.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/core/Json.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 
@@ -16,6 +17,21 @@ struct AssetKind {
 static std::unordered_map<const TypeInfo*, AssetKind>& Kinds() {
     static auto& kinds = *new std::unordered_map<const TypeInfo*, AssetKind>;
     return kinds;
+}
+
+// Classes without a loader are data files.
+static AssetKind& KindOf(const TypeInfo& type) {
+    AssetKind& kind = Kinds()[&type];
+    if (kind.load) return kind;
+    kind.extensions = {".json"};
+    kind.load = [&type](const Bytes& file, const std::string&) {
+        if (!type.make) throw std::runtime_error("nothing loads a " + std::string(type.name));
+        auto record = std::static_pointer_cast<Asset>(type.MakeShared());
+        std::string problem;
+        if (!Json::Read(AsText(file), record.get(), type, &problem)) throw std::runtime_error(problem);
+        return record;
+    };
+    return kind;
 }
 
 void Assets::AddLoader(const TypeInfo& type, std::vector<const char*> extensions, Loader loader) {
@@ -45,17 +61,11 @@ static AssetFile FindFile(const AssetKind& kind, std::string_view path) {
 }
 
 bool Assets::Exists(const TypeInfo& type, std::string_view path) {
-    const auto kind = Kinds().find(&type);
-    return kind != Kinds().end() && FindFile(kind->second, path);
+    return bool(FindFile(KindOf(type), path));
 }
 
 std::shared_ptr<Asset> Assets::Load(const TypeInfo& type, std::string_view path) {
-    const auto found = Kinds().find(&type);
-    if (found == Kinds().end()) {
-        Log::Error("Nothing loads a " + std::string(type.name) + ": " + std::string(path) + " is left out");
-        return nullptr;
-    }
-    AssetKind& kind = found->second;
+    AssetKind& kind = KindOf(type);
     if (const auto known = kind.loaded.find(path); known != kind.loaded.end()) {
         if (!known->second) Log::Error(known->first + " needs itself");
         return known->second;
@@ -96,7 +106,8 @@ template <class F> static bool Drop(F test) {
 }
 
 void Assets::UnloadUnused() {
-    while (Drop([](auto&, auto& asset) { return asset.use_count() == 1; })) {}   // assets hold others
+    while (Drop([](auto&, auto& asset) { return asset.use_count() == 1; })) {
+    }   // assets hold others
 }
 
 void Assets::Forget(std::string_view bundle) {

@@ -4,8 +4,9 @@
 #include "engine/core/Type.hpp"
 #include <string_view>
 
-// Everything loaded by path. Packaged resources are named by their path without extension ("UI/PopupOptions"),
-// assets of a bundle by its name and theirs ("fx:HitSpark"). The type asked for decides which file is read.
+// Everything loaded by path. Packaged resources are named by their path without extension
+// ("UI/PopupOptions"), assets of a bundle by its name and theirs ("fx:HitSpark"). The type asked for decides
+// which file is read.
 struct Assets {
     // None when there is no such file, and after an error line when it cannot be read.
     static std::shared_ptr<Asset> Load(const TypeInfo& type, std::string_view path);

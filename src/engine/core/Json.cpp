@@ -1,5 +1,6 @@
 #include "engine/core/Json.hpp"
 #include "engine/core/DateTime.hpp"
+#include "engine/core/TypeText.hpp"
 #include <charconv>
 #include <mutex>
 #include <rapidjson/error/en.h>
@@ -62,23 +63,6 @@ const Plan& PlanOf(const TypeInfo& type) {
     return MakePlan(type);
 }
 
-// Calls `f` with a value of the number's type. False for everything that is no number.
-template <class F> static bool WithNumber(eKind kind, F f) {
-    switch (kind) {
-    case eKind::Int8: return f(int8_t()), true;
-    case eKind::UInt8: return f(uint8_t()), true;
-    case eKind::Int16: return f(int16_t()), true;
-    case eKind::UInt16: return f(uint16_t()), true;
-    case eKind::Int32: return f(int32_t()), true;
-    case eKind::UInt32: return f(uint32_t()), true;
-    case eKind::Int64: return f(int64_t()), true;
-    case eKind::UInt64: return f(uint64_t()), true;
-    case eKind::Float: return f(float()), true;
-    case eKind::Double: return f(double()), true;
-    default: return false;
-    }
-}
-
 // Whole numbers lose a fraction, and what is out of range ends at the limit.
 template <class T> static T ParseNumber(std::string_view text) {
     const char* end = text.data() + text.size();
@@ -91,20 +75,6 @@ template <class T> static T ParseNumber(std::string_view text) {
     return real <= double(Limits::lowest()) ? Limits::lowest()
            : real >= double(Limits::max())  ? Limits::max()
                                             : T(real);
-}
-
-// Names of an enumeration, several ones separated by commas for flags.
-std::optional<int64_t> ParseNames(const TypeInfo& type, std::string_view text) {
-    int64_t all = 0;
-    for (size_t from = 0; from <= text.size();) {
-        const size_t end = std::min(text.find(',', from), text.size());
-        from = std::min(text.find_first_not_of(' ', from), end);
-        const auto value = type.ValueOf(text.substr(from, end - from));
-        if (!value) return std::nullopt;
-        all |= *value;
-        from = end + 1;
-    }
-    return all;
 }
 
 struct Place {
@@ -234,21 +204,8 @@ private:
 
     static bool TakeText(Place place, std::string_view text) {
         const TypeInfo& type = place.plan->type;
-        if (type.kind == eKind::Text) {
-            static_cast<std::string*>(place.at)->assign(text);
-            return true;
-        }
-        if (type.kind == eKind::Date) {
-            const auto date = DateTime::FromText(text);
-            if (date) *static_cast<DateTime*>(place.at) = *date;
-            return date.has_value();
-        }
-        if (type.kind != eKind::Enum && type.kind != eKind::Flags) return false;
-        const auto value = ParseNames(type, text);
-        return value && WithNumber(place.plan->kind, [&](auto number) {
-                   number = decltype(number)(*value);
-                   std::memcpy(place.at, &number, sizeof(number));
-               });
+        const bool isNumber = WithNumber(type.kind, [](auto) {});
+        return !isNumber && type.kind != eKind::Bool && ParseValue(text, type, place.at);
     }
 
     bool Enter(Place place) {
@@ -327,8 +284,11 @@ public:
                 return;
             }
             break;
-        case eKind::Ref:
-        case eKind::Asset: break;
+        case eKind::Asset:
+            if (!plan.type.ptr->get(at)) break;
+            PutText(PrintValue(plan.type, at));
+            return;
+        case eKind::Ref: break;
         default: PutFields(at, plan); return;
         }
         text += "null";

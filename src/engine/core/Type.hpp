@@ -53,6 +53,23 @@ enum class eKind : uint8_t {
     Object,     // class derived from Object
 };
 
+// Calls `call` with a 0 of the number's type. False for everything that is no number.
+template <class F> bool WithNumber(eKind kind, F call) {
+    switch (kind) {
+    case eKind::Int8: return call(int8_t()), true;
+    case eKind::UInt8: return call(uint8_t()), true;
+    case eKind::Int16: return call(int16_t()), true;
+    case eKind::UInt16: return call(uint16_t()), true;
+    case eKind::Int32: return call(int32_t()), true;
+    case eKind::UInt32: return call(uint32_t()), true;
+    case eKind::Int64: return call(int64_t()), true;
+    case eKind::UInt64: return call(uint64_t()), true;
+    case eKind::Float: return call(float()), true;
+    case eKind::Double: return call(double()), true;
+    default: return false;
+    }
+}
+
 using TypeGetter = const TypeInfo& (*)();
 
 // Remarks on a field in its record line: KV_RECORD(Card, Base, id, (cachedName, NotSaved))

@@ -42,7 +42,8 @@ template <class T> static std::string PrintNumber(const void* value) {
 static bool ParseNames(std::string_view text, const TypeInfo& type, void* value) {
     int64_t all = 0;
     do {
-        const std::string_view name = type.kind == eKind::Flags ? TakePart(text, ',') : std::exchange(text, {});
+        const std::string_view name =
+            type.kind == eKind::Flags ? TakePart(text, ',') : std::exchange(text, {});
         int64_t one = 0;
         if (const auto known = type.ValueOf(name))
             one = *known;
@@ -93,26 +94,12 @@ static std::string PrintColor(const Color& color) {
            PrintNumber<float>(&color.b) + ' ' + PrintNumber<float>(&color.a);
 }
 
-template <class F> static bool WithNumber(eKind kind, F call) {
-    switch (kind) {
-    case eKind::Int8: return call(int8_t());
-    case eKind::UInt8: return call(uint8_t());
-    case eKind::Int16: return call(int16_t());
-    case eKind::UInt16: return call(uint16_t());
-    case eKind::Int32: return call(int32_t());
-    case eKind::UInt32: return call(uint32_t());
-    case eKind::Int64: return call(int64_t());
-    case eKind::UInt64: return call(uint64_t());
-    case eKind::Float: return call(float());
-    case eKind::Double: return call(double());
-    default: return false;
-    }
-}
-
-static bool TakeValue(std::string_view& words, const TypeInfo& type, void* value, const ReferenceFinder* finder);
+static bool TakeValue(std::string_view& words, const TypeInfo& type, void* value,
+                      const ReferenceFinder* finder);
 
 // The base's fields come first, and those without a word stay as they are.
-static bool TakeFields(std::string_view& words, const TypeInfo& type, void* record, const ReferenceFinder* finder) {
+static bool TakeFields(std::string_view& words, const TypeInfo& type, void* record,
+                       const ReferenceFinder* finder) {
     if (type.base && !TakeFields(words, *type.base, record, finder)) return false;
     for (const Field& field : type.fields) {
         if (words.empty()) return true;
@@ -122,7 +109,8 @@ static bool TakeFields(std::string_view& words, const TypeInfo& type, void* reco
 }
 
 // Records take as many words as they have fields, everything else takes one.
-static bool TakeValue(std::string_view& words, const TypeInfo& type, void* value, const ReferenceFinder* finder) {
+static bool TakeValue(std::string_view& words, const TypeInfo& type, void* value,
+                      const ReferenceFinder* finder) {
     switch (type.kind) {
     case eKind::Quat: {
         Vec3 degrees{0};
@@ -150,7 +138,8 @@ static bool ParseCurve(std::string_view text, Curve& curve) {
         std::string_view words = TakePart(text, ',');
         const auto count = std::count(words.begin(), words.end(), ' ') + 1;
         CurveKey key;
-        if (!TakeFields(words, TypeOf<CurveKey>(), &key, nullptr) || !words.empty() || count < 2) return false;
+        if (!TakeFields(words, TypeOf<CurveKey>(), &key, nullptr) || !words.empty() || count < 2)
+            return false;
         if (!keys.empty() && key.time <= keys.back().time) return false;
         if (count == 2) points.push_back({key.time, key.value});
         keys.push_back(key);
@@ -187,7 +176,8 @@ static bool ParseColorRange(std::string_view text, ColorRange& range) {
     return ParseValue(first, range.color) && (!hasTwo || ParseValue(second, range.otherColor));
 }
 
-static bool ParseList(std::string_view text, const TypeInfo& type, void* list, const ReferenceFinder* finder) {
+static bool ParseList(std::string_view text, const TypeInfo& type, void* list,
+                      const ReferenceFinder* finder) {
     type.list->resize(list, 0);
     for (size_t size = 0; !text.empty(); ++size) {
         type.list->resize(list, size + 1);
@@ -237,7 +227,9 @@ bool ParseValue(std::string_view text, const TypeInfo& type, void* value, const 
     }
     default: break;
     }
-    if (WithNumber(type.kind, [&](auto number) { return ParseNumber<decltype(number)>(text, value); })) return true;
+    bool ok = false;
+    if (WithNumber(type.kind, [&](auto number) { ok = ParseNumber<decltype(number)>(text, value); }))
+        return ok;
     if (type.fields.empty() && !type.base) return false;
 
     float one = 0;
@@ -274,8 +266,9 @@ static std::string PrintGradient(const Gradient& gradient) {
     for (const AlphaKey& key : gradient.alphas) times.push_back(key.time);
     std::sort(times.begin(), times.end());
     times.erase(std::unique(times.begin(), times.end()), times.end());
-    return Join(times.size(), ", ",
-                [&](size_t i) { return PrintNumber<float>(&times[i]) + ' ' + PrintColor(gradient.At(times[i])); });
+    return Join(times.size(), ", ", [&](size_t i) {
+        return PrintNumber<float>(&times[i]) + ' ' + PrintColor(gradient.At(times[i]));
+    });
 }
 
 static std::string PrintColorRange(const ColorRange& range) {
@@ -291,11 +284,7 @@ static std::string PrintColorRange(const ColorRange& range) {
 
 std::string PrintValue(const TypeInfo& type, const void* value) {
     std::string number;
-    if (WithNumber(type.kind, [&](auto zero) {
-            number = PrintNumber<decltype(zero)>(value);
-            return true;
-        }))
-        return number;
+    if (WithNumber(type.kind, [&](auto zero) { number = PrintNumber<decltype(zero)>(value); })) return number;
     switch (type.kind) {
     case eKind::Bool: return *static_cast<const bool*>(value) ? "true" : "false";
     case eKind::Text: return *static_cast<const std::string*>(value);
