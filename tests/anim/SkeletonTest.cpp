@@ -1,6 +1,7 @@
 #include "engine/anim/Skeleton.hpp"
 #include "engine/anim/AnimationState.hpp"
 #include "engine/anim/SkeletonData.hpp"
+#include "engine/core/Json.hpp"
 #include <doctest/doctest.h>
 
 namespace {
@@ -65,6 +66,19 @@ struct Player {
     Vec2 Hand() const { return skeleton.BonePosition(2); }
 };
 }   // namespace
+
+TEST_CASE("a skeleton is read back from its file, and a damaged one is refused") {
+    const std::string text = Json::Write(Toy());
+    std::string problem;
+    const auto read = SkeletonData::Parse(text, problem);
+    REQUIRE_MESSAGE(read, problem);
+    CHECK(Json::Write(*read) == text);
+
+    SkeletonData damaged = Toy();
+    damaged.animations[0].channels[0].count = 99;
+    CHECK(!SkeletonData::Parse(Json::Write(damaged), problem));
+    CHECK(problem == "animation Hop");
+}
 
 TEST_CASE("bones follow their parents, the animation and the flip") {
     Player p;
@@ -176,7 +190,7 @@ TEST_CASE("the mesh shows the skin's pictures in the skeleton's colour") {
     CHECK(batches.size() == 1);
     CHECK(vertices[4].position == Vec2(4, 9));   // the hand's lower left, over the shield
     CHECK(vertices[4].uv == Vec2(0, 0.5f));
-    CHECK(vertices[4].color == 0x80000080);
+    CHECK(vertices[4].color == 0x800000ff);
 
     CHECK(!p.skeleton.SetSkin("Gold"));
     CHECK(p.skeleton.SetSkin("Bare"));

@@ -103,6 +103,10 @@ void AddOutline(Picture& picture, float width, uint32_t color) {
         if (line[i]) picture.pixels[i] = Over(picture.pixels[i], Scaled(color, line[i]));
 }
 
+void FillWithInk(Picture& picture) {
+    for (uint32_t& pixel : picture.pixels) pixel = Scaled(INK, Alpha(pixel));
+}
+
 Insets Trim(Picture& picture) {
     int left = picture.width, right = -1, top = picture.height, bottom = -1;
     for (int y = 0; y < picture.height; ++y)

@@ -31,6 +31,8 @@ Picture Render(std::string_view markup, ViewBox view, float scale);
 // Puts a line of this width in pixels around everything that is drawn. The picture needs that much room at
 // its edges.
 void AddOutline(Picture& picture, float width, uint32_t color = INK);
+// Leaves only the shape.
+void FillWithInk(Picture& picture);
 // Cuts off empty edges and returns how much was cut.
 Insets Trim(Picture& picture);
 void CopyInto(Picture& target, const Picture& source, int x, int y);

@@ -35,6 +35,7 @@ void Recipes::Read(const std::string& path) {
             part = &at->second;
         } else if (kind == "atlas") {
             sheets.push_back({line.Word(1), line.Number("scale", 2), false, {}});
+            if (line.Has("parts")) AddCharacter(line);
         } else if (kind == "picture") {
             sheets.push_back({line.Word(1), line.Number("scale", 2), true, {}});
             sheets.back().sprites.push_back({{line.Word(1)}, line, 2});
@@ -44,6 +45,20 @@ void Recipes::Read(const std::string& path) {
             line.Fail("unknown: " + kind);
         }
     }
+}
+
+// Every part whose name begins so is a sprite named by the rest, and its shadow in ink is another one.
+void Recipes::AddCharacter(const RecipeLine& line) {
+    const std::string prefix = line.Text("parts");
+    for (auto part = parts.lower_bound(prefix); part != parts.end() && part->first.starts_with(prefix); ++part) {
+        const std::string name = part->first.substr(prefix.size());
+        if (name.empty()) continue;
+        const std::string sprite = name + ' ' + part->first + ' ' + line.Text("colors");
+        sheets.back().sprites.push_back({{name}, {sprite, line.place}});
+        if (line.Has("ink"))
+            sheets.back().sprites.push_back({{name + "Ink"}, {sprite + " filled=1 ink=" + line.Text("ink"), line.place}});
+    }
+    if (sheets.back().sprites.empty()) line.Fail("no part begins with " + prefix);
 }
 
 void Recipes::DescribePart(const RecipeLine& user, size_t source, std::string& out, int depth) const {

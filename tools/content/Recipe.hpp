@@ -42,5 +42,6 @@ struct Recipes {
     std::string Describe(const SpriteRecipe& sprite) const;
 
 private:
+    void AddCharacter(const RecipeLine& line);
     void DescribePart(const RecipeLine& user, size_t source, std::string& out, int depth) const;
 };

@@ -96,6 +96,7 @@ private:
                                      {-room, -room, width + 2 * room, height + 2 * room}, job.scale);
             if (line.Has("ink") || head.Has("ink"))
                 AddOutline(picture, line.Number("ink", head.Number("ink", 0)) * job.scale);
+            if (line.Has("filled")) FillWithInk(picture);
             return picture;
         }
         const Drawing& drawing = drawings.Find(source);

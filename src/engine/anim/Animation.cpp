@@ -1,5 +1,13 @@
 #include "engine/anim/Animation.hpp"
 #include "engine/anim/Skeleton.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(AnimationEvent, void, name, text, intValue, floatValue, time)
+KV_RECORD(AnimationChannel, void, target, first, count)
+KV_RECORD(AnimationCurve, void, start, linear, square, cube)
+KV_RECORD(PictureKey, void, time, slot, picture)
+KV_RECORD(OrderKey, void, time, order)
+KV_RECORD(Animation, void, name, duration, channels, times, curves, pictureKeys, orderKeys, events)
 
 const Animation Animation::EMPTY;
 

@@ -2,16 +2,7 @@
 #include "engine/anim/Skeleton.hpp"
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/core/Log.hpp"
-
-namespace {
-template <class F> void Guarded(const char* during, F&& call) {
-    try {
-        call();
-    } catch (...) {
-        Log::Exception(std::current_exception(), during);
-    }
-}
-}   // namespace
+#include "engine/scene/Component.hpp"
 
 float TrackEntry::End() const { return animation->duration; }
 

@@ -48,8 +48,7 @@ float Skeleton::BoneRotation(int bone) const {
     return bone < 0 || bone >= int(world.size()) ? 0 : std::atan2(world[bone].b, world[bone].a) * RAD_TO_DEG;
 }
 
-void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches,
-                         bool premultiplied) const {
+void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches) const {
     vertices.resize(data->slots.size() * 4);   // cut to what is visible below
     batches.clear();
     SkeletonVertex* v = vertices.data();
@@ -68,11 +67,8 @@ void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<Skel
         ++batches.back().quads;
         ++quads;
 
-        // Textures are premultiplied: light without alpha is added to what is below.
-        const float light = premultiplied ? alpha : 1;
-        const uint32_t rgba = byte(c[0] * color.r * light) | byte(c[1] * color.g * light) << 8 |
-                              byte(c[2] * color.b * light) << 16 |
-                              (data->slots[slot].additive ? 0 : byte(alpha) << 24);
+        const uint32_t rgba =
+            byte(c[0] * color.r) | byte(c[1] * color.g) << 8 | byte(c[2] * color.b) << 16 | byte(alpha) << 24;
         const World& w = world[data->slots[slot].bone];
         const auto turned = [&w](Vec2 p) { return Vec2(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y); };
         const Vec2 corner = Vec2(w.x, w.y) + turned(region.corner), right = turned(region.right),

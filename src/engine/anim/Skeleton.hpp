@@ -9,7 +9,7 @@ struct Skin;
 
 struct SkeletonVertex {
     Vec2 position, uv;
-    uint32_t color;   // r in the lowest byte
+    uint32_t color;   // red in the lowest byte; alpha is not multiplied in
 };
 
 // A run of quads from one texture page.
@@ -39,8 +39,7 @@ public:
     float BoneRotation(int bone) const;
 
     // Four vertices for each visible slot, from back to front; the vectors keep their memory.
-    void BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches,
-                   bool premultiplied = true) const;
+    void BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches) const;
 
     // Five numbers for each bone (x, y, rotation, scale x, scale y), then four for each slot (r, g, b, a).
     enum { X, Y, ROTATION, SCALE_X, SCALE_Y, PER_BONE, PER_SLOT = 4 };

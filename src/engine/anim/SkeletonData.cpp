@@ -1,5 +1,14 @@
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/anim/Skeleton.hpp"
+#include "engine/core/Json.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(BoneData, void, name, parent, x, y, rotation, scaleX, scaleY)
+KV_RECORD(SlotData, void, name, bone, picture, color)
+KV_RECORD(PictureData, void, name, slot)
+KV_RECORD(Region, void, corner, right, up, uvMin, uvMax, page)
+KV_RECORD(Skin, void, name, regions)
+KV_RECORD(SkeletonData, void, name, pages, bones, slots, pictures, regions, skins, order, animations)
 
 namespace {
 template <class List> int IndexOf(const List& list, std::string_view name) {
@@ -11,6 +20,13 @@ template <class List> auto* Find(const List& list, std::string_view name) {
     return i < 0 ? nullptr : &list[i];
 }
 }   // namespace
+
+std::shared_ptr<const SkeletonData> SkeletonData::Parse(std::string_view json, std::string& problem) {
+    const auto data = Json::Make<SkeletonData>(json, &problem);
+    if (!data) return nullptr;
+    problem = data->FindFault();
+    return problem.empty() ? data : nullptr;
+}
 
 int SkeletonData::FindBone(std::string_view name) const { return IndexOf(bones, name); }
 int SkeletonData::FindSlot(std::string_view name) const { return IndexOf(slots, name); }

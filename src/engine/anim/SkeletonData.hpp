@@ -19,7 +19,6 @@ struct SlotData {
     int bone = 0;
     int picture = -1;   // at rest; -1 = none
     Color color;
-    bool additive = false;
 };
 
 // A picture has one name in all skins, and each skin may draw something else under it.
@@ -44,6 +43,8 @@ struct Skin {
 // What all characters of one kind share: bones, pictures, skins and animations.
 class SkeletonData {
 public:
+    // None when the text is no sound skeleton; `problem` says why.
+    static std::shared_ptr<const SkeletonData> Parse(std::string_view json, std::string& problem);
     std::string FindFault() const;   // empty when every index inside points to something
 
     int FindBone(std::string_view name) const;   // -1 = none

@@ -1,0 +1,272 @@
+#include "Character.hpp"
+#include "Moves.hpp"
+#include "engine/anim/Skeleton.hpp"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <rapidjson/document.h>
+#include <rapidjson/istreamwrapper.h>
+
+const std::string TROOPS = "Atlases/Troops";
+constexpr float TROOP_SIZE = 128;   // units of that atlas that a drawing takes
+constexpr float UNIT = 0.5f;   // of a skeleton, for one of the drawings: heroes are 20 high, troops 10 to 16
+
+namespace {
+
+struct Sprite {
+    float left, top, right, bottom;   // in the drawing it belongs to, y downwards
+    Vec2 uvMin, uvMax;
+};
+
+// The pictures that the content tool has put into one texture.
+class Atlas {
+public:
+    explicit Atlas(const std::string& path) {
+        std::ifstream file(path + ".atlas");
+        rapidjson::IStreamWrapper in(file);
+        if (!file || json.ParseStream(in).HasParseError())
+            throw std::runtime_error("cannot read " + path + ".atlas");
+    }
+
+    std::optional<Sprite> Find(const std::string& name) const {
+        const auto found = json["sprites"].FindMember(name.c_str());
+        if (found == json["sprites"].MemberEnd()) return {};
+        const auto& s = found->value;
+        const float scale = json["scale"].GetFloat(), x = s["x"].GetFloat(), y = s["y"].GetFloat(),
+                    w = s["w"].GetFloat(), h = s["h"].GetFloat();
+        const float left = s.HasMember("padding") ? s["padding"][0].GetFloat() : 0,
+                    top = s.HasMember("padding") ? s["padding"][3].GetFloat() : 0;
+        const Vec2 size(json["width"].GetFloat(), json["height"].GetFloat());
+        return Sprite{left / scale,      top / scale,       (left + w) / scale,
+                      (top + h) / scale, Vec2(x, y) / size, Vec2(x + w, y + h) / size};
+    }
+
+private:
+    rapidjson::Document json;
+};
+
+Vec2 Point(const RecipeLine& line, const std::string& text) {
+    float x, y;
+    if (std::sscanf(text.c_str(), "%f%*[%,]%f", &x, &y) != 2) line.Fail("not a point: " + text);
+    return {x, y};
+}
+
+// One character while it is being made.
+class Maker {
+public:
+    Maker(const RecipeLine& head, std::string resources) : resources(std::move(resources)) {
+        data.name = head.Word(1);
+        data.skins = {{"Standard"}};
+        if (!head.Has("size")) return;
+        // One drawing that stands in the middle of the ground. Its edge belongs to it and touches the ground
+        // too.
+        const auto sprite = FindSprite(data.name, TROOPS, drawingPage);
+        if (!sprite) head.Fail("the atlas of the troops has no " + data.name);
+        unit = head.Number("size", 0) / TROOP_SIZE;
+        drawing = *sprite;
+    }
+
+    void AddBone(const RecipeLine& line) {
+        const std::string& name = line.Word(1);
+        const Vec2 at = Place(line, line.Word(3));
+        BoneData bone{name, line.Word(2) == "-" ? -1 : Bone(line, line.Word(2))};
+        const Vec2 from = bone.parent < 0 ? at : places[bone.parent];
+        bone.x = Rounded((at.x - from.x) * UNIT);
+        bone.y = Rounded((from.y - at.y) * UNIT);
+        bone.rotation = line.Number("turn", 0);
+        data.bones.push_back(bone);
+        places.push_back(at);
+    }
+
+    void AddSlots(const std::vector<RecipeLine>& lines) {
+        const auto ink = std::ranges::find_if(lines, [](auto& l) { return l.Word(0) == "ink"; });
+        const auto isSlot = [](auto& l) { return l.Word(0) == "slot"; };
+        for (auto line = lines.begin(); line != lines.end(); ++line) {
+            if (line == ink) {
+                for (auto l = ink; l != lines.end(); ++l) {
+                    if (isSlot(*l)) AddSlot(*l, "Ink");
+                }
+            } else if (isSlot(*line)) {
+                AddSlot(*line, "");
+            }
+        }
+        for (size_t i = 0; i < data.slots.size(); ++i) data.order.push_back(uint16_t(i));
+    }
+
+    void AddMove(const CharacterRecipe& move) {
+        Animation a{.name = move.head.Word(1), .duration = move.head.Number(2)};
+        const bool loops = move.head.Count() > 3 && move.head.Word(3) == "loop";
+        for (const RecipeLine& line : move.lines) {
+            const std::string& target = line.Word(0);
+            if (target == "event") {
+                a.events.push_back({line.Word(2), line.Text("text"), int(line.Number("int", 0)),
+                                    line.Number("float", 0), line.Number(1)});
+                continue;
+            }
+            const auto add = [&](const char* name, size_t number, float base, float factor) {
+                if (line.Has(name)) MoveKeys(line, name).AddTo(a, uint32_t(number), base, factor, loops);
+            };
+            // Moves are shared by characters that lack some parts.
+            if (const int slot = data.FindSlot(target); slot >= 0) {
+                add("alpha", data.bones.size() * Skeleton::PER_BONE + slot * Skeleton::PER_SLOT + 3, 0, 1);
+            }
+            const int bone = data.FindBone(target);
+            if (bone < 0) continue;
+            const BoneData& b = data.bones[bone];
+            const size_t first = bone * Skeleton::PER_BONE;
+            add("x", first + Skeleton::X, b.x, UNIT);
+            add("y", first + Skeleton::Y, b.y, UNIT);
+            add("turn", first + Skeleton::ROTATION, b.rotation, 1);
+            add("scaleX", first + Skeleton::SCALE_X, 0, b.scaleX);
+            add("scaleY", first + Skeleton::SCALE_Y, 0, b.scaleY);
+        }
+        std::ranges::stable_sort(a.events, {}, &AnimationEvent::time);
+        data.animations.push_back(std::move(a));
+    }
+
+    SkeletonData data;
+
+private:
+    int Bone(const RecipeLine& line, const std::string& name) const {
+        const int bone = data.FindBone(name);
+        if (bone < 0) line.Fail("there is no bone " + name);
+        return bone;
+    }
+
+    // "x,y", or "50%,100%" as a share of the character's only drawing, from its lower left
+    Vec2 Place(const RecipeLine& line, const std::string& text) const {
+        const Vec2 at = Point(line, text);
+        if (text.find('%') == std::string::npos) return at;
+        return Vec2((at.x / 100 - 0.5f) * (drawing.right - drawing.left),
+                    at.y / 100 * (drawing.top - drawing.bottom)) *
+               unit;
+    }
+
+    struct Page {
+        std::string name;
+        Atlas atlas;
+    };
+    std::optional<Sprite> FindSprite(const std::string& name, const std::string& path, int& index) {
+        auto page = std::ranges::find(pages, path, &Page::name);
+        if (page == pages.end()) {
+            page = pages.insert(page, {path, Atlas(resources + "/" + path)});
+            data.pages.push_back(path);
+        }
+        index = int(page - pages.begin());
+        return page->atlas.Find(name);
+    }
+
+    void AddSlot(const RecipeLine& line, const std::string& ending) {
+        const int bone = Bone(line, line.Word(2));
+        const std::string picture = (line.Count() > 3 ? line.Word(3) : line.Word(1)) + ending;
+        Region region;
+        Sprite sprite = drawing;
+        Vec2 origin((sprite.left + sprite.right) / 2, sprite.bottom);
+        float scale = unit;
+        if (line.Has("drawing")) {
+            region.page = drawingPage;
+        } else {
+            const std::string path = "Characters/" + line.Text("in", data.name);
+            const auto found = FindSprite(picture, path, region.page);
+            if (!found) return;
+            sprite = *found;
+            scale = 1;
+            // the point of the picture that lies on the bone
+            origin = line.Has("at") ? Point(line, line.Text("at")) : places[bone];
+        }
+        scale *= UNIT;
+        region.corner = Rounded(Vec2(sprite.left - origin.x, origin.y - sprite.bottom) * scale);
+        region.right = {Rounded((sprite.right - sprite.left) * scale), 0};
+        region.up = {0, Rounded((sprite.bottom - sprite.top) * scale)};
+        region.uvMin = sprite.uvMin;
+        region.uvMax = sprite.uvMax;
+
+        const int number = int(data.pictures.size());
+        data.skins[0].regions.push_back(int16_t(data.regions.size()));
+        data.regions.push_back(region);
+        data.pictures.push_back({picture, int(data.slots.size())});
+        data.slots.push_back({line.Word(1) + ending, bone, number, {1, 1, 1, line.Number("alpha", 1)}});
+    }
+
+    const std::string resources;
+    std::vector<Page> pages;
+    std::vector<Vec2> places;   // of the bones, in the drawings
+    Sprite drawing{};
+    int drawingPage = 0;
+    float unit = 1;
+};
+
+}   // namespace
+
+CharacterMaker::CharacterMaker(std::string recipeFolder, std::string resourceFolder)
+    : folder(std::move(recipeFolder)), resources(std::move(resourceFolder)) {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) files.push_back(entry.path());
+    std::ranges::sort(files);
+    for (const auto& path : files) {
+        const bool holdsMoves = path.extension() == ".moves";
+        if (!holdsMoves && path.extension() != ".rig") continue;
+        std::ifstream file(path);
+        CharacterRecipe* current = nullptr;
+        int number = 0;
+        for (std::string text; std::getline(file, text);) {
+            ++number;
+            text.erase(std::min(text.find('#'), text.size()));
+            RecipeLine line(text, path.filename().string() + ":" + std::to_string(number));
+            if (!line.Count()) continue;
+            if (text[0] == ' ') {
+                if (!current) line.Fail("belongs to nothing");
+                current->lines.push_back(std::move(line));
+                continue;
+            }
+            // moves are named after their file as well: several characters have one called Attack
+            const std::string name = (holdsMoves ? path.stem().string() + "/" : "") + line.Word(1);
+            current = &(holdsMoves ? moves : recipes)
+                           .insert_or_assign(name, CharacterRecipe{line, {}})
+                           .first->second;
+        }
+    }
+}
+
+std::vector<std::string> CharacterMaker::Names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, recipe] : recipes) {
+        if (recipe.head.Word(0) == "character") names.push_back(name);
+    }
+    return names;
+}
+
+SkeletonData CharacterMaker::Make(const std::string& name) const {
+    const CharacterRecipe& character = recipes.at(name);
+    std::vector<RecipeLine> lines;
+    if (character.head.Count() > 2) lines = recipes.at(character.head.Word(2)).lines;
+    for (const RecipeLine& own : character.lines) {   // in place of the rig's line of that name, or after all
+        const auto same = std::ranges::find_if(lines, [&](auto& l) {
+            return l.Word(0) == own.Word(0) && l.Count() > 1 && l.Word(1) == own.Word(1);
+        });
+        if (same != lines.end())
+            *same = own;
+        else
+            lines.push_back(own);
+    }
+
+    Maker maker(character.head, resources);
+    for (const RecipeLine& line : lines) {
+        if (line.Word(0) == "bone") maker.AddBone(line);
+    }
+    maker.AddSlots(lines);
+
+    // Files that are named later replace moves of the earlier ones.
+    std::map<std::string, const CharacterRecipe*> chosen;
+    std::istringstream files(character.head.Text("moves"));
+    for (std::string file; std::getline(files, file, ',');) {
+        for (auto move = moves.lower_bound(file + "/");
+             move != moves.end() && move->first.starts_with(file + "/"); ++move) {
+            chosen[move->second.head.Word(1)] = &move->second;
+        }
+    }
+    for (const auto& [id, move] : chosen) maker.AddMove(*move);
+    if (const std::string fault = maker.data.FindFault(); !fault.empty())
+        throw std::runtime_error(name + ": " + fault);
+    return std::move(maker.data);
+}

@@ -1,0 +1,48 @@
+// morvane-skeletons RECIPES RESOURCES: makes the skeletons of assets/characters for the pictures that are
+// there. With --strip FILE CHARACTER/ANIMATION... it draws animations instead, one in each row, to judge
+// them.
+#include "Character.hpp"
+#include "Strip.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/Json.hpp"
+#include <cstdio>
+
+static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
+    for (const std::string& name : maker.Names()) {
+        const std::string path = resources + "/Characters/" + name + ".skeleton",
+                          text = Json::Write(maker.Make(name));
+        if (!Files::Exists(path) || Files::ReadText(path) != text) Files::Write(path, text);
+    }
+}
+
+static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,
+                       std::span<char*> rows) {
+    constexpr int PICTURES = 7, HEIGHT = 180;
+    Picture sheet;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const std::string row = rows[i];
+        const size_t slash = row.find('/');
+        const auto data = std::make_shared<const SkeletonData>(maker.Make(row.substr(0, slash)));
+        const Picture strip = DrawStrip(data, resources, row.substr(slash + 1), PICTURES, HEIGHT);
+        if (i == 0) sheet = Picture(strip.width, HEIGHT * int(rows.size()));
+        CopyInto(sheet, strip, 0, HEIGHT * int(i));
+    }
+    SavePng(sheet, path);
+}
+
+int main(int count, char** arguments) {
+    try {
+        if (count < 3)
+            throw std::runtime_error(
+                "usage: morvane-skeletons RECIPES RESOURCES [--strip FILE CHARACTER/ANIMATION...]");
+        const CharacterMaker maker(arguments[1], arguments[2]);
+        if (count > 5 && std::string(arguments[3]) == "--strip") {
+            DrawStrips(maker, arguments[2], arguments[4], {arguments + 5, size_t(count - 5)});
+        } else
+            WriteSkeletons(maker, arguments[2]);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
