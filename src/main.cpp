@@ -1,1 +1,55 @@
-int main() { return 0; }
+#include "app/Client.hpp"
+#include "app/LocalServer.hpp"
+#include "app/Options.hpp"
+#include "engine/core/Files.hpp"
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <optional>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Each game is a process of its own, with its own folders below the given ones.
+static int PlayTogether(const Options& options) {
+    const int count = int(options.scripts.size());
+    for (int i = 0; i < count; ++i) {
+        if (fork() != 0) continue;
+        Options own = options;
+        const std::string folder = "/" + std::to_string(i + 1);
+        own.scripts = {options.scripts[size_t(i)]};
+        own.data += folder;
+        if (!own.shots.empty()) own.shots += folder;
+        std::exit(PlayGame(own, count));
+    }
+    int worst = 0;
+    for (int status; wait(&status) > 0;) worst = std::max(worst, WIFEXITED(status) ? WEXITSTATUS(status) : 1);
+    return worst;
+}
+
+static int Run(Options options) {
+    if (options.data.empty()) options.data = Files::DataFolder();
+    std::optional<LocalServer> server;
+    if (options.server.empty()) {
+        server.emplace(options.data + "/server");
+        options.server = server->Url();
+    }
+    return options.scripts.size() > 1 ? PlayTogether(options) : PlayGame(options, 1);
+}
+
+int main(int count, char** arguments) {
+    const Options options = Options::Parse({arguments + 1, size_t(count - 1)});
+    if (!options.error.empty() || options.help) {
+        std::fprintf(options.help ? stdout : stderr, "%s%s%s", options.error.c_str(), options.error.empty() ? "" : "\n", Options::Help());
+        return options.help ? 0 : 2;
+    }
+    if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
+        std::fprintf(stderr, "There is no display here. Add --offscreen to play without a window.\n");
+        return 2;
+    }
+    try {
+        return Run(options);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,11 +1,15 @@
 #include "engine/Run.hpp"
+#include "engine/Engine.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Routine.hpp"
+#include "engine/core/WebRequest.hpp"
 #include "engine/core/Worker.hpp"
+#include "engine/device/Input.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/ui/UIRect.hpp"
 
 constexpr float PHYSICS_STEP = 0.02f;   // scaled seconds
 constexpr int MOST_PHYSICS_STEPS = 8;   // per frame; time beyond that is dropped
@@ -18,7 +22,10 @@ static void RunPhysics() {
 
 void RunFrame() {
     Clock::BeginFrame();
+    Engine::TakeWindowEvents();
+    Input::BeginFrame();
     Log::DeliverFromOtherThreads();
+    WebRequest::Deliver();
     Worker::Deliver();
     RunPhysics();
     ComponentEvents::Start();
@@ -26,6 +33,7 @@ void RunFrame() {
     Routines::Tick();
     ComponentEvents::Start();
     ComponentEvents::LateUpdate();
+    UIRect::UpdateAllAnchors();
     Audio::Update(Clock::unscaledDt);
     Routines::TickEndOfFrame();
     SceneObject::DestroyPending();

@@ -1,7 +1,9 @@
 #include "engine/draw/Atlas.hpp"
 #include "engine/core/Assets.hpp"
+#include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Texture.hpp"
+#include <filesystem>
 #include <rapidjson/document.h>
 
 KV_RECORD(Insets, void, left, bottom, right, top)
@@ -33,7 +35,7 @@ struct AtlasReader {
         const float scale = std::max(0.01f, Number(json, "scale", 1));
 
         auto atlas = Ptr<Atlas>::Make();
-        atlas->texture = Assets::Load<Texture>(path);
+        atlas->picturePath = path;
         for (const auto& [name, s] : json["sprites"].GetObject()) {
             if (!s.IsObject()) continue;
             const float w = Number(s, "w"), h = Number(s, "h");
@@ -52,4 +54,22 @@ static const AssetLoader<Atlas> loader({".atlas"}, AtlasReader::Read);
 const AtlasSprite* Atlas::Find(std::string_view name) const {
     const auto found = sprites.find(name);
     return found == sprites.end() ? nullptr : &found->second;
+}
+
+const Texture& Atlas::Picture() const {
+    if (!texture) texture = Assets::Load<Texture>(picturePath);
+    return texture ? *texture : Texture::White();
+}
+
+Ptr<Atlas> Atlas::Holding(std::string_view name) {
+    static const auto& packaged = *new std::vector<Ptr<Atlas>>([] {   // never destroyed: textures outlive no window
+        std::vector<Ptr<Atlas>> all;
+        std::error_code missing;
+        for (const auto& file : std::filesystem::directory_iterator(Files::ResourceFolder() + "/Atlases", missing))
+            if (file.path().extension() == ".atlas") all.push_back(Assets::Load<Atlas>("Atlases/" + file.path().stem().string()));
+        return all;
+    }());
+    for (const auto& atlas : packaged)
+        if (atlas && atlas->Find(name)) return atlas;
+    return {};
 }

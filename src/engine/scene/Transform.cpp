@@ -39,12 +39,15 @@ void Transform::SetLocalScale(Vec3 value) {
 Vec3 Transform::LocalEuler() const { return ToEuler(localRotation); }
 void Transform::SetLocalEuler(Vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
 
+Mat4 Transform::LocalMatrix() const {
+    const glm::mat3 turn = glm::mat3_cast(localRotation);
+    return {Vec4(turn[0] * localScale.x, 0), Vec4(turn[1] * localScale.y, 0), Vec4(turn[2] * localScale.z, 0),
+            Vec4(localPosition, 1)};
+}
+
 const Mat4& Transform::Matrix() const {
     if (!matrixIsOld) return matrix;
-    const glm::mat3 turn = glm::mat3_cast(localRotation);
-    const Mat4 local{Vec4(turn[0] * localScale.x, 0), Vec4(turn[1] * localScale.y, 0),
-                     Vec4(turn[2] * localScale.z, 0), Vec4(localPosition, 1)};
-    matrix = parent ? parent->Matrix() * local : local;
+    matrix = parent ? parent->Matrix() * LocalMatrix() : LocalMatrix();
     matrixIsOld = false;
     return matrix;
 }
@@ -96,6 +99,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
     else
         (scene ? *scene : Scene::Active()).MoveHere(*object);
 
+    if (object->layer == int(eLayer::UI)) ++interfaceVersion;
     matrixIsOld = false;   // so that the children hear of it, too
     Moved();
     if (keepWorldPose) {
@@ -120,6 +124,7 @@ void Transform::SetSiblingIndex(int index) {
     auto& siblings = parent->children;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::min(size_t(index), siblings.size()), this);
+    if (object->layer == int(eLayer::UI)) ++interfaceVersion;
 }
 
 Ref<Transform> Transform::Find(std::string_view path) const {

@@ -21,8 +21,13 @@ public:
     void SetPosition(Vec3 value);
     void SetRotation(const Quat& value);
 
-    const Mat4& Matrix() const;                    // from here to the world
-    uint32_t Version() const { return version; }   // differs whenever the matrix may have changed
+    const Mat4& Matrix() const;   // from here to the world
+    Mat4 LocalMatrix() const;     // from here to the parent
+    // Differs when the matrix has changed since the last look.
+    uint32_t Version() const {
+        Matrix();   // movements are only passed on to children that have been looked at since the last one
+        return version;
+    }
     Vec3 ToWorld(Vec3 point) const { return Vec3(Matrix() * Vec4(point, 1)); }
     Vec3 ToWorldDirection(Vec3 v) const { return Vec3(Matrix() * Vec4(v, 0)); }
     Vec3 ToLocal(Vec3 worldPoint) const;
@@ -39,6 +44,9 @@ public:
     void SetSiblingIndex(int index);                    // -1 leaves it
     Ref<Transform> Find(std::string_view path) const;   // child by name, or by names joined with "/"
     bool IsBelow(const Transform& other) const;         // also true for itself
+
+    // Grows when an object of the interface gets another parent or another place among its siblings.
+    static inline uint32_t interfaceVersion = 1;
 
 private:
     friend class SceneObject;

@@ -1,0 +1,50 @@
+#include "app/Client.hpp"
+#include "app/Options.hpp"
+#include "devtools/Script.hpp"
+#include "devtools/Showcase.hpp"
+#include "engine/Engine.hpp"
+#include "engine/audio/Audio.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/LockStep.hpp"
+#include "engine/core/Log.hpp"
+#include "engine/core/Random.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/core/WebRequest.hpp"
+
+constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed steps always begins on that day
+
+// Sends a developer's command to the local server; true once it was carried out.
+static std::function<bool()> SendToServer(const std::string& url, const std::string& words) {
+    auto request = std::make_shared<WebRequest>(WebRequest::Post(url + "/dev", Bytes(words.begin(), words.end()), {"Content-Type: text/plain"}));
+    return [request, words] {
+        if (!request->IsDone()) return false;
+        if (!request->Error().empty()) Log::Error("server " + words + ": " + request->Error());
+        return true;
+    };
+}
+
+int PlayGame(const Options& options, int gamesInAll) {
+    if (!options.data.empty()) Files::SetDataFolder(options.data);
+    if (options.fixedStep) Clock::UseFixedStep(FIXED_START_UNIX_MS);
+    if (options.seed) Random::shared.Seed(*options.seed);
+    Settings::Set("server", options.server);
+    if (!options.link.empty()) Settings::Set("link", options.link);
+    if (!options.sound.empty()) Audio::RecordTo(options.sound);
+
+    std::optional<LockStep> lockStep;
+    if (options.fixedStep && !options.server.empty()) lockStep.emplace(options.server, gamesInAll, Clock::UnixMs());
+    std::optional<Script> script;
+    if (!options.scripts.empty()) {
+        script.emplace(options.scripts[0], options.shots, [&](const std::string& words) { return SendToServer(options.server, words); });
+        Engine::beforeInput = [&] { script->BeforeInput(); };
+    }
+    Engine::afterFrame = [&] {
+        if (lockStep) lockStep->EndFrame();
+    };
+    Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
+        if (!options.show.empty()) Showcase::Open(options.show);
+    });
+    Engine::beforeInput = Engine::afterFrame = nullptr;
+    return Engine::QuitStatus();
+}

@@ -1,0 +1,190 @@
+#include "devtools/Script.hpp"
+#include "devtools/SceneSearch.hpp"
+#include "engine/Engine.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/Log.hpp"
+#include "engine/device/Input.hpp"
+#include "engine/draw/Image.hpp"
+#include "engine/draw/Screen.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/UICamera.hpp"
+#include "engine/ui/UIRoot.hpp"
+#include <cstdio>
+#include <sstream>
+
+constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
+constexpr float TAP_SECONDS = 0.05f;
+
+struct Script::Command {
+    const char* name;
+    size_t leastWords;
+    eStep (*run)(Script& script, const Line& line);
+};
+
+const Script::Command Script::COMMANDS[] = {
+    {"wait", 1, [](Script& s, const Line& l) { return s.WaitFor(l, true); }},       // NAME [seconds]
+    {"gone", 1, [](Script& s, const Line& l) { return s.WaitFor(l, false); }},      // NAME [seconds]
+    {"text", 2, [](Script& s, const Line& l) { return s.Text(l); }},                // NAME TEXT [seconds]
+    {"log", 1, [](Script& s, const Line& l) { return s.LogLine(l); }},              // TEXT [seconds]
+    {"tap", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                  // NAME or X Y
+    {"hold", 2, [](Script& s, const Line& l) { return s.Tap(l); }},                 // NAME SECONDS
+    {"drag", 5, [](Script& s, const Line& l) { return s.Drag(l); }},                // X Y X Y SECONDS
+    {"wheel", 1, [](Script&, const Line& l) { Input::TurnWheel(std::stof(l.words[0])); return eStep::Done; }},
+    {"key", 1, [](Script& s, const Line& l) { return s.Key(l); }},                  // escape, enter, backspace
+    {"type", 1, [](Script&, const Line& l) { Input::Type(l.rest); return eStep::Done; }},
+    {"size", 1, [](Script&, const Line& l) {                                        // WxH
+         int width = 0, height = 0;
+         if (std::sscanf(l.rest.c_str(), "%dx%d", &width, &height) == 2) Engine::MainWindow()->Resize(width, height);
+         return eStep::Done;
+     }},
+    {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
+    {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
+    {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
+    {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE
+    {"quit", 0, [](Script&, const Line&) { Engine::Quit(); return eStep::Done; }},
+};
+
+Script::Script(std::string file, std::string shotFolder, ServerCommand serverCommand)
+    : file(std::move(file)), shotFolder(std::move(shotFolder)), serverCommand(std::move(serverCommand)) {
+    std::istringstream text(Files::ReadText(this->file));
+    int number = 0;
+    for (std::string row; std::getline(text, row);) {
+        ++number;
+        std::istringstream words(row);
+        Line line{number, row, {}, {}, {}};
+        if (!(words >> line.command) || line.command[0] == '#') continue;
+        std::getline(words >> std::ws, line.rest);
+        std::istringstream rest(line.rest);
+        for (std::string word; rest >> word;) line.words.push_back(word);
+        const auto known = std::ranges::find(COMMANDS, line.command, &Command::name);
+        if (known == std::end(COMMANDS) || line.words.size() < known->leastWords)
+            throw std::runtime_error(this->file + ":" + std::to_string(number) + ": not a command: " + row);
+        lines.push_back(std::move(line));
+    }
+    Log::AddMainThreadHook([this](eLogLevel, const std::string& logLine, const std::string&) { logged.push_back(logLine); });
+}
+
+void Script::BeforeInput() {
+    while (next < lines.size()) {
+        const Line& line = lines[next];
+        const auto command = std::ranges::find(COMMANDS, line.command, &Command::name);
+        if (command->run(*this, line) == eStep::Waits) {
+            if (StepTime() > TimeLimit(line)) Fail("did not happen in time");
+            return;
+        }
+        ++next;
+        phase = 0;
+        stepSince = Clock::realtime;
+    }
+    Engine::Quit();
+}
+
+float Script::StepTime() const { return float(Clock::realtime - stepSince); }
+
+// The last word when it is a number and more than the least is given; long steps have their own length on top.
+float Script::TimeLimit(const Line& line) const {
+    const auto command = std::ranges::find(COMMANDS, line.command, &Command::name);
+    char* end = nullptr;
+    const float last = line.words.empty() ? 0 : std::strtof(line.words.back().c_str(), &end);
+    const bool isNumber = end && *end == 0;
+    if (line.command == "sleep" || line.command == "hold" || line.command == "drag") return TIME_LIMIT + last;
+    return isNumber && line.words.size() > command->leastWords && line.command != "tap" ? last : TIME_LIMIT;
+}
+
+void Script::Fail(const std::string& why) {
+    std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines[next].number, why.c_str(), lines[next].text.c_str());
+    SavePicture("failed");
+    next = lines.size();
+    Engine::Quit(1);
+}
+
+void Script::SavePicture(const std::string& name) const {
+    if (shotFolder.empty()) return;
+    Files::Write(shotFolder + "/" + name + (name.ends_with(".png") ? "" : ".png"), Screen::Capture().ToPng());
+}
+
+Script::eStep Script::WaitFor(const Line& line, bool seen) {
+    return bool(SceneSearch::FindVisible(line.words[0])) == seen ? eStep::Done : eStep::Waits;
+}
+
+Script::eStep Script::Text(const Line& line) {
+    const auto object = SceneSearch::FindVisible(line.words[0]);
+    const auto label = object ? object->GetComponentInChildren<Label>() : nullptr;
+    if (!label) return eStep::Waits;
+    const std::string& shown = label->GetText();
+    std::string wanted = line.rest.substr(line.words[0].size());
+    wanted.erase(0, wanted.find_first_not_of(' '));
+    if (shown == wanted) return eStep::Done;
+    const size_t last = wanted.rfind(' ');   // a time limit may follow
+    return last != wanted.npos && shown == wanted.substr(0, last) ? eStep::Done : eStep::Waits;
+}
+
+Script::eStep Script::LogLine(const Line& line) {
+    std::string wanted = line.rest;
+    char* end = nullptr;
+    if (line.words.size() > 1 && (std::strtof(line.words.back().c_str(), &end), *end == 0)) wanted.resize(wanted.rfind(' '));
+    if (std::ranges::none_of(logged, [&](const std::string& l) { return l.find(wanted) != l.npos; })) return eStep::Waits;
+    logged.clear();
+    return eStep::Done;
+}
+
+static Vec2 PixelOf(Vec2 units) {
+    const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : Vec2(1280, 720);
+    return (units / size + 0.5f) * Vec2(Screen::Width(), Screen::Height());
+}
+
+Script::eStep Script::TouchAt(float x, float y, float seconds) {
+    if (phase == 0) {
+        Input::MovePointer({x, y});
+        Input::SetButton(0, true);
+        phase = 1;
+        phaseSince = Clock::realtime;
+        return eStep::Waits;
+    }
+    if (phase == 1 && Clock::realtime - phaseSince < double(seconds)) return eStep::Waits;
+    if (phase++ == 1) {
+        Input::SetButton(0, false);
+        return eStep::Waits;   // until the release has been seen
+    }
+    return eStep::Done;
+}
+
+Script::eStep Script::Tap(const Line& line) {
+    const bool isPoint = line.command == "tap" && line.words.size() == 2;
+    const float seconds = line.command == "hold" ? std::stof(line.words[1]) : TAP_SECONDS;
+    if (phase > 0) return TouchAt(0, 0, seconds);
+    if (isPoint) {
+        const Vec2 at = PixelOf({std::stof(line.words[0]), std::stof(line.words[1])});
+        return TouchAt(at.x, at.y, seconds);
+    }
+    const auto object = SceneSearch::FindVisible(line.words[0]);
+    if (!object || !SceneSearch::IsReachedByTouch(*object)) return eStep::Waits;
+    const Vec2 at = SceneSearch::PixelAt(*object);
+    return TouchAt(at.x, at.y, seconds);
+}
+
+Script::eStep Script::Drag(const Line& line) {
+    const auto number = [&](size_t i) { return std::stof(line.words[i]); };
+    const Vec2 from = PixelOf({number(0), number(1)}), to = PixelOf({number(2), number(3)});
+    const float seconds = std::max(number(4), 0.01f);
+    if (phase == 1) Input::MovePointer(Lerp(from, to, float(Clock::realtime - phaseSince) / seconds));
+    return TouchAt(from.x, from.y, seconds);
+}
+
+Script::eStep Script::Key(const Line& line) {
+    const eKey key = line.rest == "enter" ? eKey::Enter : line.rest == "backspace" ? eKey::Backspace : eKey::Escape;
+    Input::SetKey(key, phase == 0);
+    return phase++ == 0 ? eStep::Waits : eStep::Done;
+}
+
+Script::eStep Script::Server(const Line& line) {
+    if (phase++ == 0) serverDone = serverCommand(line.rest);
+    return serverDone() ? eStep::Done : eStep::Waits;
+}
+
+Script::eStep Script::Shot(const Line& line) {
+    if (phase++ == 0) return eStep::Waits;   // what the steps before it changed is in the next picture
+    SavePicture(line.rest);
+    return eStep::Done;
+}

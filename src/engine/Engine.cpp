@@ -1,0 +1,49 @@
+#include "engine/Engine.hpp"
+#include "engine/Run.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/scene/ComponentEvents.hpp"
+#include "engine/scene/Scene.hpp"
+#include <chrono>
+#include <thread>
+
+static std::unique_ptr<Window> window;
+static bool quitting = false;
+static int quitStatus = 0;
+
+Window* Engine::MainWindow() { return window.get(); }
+int Engine::QuitStatus() { return quitStatus; }
+
+void Engine::Quit(int status) {
+    if (!quitting) quitStatus = status;
+    quitting = true;
+}
+
+void Engine::TakeWindowEvents() {
+    if (!window) return;
+    window->Poll();
+    if (beforeInput) beforeInput();
+    // Components hear of a change once, and of both when the program resumes.
+    static bool wasPaused = false, wasFocused = true;
+    const bool resumed = wasPaused && !window->paused;
+    if (window->paused != wasPaused) ComponentEvents::Pause(wasPaused = window->paused);
+    if (window->focused != wasFocused || resumed) ComponentEvents::Focus(wasFocused = window->focused);
+}
+
+void Engine::Run(const WindowOptions& options) {
+    window = std::make_unique<Window>(options);
+    using namespace std::chrono;
+    constexpr auto FRAME = nanoseconds(1'000'000'000 / 60);
+    auto next = steady_clock::now();
+    while (!quitting) {
+        RunFrame();
+        if (afterFrame) afterFrame();
+        if (window->quitAsked) Quit();
+        window->Show();
+        if (Clock::IsFixedStep()) continue;
+        // Never more than 60 frames a second, whatever the display does: some movements count frames.
+        next = std::max(next + FRAME, steady_clock::now() - FRAME);
+        std::this_thread::sleep_until(next);
+    }
+    Scene::UnloadAll();
+    window.reset();
+}

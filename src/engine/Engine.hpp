@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/device/Window.hpp"
+#include <functional>
+
+// The program around the frames: its window, how it is driven, and its end.
+class Engine {
+public:
+    static void Run(const WindowOptions& options);   // opens the window, and comes back after Quit
+    static void Quit(int status = 0);
+    static int QuitStatus();
+    static Window* MainWindow();                     // none in programs without one, such as tests
+
+    // For those who drive the program: before the input of a frame is read, and when the frame is over.
+    static inline std::function<void()> beforeInput, afterFrame;
+
+    static void TakeWindowEvents();   // called by the frame
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/scene/Component.hpp"
+
+class Collider2D;
+
+// The one touch, or the mouse. Positions in units of the interface from the middle of the screen.
+struct UITouch {
+    Vec2 position{0}, delta{0}, total{0};   // total: since the press
+    Ref<SceneObject> pressed;               // what the finger went down on
+    Ref<SceneObject> over;                  // what lies under it now
+    bool down = false, dragging = false;
+};
+
+// Turns touches into events for the 2D colliders on its layers. It stands on the object of the interface's camera.
+class UICamera : public Component {
+public:
+    static inline Ref<UICamera> current;
+
+    uint32_t eventMask = 1 << 1;      // layers
+    float clickThreshold = 15;        // units a touch may wander and still click
+    float dragThreshold = 15;
+    float tooltipDelay = 0.35f;       // seconds until a long press; 0: never
+
+    static const UITouch& Touch() { return touch; }
+    static bool IsTouching() { return touch.down; }
+    static Vec3 WorldAt(Vec2 units);                 // on the plane of the interface
+    static Vec2 UnitsAt(Vec3 world);
+
+    // The object that a touch there reaches: the topmost enabled collider, passing over those that cannot be seen.
+    static Ref<SceneObject> ObjectAt(Vec3 world, uint32_t layerMask);
+
+    void OnEnabled() override { current = this; }
+    void Update() override;
+    void OnFocused(bool focused) override;
+    int UpdateOrder() const override { return -50; }
+
+private:
+    void Press();
+    void Move(Vec2 position);
+    void Release();
+
+    static inline UITouch touch;
+    float heldFor = 0;
+    bool longPressed = false, mayClick = false;
+};

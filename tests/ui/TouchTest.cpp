@@ -1,0 +1,130 @@
+#include "Interface.hpp"
+#include "engine/Run.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/device/Input.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Springs.hpp"
+#include "engine/ui/Widget.hpp"
+#include <doctest/doctest.h>
+
+static std::string events;
+
+static std::string TakeEvents() { return std::exchange(events, {}); }
+
+struct Listener : Component {
+    void Note(const char* what) { events += object->name + " " + what + ", "; }
+    void OnPressed(bool down) override { Note(down ? "down" : "up"); }
+    void OnClicked() override { Note("click"); }
+    void OnLongPressed() override { Note("long"); }
+    void OnDragStarted() override { Note("drag"); }
+    void OnDraggedOver(SceneObject&) override { Note("entered"); }
+    void OnDraggedOut(SceneObject&) override { Note("left"); }
+    void OnDropped(SceneObject& what) override { Note(("got " + what.name).c_str()); }
+    void OnDragEnded() override { Note("end"); }
+};
+KV_RECORD(Listener, Component)
+
+TEST_CASE("touches become events by the rules of the interface") {
+    Clock::UseFixedStep(0);
+    Interface ui;
+    const auto a = ui.Add("a", ui.panel, {-100, -20, 100, 40}), b = ui.Add("b", ui.panel, {100, -20, 100, 40});
+    a->AddComponent<Listener>();
+    b->AddComponent<Listener>();
+
+    SUBCASE("a tap that wobbles still clicks") {
+        Touch({-50, 0}, true);
+        Touch({-45, 5}, true);
+        Touch({-45, 5}, false);
+        CHECK(TakeEvents() == "a down, a up, a click, ");
+    }
+    SUBCASE("press and release within one poll are two frames") {
+        Input::MovePointer({590, 360});
+        Input::SetButton(0, true);
+        Input::SetButton(0, false);
+        RunFrame();
+        CHECK(TakeEvents() == "a down, ");
+        RunFrame();
+        CHECK(TakeEvents() == "a up, a click, ");
+    }
+    SUBCASE("a drag onto another object is dropped there and clicks nothing") {
+        Touch({-50, 0}, true);
+        Touch({0, 0}, true);
+        Touch({150, 0}, true);
+        Touch({150, 0}, false);
+        CHECK(TakeEvents() == "a down, a drag, a left, b entered, a up, b got a, a end, ");
+    }
+    SUBCASE("a long press does not click") {
+        Touch({-50, 0}, true);
+        for (int i = 0; i < 30; ++i) RunFrame();
+        Touch({-50, 0}, false);
+        CHECK(TakeEvents() == "a down, a long, a up, ");
+    }
+    SUBCASE("a shield takes the touch unless it cannot be seen at all") {
+        const auto shield = ui.Add("shield", ui.panel, {-500, -300, 1000, 600});
+        shield->AddComponent<Listener>();
+        const struct { float alpha; const char* events; } cases[] = {
+            {1, "shield down, shield up, shield click, "}, {0.01f, "shield down, shield up, shield click, "},
+            {0, "a down, a up, a click, "}};
+        for (const auto& c : cases) {
+            shield->GetComponent<Widget>()->SetAlpha(c.alpha);
+            Touch({-50, 0}, true);
+            Touch({-50, 0}, false);
+            CHECK(TakeEvents() == c.events);
+        }
+    }
+    SUBCASE("a panel of a higher order takes the touch") {
+        const auto above = SceneObject::Make("above", ui.camera->transform);
+        above->AddComponent<Panel>()->SetOrder(200);
+        above->transform->SetSiblingIndex(0);
+        ui.Add("top", above, {-100, -20, 100, 40})->AddComponent<Listener>();
+        Touch({-50, 0}, true);
+        Touch({-50, 0}, false);
+        CHECK(TakeEvents() == "top down, top up, top click, ");
+    }
+}
+
+// A list of ten rows of 100 in a window of 400.
+static Ref<ScrollView> MakeList(Interface& ui) {
+    const auto list = SceneObject::Make("list", ui.camera->transform);
+    const auto panel = list->AddComponent<Panel>();
+    panel->clipping = eClipping::Soft;
+    panel->SetClipRange({0, 0, 300, 400});
+    const auto view = list->AddComponent<ScrollView>();
+    view->movement = eScrollMovement::Vertical;
+    for (int i = 0; i < 10; ++i) ui.Add("row", list, {-150, float(-i * 100), 300, 100})->AddComponent<DragScrollView>();
+    view->ResetPosition();
+    return view;
+}
+
+static float Top(const Ref<ScrollView>& view) {   // how far the content has been scrolled
+    const Rect window = view->OwnPanel()->Window();
+    return view->ContentBounds().Max().y - window.Top();
+}
+
+TEST_CASE("a list follows the finger, flies on, and springs back to its edges") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    CHECK(Top(view) == doctest::Approx(0));
+
+    Touch({0, -100}, true);
+    Touch({0, -80}, true);   // up to the threshold nothing moves
+    CHECK(Top(view) == doctest::Approx(0));
+    for (int y = -80; y <= 0; y += 10) Touch({0, float(y)}, true);
+    CHECK(Top(view) == doctest::Approx(80).epsilon(0.01));
+    Touch({0, 0}, false);
+    for (int i = 0; i < 120; ++i) RunFrame();
+    CHECK(Top(view) > 100);
+
+    view->ScrollToEnd();
+    view->UpdateBounds();
+    CHECK(Top(view) == doctest::Approx(600).epsilon(0.001));
+    Touch({0, 0}, true);
+    for (int y = 0; y <= 100; y += 10) Touch({0, float(y)}, true);
+    CHECK(Top(view) > 610);   // pulled beyond the end, half as far as the finger
+    CHECK(Top(view) < 680);
+    Touch({0, 100}, false);
+    for (int i = 0; i < 240; ++i) RunFrame();
+    CHECK(Top(view) == doctest::Approx(600).epsilon(0.002));
+}
