@@ -3,6 +3,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Routine.hpp"
+#include "engine/core/WebRequest.hpp"
 #include "engine/core/Worker.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -19,6 +20,7 @@ static void RunPhysics() {
 void RunFrame() {
     Clock::BeginFrame();
     Log::DeliverFromOtherThreads();
+    WebRequest::Deliver();
     Worker::Deliver();
     RunPhysics();
     ComponentEvents::Start();
