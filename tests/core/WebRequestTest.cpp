@@ -87,7 +87,6 @@ TEST_CASE("a request carries the given headers and no others") {
 
     const WebRequest post =
         WebRequest::Post(peer.url + "/x", {'{', '1', '}'}, {"Content-Type: application/json"});
-    WebRequest::FinishSending();
     Await(post);
     CHECK(post.Error() == "");
     CHECK(AsText(post.Body()) == "{}");
@@ -132,7 +131,7 @@ TEST_CASE("every request ends, whatever the server does") {
     for (const Case& c : cases) {
         INFO(c.path);
         const WebRequest request = WebRequest::Get(peer.url + c.path);
-        WebRequest::FinishSending();
+        while (!WebRequest::Move()) std::this_thread::yield();
         const bool stalls = std::string_view(c.path).starts_with("/s");
         while (c.path == std::string_view("/stalled") && request.Progress() == 0) {   // its first bytes
             WebRequest::Wait(10);

@@ -11,8 +11,8 @@ constexpr float SILENT_SECONDS = 40;   // between two bytes
 
 constexpr long READ_SIZE = 512 << 10;   // curl reads once a call, and its own 16 KB a frame would be 1 MB/s
 constexpr auto LONGEST_READ = std::chrono::milliseconds(2);   // in one frame
-constexpr auto LONGEST_SEND = std::chrono::seconds(1);
-constexpr float HALF_WAY = 1 << 20;   // bytes, for an answer that does not tell its size
+constexpr auto NEAR_BY = std::chrono::seconds(1);   // what takes longer to send is nothing to wait for
+constexpr float HALF_WAY = 1 << 20;                 // bytes, for an answer that does not tell its size
 constexpr long MOST_REDIRECTS = 5;
 
 struct WebRequest::Transfer {
@@ -39,6 +39,7 @@ struct WebRequest::Transfer {
     char problem[CURL_ERROR_SIZE] = "";
     Bytes sent, received;
     const size_t maxBody;
+    const steady_clock::time_point started = steady_clock::now();
     int64_t moved = 0;   // bytes there and back, at the last frame
     float silence = 0;
     std::optional<CURLcode> result;   // curl has finished; the game sees it with the next frame
@@ -107,7 +108,8 @@ int64_t WebRequest::Transfer::Info(CURLINFO what) const {
 bool WebRequest::Transfer::IsSent() const {
     long requests = 0;
     curl_easy_getinfo(curl, CURLINFO_REQUEST_SIZE, &requests);
-    return result || (requests > 0 && Info(CURLINFO_SIZE_UPLOAD_T) == int64_t(sent.size()));
+    return result || steady_clock::now() - started > NEAR_BY ||
+           (requests > 0 && Info(CURLINFO_SIZE_UPLOAD_T) == int64_t(sent.size()));
 }
 
 void WebRequest::Transfer::MoveAll() {
@@ -204,18 +206,14 @@ void WebRequest::Deliver() {
     for (Transfer* transfer : std::vector(Transfer::running)) transfer->LookAt();
 }
 
-bool WebRequest::Wait(int milliseconds, int also) {
-    curl_waitfd other{also, CURL_WAIT_POLLIN, 0};
-    curl_multi_poll(Transfer::multi, &other, also >= 0, milliseconds, nullptr);
+void WebRequest::Wait(int milliseconds) {
+    curl_multi_poll(Transfer::multi, nullptr, 0, milliseconds, nullptr);
     if (!Transfer::running.empty()) Transfer::MoveAll();
-    return other.revents != 0;
 }
 
-void WebRequest::FinishSending() {
-    const auto start = steady_clock::now();
-    const auto isSent = [](const Transfer* transfer) { return transfer->IsSent(); };
-    while (!std::all_of(Transfer::running.begin(), Transfer::running.end(), isSent) &&
-           steady_clock::now() - start < LONGEST_SEND) {
-        Wait(10);
-    }
+bool WebRequest::Move() {
+    if (Transfer::running.empty()) return true;
+    Transfer::MoveAll();
+    return std::all_of(Transfer::running.begin(), Transfer::running.end(),
+                       [](auto* t) { return t->IsSent(); });
 }

@@ -26,13 +26,12 @@ public:
     const Bytes& Body() const;          // empty until done, and after a network error
     Bytes TakeBody();
 
-    // For the frame loop. The results of all transfers become visible:
+    // For the frame loop: the start of a frame, where results become visible,
     static void Deliver();
-    // It spends its idle time here, so that transfers need not wait for frames. Returns when something
-    // arrived, after the time, or when `also` can be read, and then true.
-    static bool Wait(int milliseconds, int also = -1);
-    // Until every request has left for the local server, which then counts it to this step.
-    static void FinishSending();
+    // its idle time, which ends early when something arrives,
+    static void Wait(int milliseconds);
+    // and a look in between, which never waits. True when no request is still on its way to a server near by.
+    static bool Move();
 
 private:
     struct Transfer;
