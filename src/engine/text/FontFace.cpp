@@ -94,7 +94,8 @@ uint32_t FontFace::GlyphOf(char32_t c) const {
 void FontFace::ShapeFully(std::u32string_view word, std::vector<PlacedGlyph>& result) const {
     hb_buffer_t* buffer = libraries->buffer;
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(word.data()), int(word.size()), 0, int(word.size()));
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(word.data()), int(word.size()), 0,
+                        int(word.size()));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_language(buffer, hb_language_from_string(language.c_str(), -1));
     hb_shape(libraries->shaper, buffer, nullptr, 0);
@@ -115,8 +116,9 @@ float FontFace::AdvanceBefore(char32_t character, char32_t next) const {
     std::vector<PlacedGlyph> pair;
     const char32_t both[] = {character, next};
     ShapeFully({both, 2}, pair);
-    const bool plain = pair.size() == 2 && pair[0].glyph == GlyphOf(character) && pair[1].glyph == GlyphOf(next) &&
-                       pair[0].x == 0 && pair[0].y == 0 && pair[1].x == 0 && pair[1].y == 0;
+    const bool plain = pair.size() == 2 && pair[0].glyph == GlyphOf(character) &&
+                       pair[1].glyph == GlyphOf(next) && pair[0].x == 0 && pair[0].y == 0 && pair[1].x == 0 &&
+                       pair[1].y == 0;
     return known = plain ? pair[0].advance : COMPLEX;
 }
 
@@ -160,7 +162,8 @@ GlyphShape FontFace::Draw(uint32_t glyph, const GlyphStyle& style) const {
     if (style.edge > 0 && FT_Glyph_Copy(letter, &line) == 0) {
         FT_Stroker stroker;
         FT_Stroker_New(Library(), &stroker);
-        FT_Stroker_Set(stroker, FT_Fixed(style.edge * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, FT_Fixed(style.edge * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_Stroke(&line, stroker, true);
         FT_Stroker_Done(stroker);
     }

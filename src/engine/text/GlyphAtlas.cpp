@@ -3,8 +3,8 @@
 #include "engine/text/FontFace.hpp"
 
 constexpr int WIDTH = 2048, HEIGHT = 4096;
-constexpr int GAP = 2;                   // keeps neighbours apart when a text is drawn smaller
-constexpr float EDGE_STEPS = 4;          // per pixel
+constexpr int GAP = 2;            // keeps neighbours apart when a text is drawn smaller
+constexpr float EDGE_STEPS = 4;   // per pixel
 constexpr int WHITE_SIZE = 4;
 
 // Its rows reach the graphics card when something is drawn, and only those that changed.
@@ -63,7 +63,8 @@ static void BeginAnew() {
 static std::pair<int, int> FindRoom(int width, int height) {
     Shelf* best = nullptr;
     for (Shelf& shelf : shelves) {
-        const bool fits = shelf.height >= height && shelf.height <= height * 5 / 4 + 2 && shelf.usedWidth + width <= WIDTH;
+        const bool fits =
+            shelf.height >= height && shelf.height <= height * 5 / 4 + 2 && shelf.usedWidth + width <= WIDTH;
         if (fits && (!best || shelf.height < best->height)) best = &shelf;
     }
     if (!best) {
@@ -83,7 +84,8 @@ const Glyph& GlyphAtlas::Find(const FontFace& face, uint32_t glyph, const GlyphS
     if (shelves.empty()) BeginAnew();
     const int edgeSteps = RoundToInt(style.edge * EDGE_STEPS);
     uint64_t key = glyph;
-    for (const auto& [value, bits] : {std::pair{int(face.id), 10}, {style.size, 12}, {edgeSteps, 12}, {style.drop, 10}}) {
+    for (const auto& [value, bits] :
+         {std::pair{int(face.id), 10}, {style.size, 12}, {edgeSteps, 12}, {style.drop, 10}}) {
         key = key << bits | uint64_t(value);
     }
     const auto found = glyphs.find(key);
@@ -97,7 +99,8 @@ const Glyph& GlyphAtlas::Find(const FontFace& face, uint32_t glyph, const GlyphS
             std::copy_n(&shape.pixels[size_t(row * shape.width)], shape.width, ThePicture().At(x, y + row));
         }
         ThePicture().Changed(y, y + shape.height + GAP);
-        result.uv = {float(x) / WIDTH, float(y) / HEIGHT, float(shape.width) / WIDTH, float(shape.height) / HEIGHT};
+        result.uv = {float(x) / WIDTH, float(y) / HEIGHT, float(shape.width) / WIDTH,
+                     float(shape.height) / HEIGHT};
         result.corner = {shape.left, shape.top - shape.height};
         result.size = {shape.width, shape.height};
     }

@@ -7,8 +7,8 @@ class Texture;
 
 // The drawn shape of a letter: pixels in the atlas, and where they lie around the letter's origin.
 struct Glyph {
-    Rect uv;              // y grows downwards
-    Vec2 corner, size;    // in pixels: lower left corner, y up; nothing to draw when the size is 0
+    Rect uv;             // y grows downwards
+    Vec2 corner, size;   // in pixels: lower left corner, y up; nothing to draw when the size is 0
 };
 
 // How a letter is drawn, in pixels.
@@ -24,6 +24,7 @@ struct GlyphAtlas {
     static const Texture& Picture();
     static Vec2 WhitePoint();   // uv, for lines
 
-    // Grows when the atlas was full and began anew: all places in it are void, and texts must be filled again.
+    // Grows when the atlas was full and began anew: all places in it are void, and texts must be filled
+    // again.
     static int Generation();
 };

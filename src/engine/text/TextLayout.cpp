@@ -5,10 +5,10 @@
 #include "engine/text/GlyphAtlas.hpp"
 #include "engine/text/Markup.hpp"
 
-constexpr float SMALLEST_SIZE = 4;      // a text that must shrink further runs over its box
-constexpr int SMOOTH_UP_TO = 48;        // pixels: smaller letters are drawn at twice their size, so that they
-                                        // stay sharp wherever between two pixels they stand
-constexpr int LARGEST_DRAWN = 200;      // pixels: larger ones are drawn at that size and stretched
+constexpr float SMALLEST_SIZE = 4;   // a text that must shrink further runs over its box
+constexpr int SMOOTH_UP_TO = 48;     // pixels: smaller letters are drawn at twice their size, so that they
+                                     // stay sharp wherever between two pixels they stand
+constexpr int LARGEST_DRAWN = 200;   // pixels: larger ones are drawn at that size and stretched
 constexpr float STRIKE_HEIGHT = 0.28f, STRIKE_WIDTH = 0.09f;   // shares of the font size
 
 static bool IsBetween(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
@@ -32,12 +32,14 @@ static bool CanBreakBetween(char32_t c, char32_t next) {
     if (IsBlank(c)) return c != 0xA0;
     if (c == '-') return true;
     if (!IsChineseOrJapanese(c) && !IsChineseOrJapanese(next)) return false;
-    return !IsIn(U"、。，．！？：；）］｝」』】〉》”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%", next) &&
+    return !IsIn(U"、。，．！？：；）］｝」』】〉》”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%",
+                 next) &&
            !IsIn(U"（［｛「『【〈《“‘(", c) && !IsBlank(next);
 }
 
 static char32_t ToUpper(char32_t c) {
-    if (IsBetween(c, 'a', 'z') || (IsBetween(c, 0xE0, 0xFE) && c != 0xF7) || IsBetween(c, 0x430, 0x44F)) return c - 32;
+    if (IsBetween(c, 'a', 'z') || (IsBetween(c, 0xE0, 0xFE) && c != 0xF7) || IsBetween(c, 0x430, 0x44F))
+        return c - 32;
     if (IsBetween(c, 0x450, 0x45F)) return c - 80;
     if (IsBetween(c, 0x100, 0x137) || IsBetween(c, 0x14A, 0x177)) return c & ~1u;
     if (IsBetween(c, 0x139, 0x148) || IsBetween(c, 0x179, 0x17E)) return c & 1 ? c : c - 1;
@@ -95,7 +97,9 @@ void TextLayout::Shape() {
                 at += size_t(tag.length);
                 switch (tag.kind) {
                 case Markup::eTag::Color: colors.push_back(PackColor(tag.color)); break;
-                case Markup::eTag::ColorEnd: if (!colors.empty()) colors.pop_back(); break;
+                case Markup::eTag::ColorEnd:
+                    if (!colors.empty()) colors.pop_back();
+                    break;
                 case Markup::eTag::Alpha: now.alpha = uint8_t(tag.color.a * 255 + 0.5f); break;
                 default: now.isStruck = tag.kind == Markup::eTag::Strike;
                 }
@@ -125,7 +129,8 @@ void TextLayout::Shape() {
 }
 
 float TextLayout::HeightOf(int lineCount, float at) const {
-    return lineCount == 0 ? 0 : float(lineCount) * (at * form.font->lineHeight + form.spacing.y) - form.spacing.y;
+    return lineCount == 0 ? 0
+                          : float(lineCount) * (at * form.font->lineHeight + form.spacing.y) - form.spacing.y;
 }
 
 bool TextLayout::Break(float at, float width) {
@@ -218,7 +223,8 @@ void TextLayout::Arrange() {
         const bool clamps = form.overflow == eTextOverflow::Clamp;
         Break(fontSize, clamps || form.overflow == eTextOverflow::ResizeHeight ? form.box.x : 0);
         size_t most = form.maxLines > 0 ? size_t(form.maxLines) : lines.size();
-        while (clamps && form.box.y > 0 && most > 1 && HeightOf(int(most), fontSize) > form.box.y + 0.01f) --most;
+        while (clamps && form.box.y > 0 && most > 1 && HeightOf(int(most), fontSize) > form.box.y + 0.01f)
+            --most;
         complete = lines.size() <= most;
         if (!complete) {
             lines.resize(most);
@@ -232,7 +238,8 @@ void TextLayout::Arrange() {
 Vec2 TextLayout::StartOf(int line, const Rect& box, Vec2 align) const {
     const FontFace& face = form.font->MainFace();
     const float lineHeight = fontSize * form.font->lineHeight;
-    const float top = box.y + size.y + align.y * (box.height - size.y) - float(line) * (lineHeight + form.spacing.y);
+    const float top =
+        box.y + size.y + align.y * (box.height - size.y) - float(line) * (lineHeight + form.spacing.y);
     const float margin = (lineHeight - (face.ascent + face.descent) * fontSize) / 2;
     return {box.x + align.x * (box.width - lines[size_t(line)].width), top - margin - face.ascent * fontSize};
 }
@@ -280,8 +287,8 @@ struct TextLayout::Copy {
     bool isEffect;
     GlyphStyle style;
     Vec2 offset{0};
-    float wider = 0;               // of strikes, on all sides
-    float high = 0, low = 0;       // ends of the line's gradient; equal without one
+    float wider = 0;           // of strikes, on all sides
+    float high = 0, low = 0;   // ends of the line's gradient; equal without one
 
     Color ColorOf(const Letter& letter) const {
         Color color = isEffect ? paint.effectColor : paint.color;
@@ -308,7 +315,8 @@ struct TextLayout::Copy {
 
 void TextLayout::Write(Copy& copy, const Rect& box, Vec2 align) const {
     const float unit = fontSize / float(copy.style.size);   // of one pixel in the atlas
-    const bool hasGradient = !copy.isEffect && copy.paint.top != copy.paint.bottom;
+    const bool hasGradient =
+        !copy.isEffect && (copy.paint.top != Color::WHITE || copy.paint.bottom != Color::WHITE);
     for (int i = 0; i < LineCount(); ++i) {
         Vec2 pen = StartOf(i, box, align) + copy.offset;
         if (hasGradient) {
@@ -329,8 +337,8 @@ void TextLayout::Write(Copy& copy, const Rect& box, Vec2 align) const {
     ForEachStrike([&](int line, float from, float to, const Letter& letter) {
         const Vec2 start = StartOf(line, box, align) + copy.offset;
         copy.Write(start + Vec2(from - copy.wider, fontSize * STRIKE_HEIGHT - copy.wider),
-                   {to - from + 2 * copy.wider, fontSize * STRIKE_WIDTH + 2 * copy.wider}, {white.x, white.y, 0, 0},
-                   copy.ColorOf(letter));
+                   {to - from + 2 * copy.wider, fontSize * STRIKE_WIDTH + 2 * copy.wider},
+                   {white.x, white.y, 0, 0}, copy.ColorOf(letter));
     });
 }
 

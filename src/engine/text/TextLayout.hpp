@@ -37,8 +37,9 @@ struct TextPaint {
     Color top, bottom;   // multiply the colour from the upper to the lower end of each line
     eTextEffect effect = eTextEffect::None;
     Color effectColor = Color::BLACK;
-    Vec2 effectDistance{1};   // outline: its width, and how much lower it is drawn once more; shadow: right, down
-    float alpha = 1;          // of everything
+    Vec2 effectDistance{
+        1};            // outline: its width, and how much lower it is drawn once more; shadow: right, down
+    float alpha = 1;   // of everything
 };
 
 // A text whose letters have found their places. Only what changed is worked out again.
@@ -46,15 +47,16 @@ class TextLayout {
 public:
     void Set(std::string_view text, const TextForm& form);
 
-    Vec2 Size() const { return size; }                // as printed, without the outline
-    float FontSize() const { return fontSize; }       // smaller than wanted when it had to shrink
+    Vec2 Size() const { return size; }            // as printed, without the outline
+    float FontSize() const { return fontSize; }   // smaller than wanted when it had to shrink
     int LineCount() const { return int(lines.size()); }
-    bool IsComplete() const { return complete; }      // false when something was left out
+    bool IsComplete() const { return complete; }   // false when something was left out
 
     // Quads for the vertices, in the space of the box. The text lies in it as `align` says: 0, 0 is left and
     // bottom, 1, 1 right and top. Draw them with GlyphAtlas::Picture().
     int QuadCount(const TextPaint& paint) const;
-    void Fill(std::span<Vertex> vertices, const TextPaint& paint, const Rect& box, Vec2 align, float pixelsPerUnit) const;
+    void Fill(std::span<Vertex> vertices, const TextPaint& paint, const Rect& box, Vec2 align,
+              float pixelsPerUnit) const;
 
     // For text fields: where the character at that byte begins, from the lower left corner of the box.
     Vec2 PlaceOf(size_t byte, const Rect& box, Vec2 align) const;
