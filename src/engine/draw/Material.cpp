@@ -1,6 +1,37 @@
 #include "engine/draw/Material.hpp"
+#include "engine/core/Assets.hpp"
+#include "engine/core/Json.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/Record.hpp"
 #include "engine/draw/Shader.hpp"
+#include "engine/draw/Texture.hpp"
+
+KV_RECORD(Material, Asset, name, texture, textureOffset, textureScale)
+
+// As written in a file: {"shader":"Sprite","keywords":["_ADDITIVE"],"tintColor":"FFD95A"}
+struct MaterialFile {
+    std::string shader = "Sprite";
+    Ptr<Texture> texture;
+    std::vector<std::string> keywords;
+    std::optional<Color> tintColor, overlayColor;
+    float blurAmount = 0;
+};
+KV_RECORD(MaterialFile, void, shader, texture, keywords, tintColor, overlayColor, blurAmount)
+
+static Ptr<Material> Read(const Bytes& bytes, const std::string& path) {
+    MaterialFile file;
+    std::string problem;
+    if (!Json::Read(AsText(bytes), file, &problem)) throw std::runtime_error(problem);
+    auto material = Ptr<Material>::Make(file.shader);
+    material->name = path.substr(path.find_last_of("/:") + 1);
+    material->texture = file.texture;
+    for (const std::string& keyword : file.keywords) material->SetKeyword(keyword, true);
+    if (file.tintColor) material->properties.Set(PropertyId("_TintColor"), *file.tintColor);
+    if (file.overlayColor) material->properties.Set(PropertyId("_OverlayColor"), *file.overlayColor);
+    if (file.blurAmount > 0) material->properties.Set(PropertyId("_BlurAmount"), file.blurAmount);
+    return material;
+}
+static const AssetLoader<Material> loader({".material"}, Read);
 
 Material::Material(std::string_view wanted) : shader(Shader::Find(wanted)) {
     if (!shader) {

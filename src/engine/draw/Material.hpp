@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Ptr.hpp"
+#include "engine/core/Asset.hpp"
 #include "engine/draw/Properties.hpp"
 #include <string>
 #include <string_view>
@@ -8,7 +8,7 @@ class Shader;
 class Texture;
 
 // How something is drawn: with which shader, picture and values.
-class Material {
+class Material : public Asset {
 public:
     explicit Material(std::string_view shader = "Sprite");
     Ptr<Material> Copy() const { return Ptr<Material>::Make(*this); }

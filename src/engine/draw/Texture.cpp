@@ -1,6 +1,14 @@
 #include "engine/draw/Texture.hpp"
+#include "engine/core/Assets.hpp"
+#include "engine/core/Record.hpp"
 #include "engine/draw/Gl.hpp"
 #include "engine/draw/Image.hpp"
+
+KV_RECORD(Texture, Asset)
+static const AssetLoader<Texture> loader({".png", ".jpg"}, [](const Bytes& file, const std::string&) {
+    const Image image = Image::Decode(file);
+    return image ? Ptr<Texture>::Make(image) : nullptr;
+});
 
 // Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
 constexpr int SMALLER_COPIES = 2;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Asset.hpp"
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -10,11 +11,11 @@ enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and 
 
 // A picture that the graphics card reads: alpha is multiplied into its colours, row 0 is the top.
 // It can be made before there is a window; the graphics card gets it when it is first drawn.
-class Texture {
+class Texture : public Asset {
 public:
     explicit Texture(const Image& image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
-    virtual ~Texture();
+    ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 

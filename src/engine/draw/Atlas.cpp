@@ -1,0 +1,55 @@
+#include "engine/draw/Atlas.hpp"
+#include "engine/core/Assets.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/draw/Texture.hpp"
+#include <rapidjson/document.h>
+
+KV_RECORD(Insets, void, left, bottom, right, top)
+KV_RECORD(Atlas, Asset)
+
+using JsonValue = rapidjson::Value;
+
+static float Number(const JsonValue& object, const char* key, float standard = 0) {
+    const auto found = object.FindMember(key);
+    return found != object.MemberEnd() && found->value.IsNumber() ? found->value.GetFloat() : standard;
+}
+
+static Insets FourNumbers(const JsonValue& object, const char* key, float scale) {
+    const auto found = object.FindMember(key);
+    if (found == object.MemberEnd() || !found->value.IsArray() || found->value.Size() != 4) return {};
+    const auto side = [&](rapidjson::SizeType i) {
+        return found->value[i].IsNumber() ? found->value[i].GetFloat() / scale : 0;
+    };
+    return {side(0), side(1), side(2), side(3)};
+}
+
+struct AtlasReader {
+    static Ptr<Atlas> Read(const Bytes& file, const std::string& path) {
+        rapidjson::Document json;
+        json.Parse(reinterpret_cast<const char*>(file.data()), file.size());
+        if (!json.IsObject() || !json.HasMember("sprites") || !json["sprites"].IsObject()) return nullptr;
+        const float width = std::max(1.0f, Number(json, "width")),
+                    height = std::max(1.0f, Number(json, "height"));
+        const float scale = std::max(0.01f, Number(json, "scale", 1));
+
+        auto atlas = Ptr<Atlas>::Make();
+        atlas->texture = Assets::Load<Texture>(path);
+        for (const auto& [name, s] : json["sprites"].GetObject()) {
+            if (!s.IsObject()) continue;
+            const float w = Number(s, "w"), h = Number(s, "h");
+            atlas->sprites[name.GetString()] = {
+                {Number(s, "x") / width, Number(s, "y") / height, w / width, h / height},
+                Vec2(w, h) / scale,
+                FourNumbers(s, "border", scale),
+                FourNumbers(s, "padding", scale)};
+        }
+        return atlas;
+    }
+};
+
+static const AssetLoader<Atlas> loader({".atlas"}, AtlasReader::Read);
+
+const AtlasSprite* Atlas::Find(std::string_view name) const {
+    const auto found = sprites.find(name);
+    return found == sprites.end() ? nullptr : &found->second;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Asset.hpp"
+#include "engine/core/Math.hpp"
+#include <map>
+#include <string_view>
+
+class Texture;
+
+// Widths along the sides of a rectangle.
+struct Insets {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool operator==(const Insets&) const = default;
+};
+
+// A part of an atlas's picture. Sizes are in units of the 1280 x 720 screen.
+struct AtlasSprite {
+    Rect uv;         // of the drawn pixels; y grows downwards
+    Vec2 drawn{0};   // size of the drawn pixels
+    Insets border;   // what a sliced sprite keeps unstretched, counted from the edges of the drawn pixels
+    Insets
+        padding;   // from the sprite's own edges to the drawn pixels; negative where a shadow reaches beyond
+
+    Vec2 Size() const { return drawn + Vec2(padding.left + padding.right, padding.bottom + padding.top); }
+};
+
+// Many small pictures in one texture.
+class Atlas : public Asset {
+public:
+    const AtlasSprite*
+    Find(std::string_view name) const;   // none for an unknown or empty name; lives as long as the atlas
+    const std::map<std::string, AtlasSprite, std::less<>>& Sprites() const { return sprites; }
+
+    Ptr<Texture> texture;
+
+private:
+    friend struct AtlasReader;
+    std::map<std::string, AtlasSprite, std::less<>> sprites;
+};

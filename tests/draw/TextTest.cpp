@@ -1,0 +1,139 @@
+#include "Picture.hpp"
+#include "engine/draw/DrawList.hpp"
+#include "engine/text/Font.hpp"
+#include "engine/text/FontFace.hpp"
+#include "engine/text/GlyphAtlas.hpp"
+#include "engine/text/Markup.hpp"
+#include "engine/text/TextLayout.hpp"
+#include <doctest/doctest.h>
+
+static Ptr<Font> TestFont() {
+    const std::string folder = "/usr/share/fonts/";
+    return Ptr<Font>::Make(std::vector{FontFace::Load(folder + "truetype/noto/NotoSans-Bold.ttf", 0, 0),
+                                       FontFace::Load(folder + "opentype/noto/NotoSansCJK-Bold.ttc", 0, 0)});
+}
+
+TEST_CASE("marks are told from other brackets, and a typewriter steps over them") {
+    struct Case {
+        std::string text, plain;
+        size_t afterSkip;
+    };
+    const Case cases[] = {
+        {"[FF0000]red[-] [00FF0080]green[-]", "red green", 8},
+        {"[S]1,200[/S] 900", "1,200 900", 3},
+        {"[80][-][fade", "[fade", 7},
+        {"[20] gems", " gems", 4},
+        {"[Clan] [s]x[/s] [12345] []", "[Clan] [s]x[/s] [12345] []", 0},
+    };
+    for (const Case& c : cases) {
+        INFO(c.text);
+        CHECK(Markup::Strip(c.text) == c.plain);
+        CHECK(Markup::Skip(c.text, 0) == c.afterSkip);
+    }
+}
+
+TEST_CASE("a text finds its size and lines as its overflow mode says") {
+    const Ptr<Font> font = TestFont();
+    using enum eTextOverflow;
+    struct Case {
+        std::string what;
+        const char* text;
+        TextForm form;
+        int lines;
+        float size, widest, highest;
+        bool complete;
+    };
+    const char *words = "Collect the chest before the match begins",
+               *japanese = "宝箱を開けて、カードを集めよう。";
+    const Case cases[] = {
+        {"free", words, {.size = 20, .box = {50, 10}, .overflow = Resize}, 1, 20, 500, 20, true},
+        {"free with two paragraphs",
+         "a\nb",
+         {.size = 20, .spacing = {0, 4}, .overflow = Resize},
+         2,
+         20,
+         14,
+         44,
+         true},
+        {"shrinks in one line",
+         words,
+         {.size = 20, .box = {200, 30}, .overflow = Shrink, .maxLines = 1},
+         1,
+         9,
+         200,
+         9,
+         true},
+        {"rather wraps than shrinks much",
+         words,
+         {.size = 20, .box = {220, 40}, .overflow = Shrink},
+         2,
+         18,
+         220,
+         36,
+         true},
+        {"does not grow", "Go", {.size = 20, .box = {200, 200}, .overflow = Shrink}, 1, 20, 30, 20, true},
+        {"cut", words, {.size = 20, .box = {200, 45}, .overflow = Clamp}, 2, 20, 200, 40, false},
+        {"wraps at blanks",
+         words,
+         {.size = 20, .box = {200, 0}, .overflow = ResizeHeight},
+         3,
+         20,
+         200,
+         60,
+         true},
+        {"wraps between characters",
+         japanese,
+         {.size = 20, .box = {100, 0}, .overflow = ResizeHeight},
+         4,
+         20,
+         100,
+         80,
+         true},
+        {"empty", "", {.size = 20}, 0, 20, 0, 0, true},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        TextForm form = c.form;
+        form.font = font;
+        TextLayout layout;
+        layout.Set(c.text, form);
+        CHECK(layout.LineCount() == c.lines);
+        CHECK(layout.FontSize() == c.size);
+        CHECK(layout.Size().x <= c.widest);
+        CHECK(layout.Size().x >= c.widest * 0.7f);
+        CHECK(layout.Size().y == c.highest);
+        CHECK(layout.IsComplete() == c.complete);
+    }
+}
+
+TEST_CASE("no line begins with a full stop") {
+    TextLayout layout;
+    layout.Set("あいう。え",
+               {.font = TestFont(), .size = 20, .box = {62, 0}, .overflow = eTextOverflow::ResizeHeight});
+    CHECK(layout.ByteAt({0, 1}, {0, 0, 62, 40}, {0, 1}) ==
+          6);   // the second line begins with the third character
+}
+
+TEST_CASE("the outline lies around and below the letters, marks colour and hide them") {
+    const Ptr<Font> font = TestFont();
+    const auto draw = [&](const char* text, const TextPaint& paint) {
+        return DrawPicture(60, 60, [&](DrawList& list) {
+            TextLayout layout;
+            layout.Set(text, {.font = font, .size = 60, .markup = true});
+            const auto vertices =
+                list.AddQuads({}, {.texture = &GlyphAtlas::Picture()}, layout.QuadCount(paint));
+            layout.Fill(vertices, paint, {0, 0, 60, 60}, {0.5f, 0.5f}, 1);
+        });
+    };
+    // A vertical bar of a few pixels stands in the middle.
+    const TextPaint outlined{
+        .effect = eTextEffect::Outline, .effectColor = {0, 0, 1, 1}, .effectDistance = {6, 0}};
+    const Image bar = draw("l", outlined);
+    KeepPicture(bar, "outline");
+    CHECK(IsNear(bar.At(30, 30), 255, 255, 255));
+    CHECK(IsNear(bar.At(23, 30), 0, 0, 255));
+    CHECK(IsNear(bar.At(12, 30), 0, 0, 0));
+    CHECK(IsNear(draw("[FF0000]l", {}).At(30, 30), 255, 0, 0));
+    CHECK(IsNear(draw("[00]l", outlined).At(30, 30), 0, 0, 0));
+    CHECK(IsNear(draw("l", {.top = {1, 0, 0, 1}, .bottom = {1, 0, 0, 1}}).At(30, 30), 255, 0, 0));
+}
