@@ -32,9 +32,9 @@ std::string Hills(float y, float tops, float seed, const std::string& fill, floa
 
 std::string Stars(int count, float width, float height) {
     std::string out;
-    for (int i = 0; i < count; ++i)
+    for (int i = 1; i <= count; ++i)   // steps that never line up
         out += Format("<circle cx=\"%g\" cy=\"%g\" r=\"%g\" fill=\"#fff\" fill-opacity=\"%g\"/>",
-                      std::fmod(i * 379 + 71.0f, width), std::fmod(i * 193 + 23.0f, height),
+                      std::fmod(i * 0.7548777, 1) * width, std::fmod(i * 0.5698403, 1) * height,
                       0.8 + i % 4 * 0.45, 0.25 + i % 5 * 0.14);
     return out;
 }

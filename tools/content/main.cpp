@@ -31,7 +31,7 @@ public:
         fs::create_directories(cache);
         // What besides its recipe decides how a sprite looks.
         sources = ReadText(project / "assets/package-lock.json");
-        for (const char* name : {"Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
+        for (const char* name : {"Atlas.cpp", "Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
             sources += ReadText(project / "tools/content" / name);
     }
 
