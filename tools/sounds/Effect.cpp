@@ -43,7 +43,9 @@ Sound PlayEffect(const RecipeLine& head, const std::vector<RecipeLine>& lines, c
         const Sound wet = room.Around(sound);
         sound.Add(wet, 0, share, share);
     }
-    if (const float loop = head.Number("loop", 0); loop > 0) sound.CloseLoop(Samples(loop));
-    else sound.CutSilence();
+    if (const float loop = head.Number("loop", 0); loop > 0)
+        sound.CloseLoop(Samples(loop));
+    else
+        sound.CutSilence();
     return sound;
 }

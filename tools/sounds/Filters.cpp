@@ -38,8 +38,9 @@ Biquad Biquad::Peak(float frequency, float decibels, float q) {
 Biquad Biquad::HighShelf(float frequency, float decibels) {
     const auto [c, a] = Angle(frequency, 0.707f);
     const double g = std::pow(10.0, decibels / 40), r = 2 * std::sqrt(g) * a;
-    return {g * ((g + 1) + (g - 1) * c + r), -2 * g * ((g - 1) + (g + 1) * c), g * ((g + 1) + (g - 1) * c - r),
-            (g + 1) - (g - 1) * c + r,       2 * ((g - 1) - (g + 1) * c),      (g + 1) - (g - 1) * c - r};
+    return {g * ((g + 1) + (g - 1) * c + r), -2 * g * ((g - 1) + (g + 1) * c),
+            g * ((g + 1) + (g - 1) * c - r), (g + 1) - (g - 1) * c + r,
+            2 * ((g - 1) - (g + 1) * c),     (g + 1) - (g - 1) * c - r};
 }
 
 void SweptFilter::Set(float frequency, float q) {
@@ -82,8 +83,8 @@ Sound Room::Around(const Sound& dry) const {
         lines[k].resize(LENGTHS[k]);
         gain[k] = std::pow(10.0f, -3.0f * float(LENGTHS[k]) / (seconds * RATE));
     }
-    std::array<std::array<Diffuser, 3>, 2> diffusers{
-        std::array{Diffuser(223), Diffuser(337), Diffuser(509)}, std::array{Diffuser(241), Diffuser(359), Diffuser(491)}};
+    std::array<std::array<Diffuser, 3>, 2> diffusers{std::array{Diffuser(223), Diffuser(337), Diffuser(509)},
+                                                     std::array{Diffuser(241), Diffuser(359), Diffuser(491)}};
     const float damp = std::exp(-2 * float(M_PI) * highs / RATE);
     const size_t before = Samples(delay), length = dry.Length() + before + Samples(seconds * 1.2f);
     Biquad low[2] = {Biquad::HighPass(180), Biquad::HighPass(180)};
@@ -169,7 +170,8 @@ void Limit(Sound& sound, float ceiling, bool loop) {
     // Lowest gain that any sample within reach needs, then smoothed by a mean over the same reach.
     std::vector<float> needed(length);
     for (size_t i = 0; i < length; ++i)
-        needed[i] = std::min(1.0f, ceiling / std::max({std::abs(sound.left[i]), std::abs(sound.right[i]), 1e-9f}));
+        needed[i] =
+            std::min(1.0f, ceiling / std::max({std::abs(sound.left[i]), std::abs(sound.right[i]), 1e-9f}));
     std::vector<float> lowest(length, 1.0f);
     for (size_t i = 0; i < length; ++i) {
         if (needed[i] == 1) continue;

@@ -40,9 +40,9 @@ private:
 
 // The sound of a room around what is sent into it.
 struct Room {
-    float seconds = 1.2f;   // until it has faded by 60 dB
-    float highs = 5000;     // above that it fades faster
-    float delay = 0.012f;   // before the first reflection
+    float seconds = 1.2f;                   // until it has faded by 60 dB
+    float highs = 5000;                     // above that it fades faster
+    float delay = 0.012f;                   // before the first reflection
     Sound Around(const Sound& dry) const;   // longer than `dry` by its own time
 };
 
@@ -50,7 +50,8 @@ struct Room {
 float Loudness(const Sound& sound);
 float LoudestMoment(const Sound& sound);
 
-// Keeps every peak below the ceiling, by turning down the few milliseconds around it. A loop is treated as a ring.
+// Keeps every peak below the ceiling, by turning down the few milliseconds around it. A loop is treated as a
+// ring.
 void Limit(Sound& sound, float ceiling, bool loop);
 // Brings loud and quiet passages a little closer together.
 void Compress(Sound& sound, float threshold, float ratio, bool loop);

@@ -63,11 +63,16 @@ static std::vector<float> Harmonics(const RecipeLine& line) {
     std::vector<float> harmonics;
     for (int n = 1; n <= 200; ++n) {
         const float odd = n % 2 ? 1.0f : 0.0f, f = float(n);
-        if (shape == "saw") harmonics.push_back(0.6f / f);
-        else if (shape == "square") harmonics.push_back(odd / f);
-        else if (shape == "triangle") harmonics.push_back(odd * (n % 4 == 1 ? 1.0f : -1.0f) / (f * f));
-        else if (shape == "pulse") harmonics.push_back(0.7f * std::sin(float(M_PI) * f * line.Number("pulse", 0.25f)) / f);
-        else line.Fail("no wave is called " + shape);
+        if (shape == "saw")
+            harmonics.push_back(0.6f / f);
+        else if (shape == "square")
+            harmonics.push_back(odd / f);
+        else if (shape == "triangle")
+            harmonics.push_back(odd * (n % 4 == 1 ? 1.0f : -1.0f) / (f * f));
+        else if (shape == "pulse")
+            harmonics.push_back(0.7f * std::sin(float(M_PI) * f * line.Number("pulse", 0.25f)) / f);
+        else
+            line.Fail("no wave is called " + shape);
     }
     return harmonics;
 }
@@ -82,7 +87,8 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
         return [=](const Voice& voice, std::vector<float>& out) {
             for (int v = 0; v < voices; ++v) {
                 const float place = voices > 1 ? float(v) / float(voices - 1) - 0.5f : 0;
-                const float detune = std::exp2((place + (voices > 1 ? 0.1f * voice.Noise() : 0)) * spread / 1200);
+                const float detune =
+                    std::exp2((place + (voices > 1 ? 0.1f * voice.Noise() : 0)) * spread / 1200);
                 float phase = voices > 1 ? std::abs(voice.Noise()) * 0.999f : 0;
                 const float gain = 1 / std::sqrt(float(voices));
                 const float* table = wave->TableFor(voice.frequency[0]);
@@ -116,7 +122,8 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
         const float shorter = line.Number("shorter", 0.5f);   // how much faster high notes fade
         const float beat = line.Number("beat", 0);            // Hz between the two halves of a mode
         return [=](const Voice& voice, std::vector<float>& out) {
-            const float pitchFactor = std::pow(440 / std::clamp(voice.frequency.back(), 60.0f, 4000.0f), shorter);
+            const float pitchFactor =
+                std::pow(440 / std::clamp(voice.frequency.back(), 60.0f, 4000.0f), shorter);
             for (size_t m = 0; m < modes.size(); m += 3) {
                 // A soft blow wakes the high modes less.
                 const float level = modes[m + 1] * std::pow(voice.strength / 0.8f, 0.35f * float(m / 3));
@@ -127,7 +134,8 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
                         const float f = voice.frequency[i / STEP] * modes[m] + (half ? beat : -beat) / 2;
                         if (f > 0.45f * RATE) break;
                         // One rotation per sample in place of a sine.
-                        const float turn = TAU * f / RATE, c = std::cos(turn) * fall, s = std::sin(turn) * fall;
+                        const float turn = TAU * f / RATE, c = std::cos(turn) * fall,
+                                    s = std::sin(turn) * fall;
                         float x = amplitude * std::cos(phase), y = amplitude * std::sin(phase);
                         for (size_t k = i; k < std::min(i + STEP, out.size()); ++k) {
                             out[k] += y;
@@ -148,7 +156,8 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
         return [=](const Voice& voice, std::vector<float>& out) {
             const float frequency = voice.frequency[std::min<size_t>(voice.frequency.size() - 1, 40)];
             const float period = RATE / frequency;
-            // The damping filter delays by itself; the rest of the period is the string and a fraction of a sample.
+            // The damping filter delays by itself; the rest of the period is the string and a fraction of a
+            // sample.
             const float dull = 0.5f * (1 - std::clamp(bright, 0.0f, 1.0f));
             const auto whole = size_t(std::max(2.0f, period - dull - 0.2f));
             const float rest = period - dull - float(whole), allpass = (1 - rest) / (1 + rest);
@@ -161,7 +170,8 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
             const std::vector<float> plain = string;
             const size_t notch = std::max<size_t>(1, size_t(place * float(whole)));
             float mean = 0, power = 1e-9f;
-            for (size_t i = 0; i < whole; ++i) mean += (string[i] -= plain[(i + whole - notch) % whole]) / float(whole);
+            for (size_t i = 0; i < whole; ++i)
+                mean += (string[i] -= plain[(i + whole - notch) % whole]) / float(whole);
             for (float& s : string) s -= mean, power += s * s / float(whole);
             for (float& s : string) s *= 0.3f / std::sqrt(power);
 
@@ -183,7 +193,9 @@ Layer::Source Layer::MakeSource(const RecipeLine& line) const {
         const float grains = line.Number("grains", 0);   // single clicks per second in place of a steady hiss
         return [=](const Voice& voice, std::vector<float>& out) {
             for (float& s : out)
-                s = grains == 0 || std::abs(voice.Noise()) < grains / RATE ? voice.Noise() * (grains ? 4.0f : 1.0f) : 0;
+                s = grains == 0 || std::abs(voice.Noise()) < grains / RATE
+                        ? voice.Noise() * (grains ? 4.0f : 1.0f)
+                        : 0;
         };
     }
     line.Fail("no source of sound is called " + kind);
@@ -213,7 +225,7 @@ Layer::Layer(const RecipeLine& line) : source(MakeSource(line)) {
     decay = line.Number("decay", 0);
     sustain = line.Number("sustain", 0);
     release = line.Number("release", rings ? 3 : 0.08f);
-    ReadMove(line, "sweep", sweep, slide, sweepTime);   // half tones
+    ReadMove(line, "sweep", sweep, slide, sweepTime);           // half tones
     const std::vector<float> shake = line.Numbers("vibrato");   // cents, per second, seconds until it begins
     vibrato = shake.empty() ? 0 : shake[0];
     vibratoRate = shake.size() > 1 ? shake[1] : 5.5f;
@@ -260,10 +272,13 @@ void Layer::Filter(const Voice& voice, std::vector<float>& samples) const {
             samples[i] = filter(swept, samples[i]);
         }
     };
-    if (low > 0) sweepThrough(low, lowEnd, lowTime, lowQ, [](SweptFilter& f, float s) { return f.LowPass(s); });
-    if (band > 0) sweepThrough(band, bandEnd, bandTime, bandQ, [](SweptFilter& f, float s) { return f.BandPass(s); });
+    if (low > 0)
+        sweepThrough(low, lowEnd, lowTime, lowQ, [](SweptFilter& f, float s) { return f.LowPass(s); });
+    if (band > 0)
+        sweepThrough(band, bandEnd, bandTime, bandQ, [](SweptFilter& f, float s) { return f.BandPass(s); });
     if (high > 0) Biquad::HighPass(Cutoff(high, voice)).Run(samples);
-    for (size_t i = 0; i < peaks.size(); i += 3) Biquad::Peak(peaks[i], peaks[i + 1], peaks[i + 2]).Run(samples);
+    for (size_t i = 0; i < peaks.size(); i += 3)
+        Biquad::Peak(peaks[i], peaks[i + 1], peaks[i + 2]).Run(samples);
 }
 
 void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {

@@ -6,11 +6,11 @@
 #include <memory>
 
 struct Note {
-    float pitch = 69;   // half tones, 69 = a4 = 440 Hz; drums have their own
-    float tune = 0;     // half tones, added for everything
-    float length = 0.25f;   // seconds until it is let go
+    float pitch = 69;        // half tones, 69 = a4 = 440 Hz; drums have their own
+    float tune = 0;          // half tones, added for everything
+    float length = 0.25f;    // seconds until it is let go
     float strength = 0.8f;   // 0 to 1: also changes the colour
-    uint32_t seed = 1;   // no two notes sound quite the same
+    uint32_t seed = 1;       // no two notes sound quite the same
 };
 
 // One source of sound with its envelope and filters. The README of assets/sounds lists the words of its line.

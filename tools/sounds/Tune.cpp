@@ -24,14 +24,16 @@ static std::optional<int> TakePitchClass(std::string_view& name) {
     if (letter < 0 || letter > 6) return {};
     int value = CLASSES[letter];
     name.remove_prefix(1);
-    for (; !name.empty() && (name[0] == '#' || name[0] == 'b'); name.remove_prefix(1)) value += name[0] == '#' ? 1 : -1;
+    for (; !name.empty() && (name[0] == '#' || name[0] == 'b'); name.remove_prefix(1))
+        value += name[0] == '#' ? 1 : -1;
     return value;
 }
 
 float ParsePitch(const RecipeLine& line, std::string_view name) {
     std::string_view rest = name;
     const auto pitchClass = TakePitchClass(rest);
-    if (!pitchClass || rest.size() != 1 || !std::isdigit(rest[0])) line.Fail("not a note: " + std::string(name));
+    if (!pitchClass || rest.size() != 1 || !std::isdigit(rest[0]))
+        line.Fail("not a note: " + std::string(name));
     return float(*pitchClass + 12 * (rest[0] - '0' + 1));
 }
 
@@ -42,8 +44,14 @@ struct Key {
         std::string_view rest = name;
         const auto root = TakePitchClass(rest);
         if (!root) line.Fail("no key: " + name);
-        constexpr int MAJOR[] = {0, 2, 4, 5, 7, 9, 11}, MINOR[] = {0, 2, 3, 5, 7, 8, 10}, DORIAN[] = {0, 2, 3, 5, 7, 9, 10};
-        for (int i = 0; i < 7; ++i) holds[size_t(*root + 12 + (rest == "m" ? MINOR : rest == "dorian" ? DORIAN : MAJOR)[i]) % 12] = true;
+        constexpr int MAJOR[] = {0, 2, 4, 5, 7, 9, 11}, MINOR[] = {0, 2, 3, 5, 7, 8, 10},
+                      DORIAN[] = {0, 2, 3, 5, 7, 9, 10};
+        for (int i = 0; i < 7; ++i)
+            holds[size_t(*root + 12 +
+                         (rest == "m"        ? MINOR
+                          : rest == "dorian" ? DORIAN
+                                             : MAJOR)[i]) %
+                  12] = true;
     }
     std::array<bool, 12> holds{};
 };
@@ -54,10 +62,11 @@ struct Chord {
 
     Chord(const RecipeLine& line, const std::string& name) {
         static const std::map<std::string, std::vector<int>, std::less<>> KINDS{
-            {"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"7", {0, 4, 7, 10}}, {"maj7", {0, 4, 7, 11}}, {"m7", {0, 3, 7, 10}},
-            {"sus4", {0, 5, 7}}, {"sus2", {0, 2, 7}}, {"5", {0, 7, 7}}, {"dim", {0, 3, 6}}, {"dim7", {0, 3, 6, 9}},
-            {"m7b5", {0, 3, 6, 10}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}}, {"aug", {0, 4, 8}}, {"add9", {0, 4, 7, 14}},
-            {"7sus4", {0, 5, 7, 10}}, {"m9", {0, 3, 7, 14}}};
+            {"", {0, 4, 7}},       {"m", {0, 3, 7}},       {"7", {0, 4, 7, 10}},    {"maj7", {0, 4, 7, 11}},
+            {"m7", {0, 3, 7, 10}}, {"sus4", {0, 5, 7}},    {"sus2", {0, 2, 7}},     {"5", {0, 7, 7}},
+            {"dim", {0, 3, 6}},    {"dim7", {0, 3, 6, 9}}, {"m7b5", {0, 3, 6, 10}}, {"6", {0, 4, 7, 9}},
+            {"m6", {0, 3, 7, 9}},  {"aug", {0, 4, 8}},     {"add9", {0, 4, 7, 14}}, {"7sus4", {0, 5, 7, 10}},
+            {"m9", {0, 3, 7, 14}}};
         const size_t slash = name.find('/');
         std::string_view rest = std::string_view(name).substr(0, slash);
         const auto first = TakePitchClass(rest);
@@ -86,11 +95,11 @@ struct Chord {
 };
 
 struct Part {
-    const Instrument* instrument = nullptr;          // none for a kit
-    std::map<std::string, const Instrument*> kit;    // drums by the name in the pattern
+    const Instrument* instrument = nullptr;         // none for a kit
+    std::map<std::string, const Instrument*> kit;   // drums by the name in the pattern
     RecipeLine line;
     float level;
-    int from;      // chord tones lie at or above this pitch
+    int from;   // chord tones lie at or above this pitch
     struct Played {
         double time;   // seconds
         const Instrument* instrument;
@@ -248,8 +257,10 @@ private:
 
     // Swing makes the second half of each beat come late.
     double Swung(double share) const {
-        const double beat = share * beats, whole = std::floor(beat + 1e-6), rest = beat - whole, middle = 0.5 + swing / 2;
-        return (whole + (rest < 0.5 ? rest * middle / 0.5 : middle + (rest - 0.5) * (1 - middle) / 0.5)) / beats;
+        const double beat = share * beats, whole = std::floor(beat + 1e-6), rest = beat - whole,
+                     middle = 0.5 + swing / 2;
+        return (whole + (rest < 0.5 ? rest * middle / 0.5 : middle + (rest - 0.5) * (1 - middle) / 0.5)) /
+               beats;
     }
 
     void PlayPattern(const Section& section, const Section::Pattern& pattern, Part& part, double time) {
@@ -260,27 +271,33 @@ private:
             const std::vector<Chord>& chords = section.chords[bar];
             for (const Event& event : pattern.bars[bar % pattern.bars.size()]) {
                 if (event.what.empty()) continue;
-                const Chord& chord = chords[std::min(size_t(event.start * double(chords.size()) + 1e-6), chords.size() - 1)];
+                const Chord& chord =
+                    chords[std::min(size_t(event.start * double(chords.size()) + 1e-6), chords.size() - 1)];
                 const double start = Swung(event.start), end = Swung(event.end);
                 const float progress = (float(bar) + float(event.start)) / float(count);
                 const double beat = event.start * beats;
-                const float stress = event.start < 0.01 ? 0.06f : std::abs(beat - std::round(beat)) < 0.01 ? 0.0f : -0.07f;
+                const float stress = event.start < 0.01                         ? 0.06f
+                                     : std::abs(beat - std::round(beat)) < 0.01 ? 0.0f
+                                                                                : -0.07f;
                 Note note;
                 note.length = float((end - start) * barSeconds) * hold;
-                note.strength = (0.78f + stress + 0.04f * Chance()) * std::lerp(pattern.growFrom, pattern.growTo, progress);
+                note.strength = (0.78f + stress + 0.04f * Chance()) *
+                                std::lerp(pattern.growFrom, pattern.growTo, progress);
                 Play(part, *pattern.line, chord, event.what, note,
                      std::max(0.0, time + (double(bar) + start) * barSeconds + loose * Chance()));
             }
         }
     }
 
-    void Play(Part& part, const RecipeLine& line, const Chord& chord, const std::string& what, Note note, double time) {
+    void Play(Part& part, const RecipeLine& line, const Chord& chord, const std::string& what, Note note,
+              double time) {
         const float strum = part.line.Number("strum", 0);   // seconds from one note of a chord to the next
         double at = time;
         for (std::string word : Split(what, '+')) {
             Note one = note;
             int octaves = 0;
-            for (; word.size() > 1 && std::string_view("!?<>'").find(word.back()) != std::string_view::npos; word.pop_back()) {
+            for (; word.size() > 1 && std::string_view("!?<>'").find(word.back()) != std::string_view::npos;
+                 word.pop_back()) {
                 const char mark = word.back();
                 if (mark == '!') one.strength *= 1.22f;
                 if (mark == '?') one.strength *= 0.7f;
@@ -301,16 +318,17 @@ private:
                 add(drum->second, 60);
             } else if (word == "*") {
                 std::vector<int> pitches;
-                for (const int tone : chord.tones) pitches.push_back(Chord::Above(chord.root + tone, part.from));
+                for (const int tone : chord.tones)
+                    pitches.push_back(Chord::Above(chord.root + tone, part.from));
                 std::ranges::sort(pitches);
                 pitches.erase(std::ranges::unique(pitches).begin(), pitches.end());
                 for (const int pitch : pitches) add(part.instrument, pitch);
             } else if (std::isdigit(word[0])) {
                 const int degree = std::stoi(word);
-                add(part.instrument, degree == 1 && part.line.Has("bass") ? Chord::Above(chord.bass, part.from)
-                                                                          : chord.Degree(degree, part.from, key));
+                add(part.instrument, degree == 1 && part.line.Has("bass")
+                                         ? Chord::Above(chord.bass, part.from)
+                                         : chord.Degree(degree, part.from, key));
             } else {
-                /*DEBUG*/ if (getenv("CLASH")) { int pc=int(ParsePitch(line, word)); bool in=false,clash=false; for(int t:chord.tones){int d=((pc-chord.root-t)%12+12)%12; if(d==0)in=true; if(d==1)clash=true;} float b=note.length/float(barSeconds)*beats; if(!in && (clash? b>0.6f : b>1.6f)) printf("%s %s: %s len %.2f over root %d time %.2f\n", line.place.c_str(), line.Word(0).c_str(), word.c_str(), b, chord.root, time/barSeconds); }
                 add(part.instrument, int(ParsePitch(line, word)));
             }
         }
@@ -327,12 +345,15 @@ private:
             if (const float low = part.line.Number("low", 0); low > 0)
                 for (auto* side : {&track.left, &track.right}) Biquad::LowPass(low).Run(*side);
             const float pan = part.line.Number("pan", 0);
-            const float left = part.level * std::min(1.0f, 1 - pan), right = part.level * std::min(1.0f, 1 + pan);
-            if (const std::vector<float> echo = part.line.Numbers("echo"); echo.size() == 2) AddEcho(track, echo[0], echo[1]);
+            const float left = part.level * std::min(1.0f, 1 - pan),
+                        right = part.level * std::min(1.0f, 1 + pan);
+            if (const std::vector<float> echo = part.line.Numbers("echo"); echo.size() == 2)
+                AddEcho(track, echo[0], echo[1]);
             mix.Add(track, 0, left, right);
             if (report) {
                 track.Scale(part.level);
-                std::printf("%s, %s: %.1f LUFS\n", head.Word(1).c_str(), name.c_str(), double(Loudness(track)));
+                std::printf("%s, %s: %.1f LUFS\n", head.Word(1).c_str(), name.c_str(),
+                            double(Loudness(track)));
                 track.Scale(1 / part.level);
             }
             const float room = part.line.Number("room", 0.2f);
