@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.hpp"
+#include "engine/Run.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/audio/Mixer.hpp"
@@ -8,7 +9,10 @@
 #include <doctest/doctest.h>
 
 struct Recording {
-    Recording() { Audio::OpenRecording(); }
+    Recording() {
+        Clock::UseFixedStep(0);
+        Audio::OpenRecording();
+    }
     ~Recording() {
         Audio::Close();
         Scene::UnloadAll();
@@ -40,13 +44,13 @@ static Ptr<AudioClip> Tones(float seconds, const std::vector<float>& frequencies
         for (float f : frequencies) sum += std::sin(2 * M_PI * f * i / Audio::RATE);
         put(int16_t(32767 * level * sum));
     }
-    return Ptr<AudioClip>::Make("tones", std::move(file));
+    return Ptr<AudioClip>::Make(std::move(file));
 }
 
 static std::vector<float> Record(int frames) {
     std::vector<float> left;
     for (int i = 0; i < frames; ++i) {
-        Audio::Update(Clock::STEP);
+        RunFrame();
         for (size_t k = 0; k < Audio::LastFrame().size(); k += 2) left.push_back(Audio::LastFrame()[k]);
     }
     return left;
@@ -129,7 +133,7 @@ TEST_CASE("a loop has no gap, and ends with its flag") {
 
 TEST_CASE("a clip that cannot be played ends at once") {
     Recording recording;
-    const auto source = recording.Play(Ptr<AudioClip>::Make("broken", std::vector<uint8_t>{1, 2, 3}));
+    const auto source = recording.Play(Ptr<AudioClip>::Make(Bytes{1, 2, 3}));
     Record(2);
     CHECK(!source->Playing());
     CHECK(source->clip->LoadState() == eAudioLoadState::Failed);

@@ -17,7 +17,7 @@ static void Fill(std::span<Vertex> corners, Rect r, Color color, Vec2 effect = {
 
 TEST_CASE("what lies above covers what lies below, in whatever order it was added") {
     struct Case {
-        const char* what;
+        std::string what;
         DrawOrder below, above;
     };
     const Case cases[] = {
@@ -80,7 +80,7 @@ TEST_CASE("colours, effects and clips come out as the interface needs them") {
     const Clip soft{.rect = {0, -100, 1000, 1000}, .softness = {16, 0}},
         both{.rect = {0, 0, 16, 8}, .next = &inside};
     struct Case {
-        const char* what;
+        std::string what;
         DrawStyle style;
         Color color;
         Vec2 effect;

@@ -15,7 +15,7 @@ static Ptr<Font> TestFont() {
 
 TEST_CASE("marks are told from other brackets, and a typewriter steps over them") {
     struct Case {
-        const char *text, *plain;
+        std::string text, plain;
         size_t afterSkip;
     };
     const Case cases[] = {
@@ -36,7 +36,7 @@ TEST_CASE("a text finds its size and lines as its overflow mode says") {
     const Ptr<Font> font = TestFont();
     using enum eTextOverflow;
     struct Case {
-        const char* what;
+        std::string what;
         const char* text;
         TextForm form;
         int lines;

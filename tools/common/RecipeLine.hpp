@@ -11,6 +11,7 @@ struct RecipeLine {
 
     RecipeLine(std::string text, std::string place);
     size_t Count() const { return words.size(); }
+    size_t NamedCount() const { return named.size(); }
     const std::string& Word(size_t index) const;
     float Number(size_t index) const;
     bool Has(std::string_view name) const { return named.contains(name); }

@@ -1,6 +1,5 @@
 #include "Atlas.hpp"
 #include <algorithm>
-#include <climits>
 #include <fstream>
 #include <numeric>
 #include <stdexcept>
@@ -21,15 +20,13 @@ class FreeSpace {
 public:
     FreeSpace(int width, int height) : free{{0, 0, width, height}} {}
 
-    // Into the free rectangle that is left with the narrowest rest. False when there is none.
+    // As high up as possible, then as far left. False when there is no room.
     bool Place(int width, int height, PackedPlace& place) {
         const Box* best = nullptr;
-        std::pair<int, int> bestRest{INT_MAX, INT_MAX};
-        for (const Box& f : free) {
-            if (f.width < width || f.height < height) continue;
-            const auto rest = std::minmax({f.width - width, f.height - height});
-            if (std::pair<int, int>(rest) < bestRest) bestRest = rest, best = &f;
-        }
+        for (const Box& f : free)
+            if (f.width >= width && f.height >= height &&
+                (!best || std::pair(f.y + height, f.x) < std::pair(best->y + height, best->x)))
+                best = &f;
         if (!best) return false;
         place = {best->x, best->y};
         Take({best->x, best->y, width, height});
@@ -74,25 +71,27 @@ std::string Json(const char* key, const Insets& i) {
 std::vector<PackedPlace> Pack(const std::vector<std::pair<int, int>>& sizes, int& width, int& height) {
     std::vector<size_t> order(sizes.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, [&](size_t a, size_t b) {
-        const auto longer = [&](size_t i) { return std::max(sizes[i].first, sizes[i].second); };
-        return longer(a) > longer(b);
-    });
-    std::vector<PackedPlace> places(sizes.size());
-    for (width = height = 64; width <= MAX_ATLAS; (width > height ? height : width) *= 2) {
-        FreeSpace space(width, height);
-        int bottom = 0;
-        if (std::ranges::all_of(order, [&](size_t i) {
+    std::ranges::stable_sort(order, [&](size_t a, size_t b) { return sizes[a].second > sizes[b].second; });
+    std::vector<PackedPlace> places(sizes.size()), best;
+    for (int tryWidth = 128; tryWidth <= MAX_ATLAS; tryWidth += 128) {
+        FreeSpace space(tryWidth, MAX_ATLAS);
+        int right = 0, bottom = 0;
+        if (!std::ranges::all_of(order, [&](size_t i) {
                 const auto [w, h] = sizes[i];
                 if (!space.Place(w, h, places[i])) return false;
-                bottom = std::max(bottom, places[i].y + h);
+                right = std::max(right, places[i].x + w), bottom = std::max(bottom, places[i].y + h);
                 return true;
-            })) {
-            height = (bottom + 3) / 4 * 4;
-            return places;
-        }
+            }))
+            continue;
+        right = (right + 3) / 4 * 4, bottom = (bottom + 3) / 4 * 4;
+        const auto cost = [](int w, int h) {
+            return size_t(w) * h + size_t(std::max(w, h)) * 64;
+        };   // rather square
+        if (best.empty() || cost(right, bottom) < cost(width, height))
+            best = places, width = right, height = bottom;
     }
-    throw std::runtime_error("too many sprites for one atlas");
+    if (best.empty() && !sizes.empty()) throw std::runtime_error("too many sprites for one atlas");
+    return best;
 }
 
 void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSprite>& sprites) {

@@ -22,8 +22,9 @@ template <class... Values> std::string Format(const char* format, Values... valu
 std::string Hills(float y, float tops, float seed, const std::string& fill, float width, float height) {
     std::string path = Format("<path d=\"M-20 %g", height + 20);
     for (float x = -20; x <= width + 20; x += 20) {
-        const float wave = std::sin(x / 97 + seed) * 0.5f + std::sin(x / 43 + seed * 2.7f) * 0.28f +
-                           std::sin(x / 211 + seed * 1.3f) * 0.6f;
+        const float at = x - width / 2;   // wider pictures show more at both sides
+        const float wave = std::sin(at / 97 + seed) * 0.5f + std::sin(at / 43 + seed * 2.7f) * 0.28f +
+                           std::sin(at / 211 + seed * 1.3f) * 0.6f;
         path += Format("L%g %.1f", x, y - wave * tops);
     }
     return path + Format("V%gZ\" fill=\"", height + 20) + fill + "\"/>";
@@ -31,9 +32,9 @@ std::string Hills(float y, float tops, float seed, const std::string& fill, floa
 
 std::string Stars(int count, float width, float height) {
     std::string out;
-    for (int i = 0; i < count; ++i)
-        out += Format("<circle cx=\"%g\" cy=\"%g\" r=\"%g\" fill=\"#fff\" opacity=\"%g\"/>",
-                      std::fmod(i * 379 + 71.0f, width), std::fmod(i * 193 + 23.0f, height),
+    for (int i = 1; i <= count; ++i)   // steps that never line up
+        out += Format("<circle cx=\"%g\" cy=\"%g\" r=\"%g\" fill=\"#fff\" fill-opacity=\"%g\"/>",
+                      std::fmod(i * 0.7548777, 1) * width, std::fmod(i * 0.5698403, 1) * height,
                       0.8 + i % 4 * 0.45, 0.25 + i % 5 * 0.14);
     return out;
 }
@@ -117,7 +118,7 @@ std::string Painter::Box(const RecipeLine& line, const std::string& fill, float 
     return "<path d=\"" + path + "\" fill=\"" + fill + "\"/>";
 }
 
-std::string Painter::Draw(const RecipeLine& line, const std::string& fill) const {
+std::string Painter::Icon(const RecipeLine& line, const std::string& fill) const {
     const Drawing& drawing = drawings.Find(line.Word(1));
     const float scale = line.Number(2) / drawing.width;
     std::vector<int> pick;
@@ -155,27 +156,30 @@ std::string Painter::Draw(const RecipeLine& line, const std::string& fill) const
                grip.size() > 1 ? grip[1] : drawing.height / 2);
     if (!line.Has("shade")) return markup;
     const float reach = line.Number(2) * line.Number("shade", 0.36f);   // its shadow on the ground
-    return Format("<ellipse cx=\"%g\" cy=\"%g\" rx=\"%g\" ry=\"%g\" fill=\"#1c2a3c\" opacity=\".28\"/>", x, y,
-                  reach, reach * 0.26f) +
+    return Format("<ellipse cx=\"%g\" cy=\"%g\" rx=\"%g\" ry=\"%g\" fill=\"#1c2a3c\" fill-opacity=\".28\"/>",
+                  x, y, reach, reach * 0.26f) +
            markup;
+}
+
+const Part& Painter::FindPart(const RecipeLine& line) const {
+    const auto part = recipes.parts.find(line.Word(1));
+    if (part == recipes.parts.end()) line.Fail("no part is called " + line.Word(1));
+    return part->second;
 }
 
 std::string Painter::Layer(const RecipeLine& line, const std::string& set, float width, float height) const {
     const std::string& kind = line.Word(0);
-    if (kind == "part") {
-        const auto part = recipes.parts.find(line.Word(1));
-        if (part == recipes.parts.end()) line.Fail("no part is called " + line.Word(1));
-        const std::vector<float> at = line.Numbers("at");
-        const std::vector<float> size = line.Numbers("size");
-        const float partWidth = size.size() > 1 ? size[0] : part->second.head.Number(2);
-        const float partHeight = size.size() > 1 ? size[1] : part->second.head.Number(3);
-        return Placed(Markup(part->second, line.Text("colors", set), partWidth, partHeight),
-                      at.size() > 1 ? at[0] : 0, at.size() > 1 ? at[1] : 0, line.Number("scale", 1),
-                      line.Number("turn", 0), 0, 0);
-    }
     const auto [definition, fill] = Fill(line, set);
     std::string markup;
-    if (kind == "box") {
+    if (kind == "part") {
+        const Part& part = FindPart(line);
+        const std::vector<float> at = line.Numbers("at"), size = line.Numbers("size");
+        const float partWidth = size.size() > 1 ? size[0] : part.head.Number(2);
+        const float partHeight = size.size() > 1 ? size[1] : part.head.Number(3);
+        markup =
+            Placed(Markup(part, line.Text("colors", set), partWidth, partHeight), at.size() > 1 ? at[0] : 0,
+                   at.size() > 1 ? at[1] : 0, line.Number("scale", 1), line.Number("turn", 0), 0, 0);
+    } else if (kind == "box") {
         markup = Box(line, fill, width, height);
     } else if (kind == "oval") {
         const float left = line.Number(1), top = line.Number(2), right = width - line.Number(3),
@@ -189,7 +193,7 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
                             line.Text("stroke") + "\" stroke=\"" + fill + "\"/>"
                       : "fill=\"" + fill + "\"/>";
     } else if (kind == "draw") {
-        markup = Draw(line, fill);
+        markup = Icon(line, fill);
     } else if (kind == "hills") {
         markup = Hills(line.Number(1), line.Number(2), line.Number(3), fill, width, height);
     } else if (kind == "stars") {
@@ -215,4 +219,55 @@ std::string Painter::Markup(const Part& part, const std::string& set, float widt
     std::string markup;
     for (const RecipeLine& layer : part.layers) markup += Layer(layer, set, width, height);
     return markup;
+}
+
+// The filters inside colour drawings work on the whole picture that they are rendered in, so each drawing
+// gets a small one of its own.
+void Painter::Collect(const Part& part, const std::string& set, float width, float height, const ViewBox& all,
+                      std::vector<Piece>& pieces) const {
+    for (const RecipeLine& layer : part.layers) {
+        if (layer.Word(0) == "part" && layer.Count() == 2 && layer.NamedCount() == 0) {
+            const Part& inner = FindPart(layer);
+            Collect(inner, set, inner.head.Number(2), inner.head.Number(3), all, pieces);
+            continue;
+        }
+        std::string markup = Layer(layer, set, width, height);
+        const std::vector<float> at = layer.Numbers("at");
+        if (layer.Word(0) == "draw" && !layer.Word(1).starts_with("gi:") && !layer.Has("blur")) {
+            const float size = layer.Number(2), reach = size * (layer.Has("grip") ? 1.5f : 0.75f);
+            const float x = at.size() > 1 ? at[0] : size / 2, y = at.size() > 1 ? at[1] : size / 2;
+            pieces.push_back({std::move(markup), {x - reach, y - reach, 2 * reach, 2 * reach}, true});
+        } else if (layer.Word(0) == "part" && layer.Has("alpha") && at.size() > 1 && !layer.Has("turn")) {
+            const RecipeLine& head = FindPart(layer).head;
+            const float scale = layer.Number("scale", 1);
+            pieces.push_back(
+                {std::move(markup), {at[0], at[1], head.Number(2) * scale, head.Number(3) * scale}, true});
+        } else if (pieces.empty() || pieces.back().apart) {
+            pieces.push_back({std::move(markup), all});
+        } else {
+            pieces.back().markup += markup;
+        }
+    }
+}
+
+Picture Painter::Draw(const Part& part, const std::string& set, float width, float height, float room,
+                      float scale) const {
+    if (!set.empty() && !recipes.colors.contains(set)) part.head.Fail("no colours are called " + set);
+    const ViewBox all{-room, -room, width + 2 * room, height + 2 * room};
+    std::vector<Piece> pieces;
+    Collect(part, set, width, height, all, pieces);
+
+    Picture picture(int(std::lround(all.width * scale)), int(std::lround(all.height * scale)));
+    for (const Piece& piece : pieces) {
+        const ViewBox& b = piece.bounds;
+        const int left = std::max(0, int((b.x - all.x) * scale)),
+                  top = std::max(0, int((b.y - all.y) * scale));
+        const int right = std::min(picture.width, int(std::ceil((b.x + b.width - all.x) * scale)));
+        const int bottom = std::min(picture.height, int(std::ceil((b.y + b.height - all.y) * scale)));
+        if (right <= left || bottom <= top) continue;
+        const ViewBox seen{all.x + left / scale, all.y + top / scale, (right - left) / scale,
+                           (bottom - top) / scale};
+        DrawOver(picture, Render(piece.markup, seen, scale), left, top);
+    }
+    return picture;
 }

@@ -1,4 +1,4 @@
-// morvane-content RECIPES NODE_MODULES CONTENT: draws the pictures of assets/art into build/content.
+// morvane-content FOLDER: draws the pictures of FOLDER/assets/art into FOLDER/build/content.
 #include "../common/ContentFiles.hpp"
 #include "Atlas.hpp"
 #include "Painter.hpp"
@@ -9,7 +9,6 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 1;   // raise it when the same recipe gives another picture than before
 constexpr float ROOM =
     10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
 
@@ -25,11 +24,15 @@ float OutlineFor(float size) { return size <= 50 ? 2 : size <= 110 ? 3 : 4; }
 
 class ContentTool {
 public:
-    ContentTool(fs::path recipeFolder, fs::path nodeModules, fs::path content)
-        : recipeFolder(std::move(recipeFolder)), modules(std::move(nodeModules)),
-          resources(content / "resources"), cache(content / "cache" / "art"), drawings(modules.string()),
-          painter(recipes, drawings) {
+    explicit ContentTool(const fs::path& project)
+        : recipeFolder(project / "assets/art"), modules(project / "build/npm/node_modules"),
+          resources(project / "build/content/resources"), cache(project / "build/content/cache/art"),
+          drawings(modules.string()), painter(recipes, drawings) {
         fs::create_directories(cache);
+        // What besides its recipe decides how a sprite looks.
+        sources = ReadText(project / "assets/package-lock.json");
+        for (const char* name : {"Atlas.cpp", "Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
+            sources += ReadText(project / "tools/content" / name);
     }
 
     void Run() {
@@ -40,13 +43,12 @@ public:
         std::ranges::sort(files);
         for (const fs::path& file : files) recipes.Read(file);
 
-        const std::string packages = ReadText(modules.parent_path() / "installed.json");
+        const std::string key = Hash(sources);
         std::vector<Job> jobs;
         for (const SheetRecipe& sheet : recipes.sheets)
             for (const SpriteRecipe& sprite : sheet.sprites)
                 jobs.push_back({&sprite, sheet.scale,
-                                Hash(recipes.Describe(sprite) + packages + std::to_string(VERSION) + '/' +
-                                     std::to_string(sheet.scale))});
+                                Hash(recipes.Describe(sprite) + key + '/' + std::to_string(sheet.scale))});
         DrawMissing(jobs);
 
         auto job = jobs.begin();
@@ -92,8 +94,7 @@ private:
             const std::vector<float> size = line.Numbers("size");
             const float width = size.size() > 1 ? size[0] : head.Number(2),
                         height = size.size() > 1 ? size[1] : head.Number(3);
-            Picture picture = Render(painter.Markup(part->second, set, width, height),
-                                     {-room, -room, width + 2 * room, height + 2 * room}, job.scale);
+            Picture picture = painter.Draw(part->second, set, width, height, room, job.scale);
             if (line.Has("ink") || head.Has("ink"))
                 AddOutline(picture, line.Number("ink", head.Number("ink", 0)) * job.scale);
             if (line.Has("filled")) FillWithInk(picture);
@@ -176,6 +177,7 @@ private:
     }
 
     fs::path recipeFolder, modules, resources, cache;
+    std::string sources;
     Recipes recipes;
     DrawingLibrary drawings;
     Painter painter;
@@ -184,12 +186,12 @@ private:
 }   // namespace
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        std::fprintf(stderr, "usage: morvane-content RECIPES NODE_MODULES CONTENT\n");
+    if (count != 2) {
+        std::fprintf(stderr, "usage: morvane-content FOLDER\n");
         return 2;
     }
     try {
-        ContentTool(arguments[1], arguments[2], arguments[3]).Run();
+        ContentTool(arguments[1]).Run();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -9,6 +9,7 @@
 
 const std::string TROOPS = "Atlases/Troops";
 constexpr float TROOP_SIZE = 128;   // units of that atlas that a drawing takes
+constexpr float REACH_KEYS = 20;    // a second
 constexpr float UNIT = 0.5f;   // of a skeleton, for one of the drawings: heroes are 20 high, troops 10 to 16
 
 namespace {
@@ -93,8 +94,8 @@ public:
         for (size_t i = 0; i < data.slots.size(); ++i) data.order.push_back(uint16_t(i));
     }
 
-    void AddMove(const CharacterRecipe& move) {
-        Animation a{.name = move.head.Word(1), .duration = move.head.Number(2)};
+    void AddMove(const std::string& name, const CharacterRecipe& move) {
+        Animation a{.name = name, .duration = move.head.Number(2)};
         const bool loops = move.head.Count() > 3 && move.head.Word(3) == "loop";
         for (const RecipeLine& line : move.lines) {
             const std::string& target = line.Word(0);
@@ -122,6 +123,45 @@ public:
         }
         std::ranges::stable_sort(a.events, {}, &AnimationEvent::time);
         data.animations.push_back(std::move(a));
+    }
+
+    // reach ARM HAND LENGTH: the arm points to the hand, which has the same parent, and ends there.
+    void AddReach(const RecipeLine& line) {
+        const int arm = Bone(line, line.Word(1)), hand = Bone(line, line.Word(2));
+        const float length = line.Number(3) * UNIT;
+        const auto stretch = [&](Vec2 to) {
+            BoneData& a = data.bones[arm];
+            const Vec2 way = to - Vec2(a.x, a.y);
+            return Vec2(std::atan2(way.y, way.x) * RAD_TO_DEG, glm::length(way) / length);
+        };
+        const Vec2 rest = stretch({data.bones[hand].x, data.bones[hand].y});
+        data.bones[arm].rotation = Rounded(rest.x);
+        data.bones[arm].scaleX = Rounded(rest.y);
+
+        const auto skeleton = std::make_shared<const SkeletonData>(data);
+        Skeleton pose(skeleton);
+        const uint32_t armAt = arm * Skeleton::PER_BONE, handAt = hand * Skeleton::PER_BONE;
+        for (Animation& a : data.animations) {
+            const bool moves = std::ranges::any_of(a.channels, [&](auto& c) {
+                return c.target == handAt + Skeleton::X || c.target == handAt + Skeleton::Y;
+            });
+            if (!moves) continue;
+            const int keys = std::max(2, int(std::lround(a.duration * REACH_KEYS)) + 1);
+            std::vector<Vec2> way;
+            for (int i = 0; i < keys; ++i) {
+                a.Apply(pose, a.duration * i / (keys - 1));
+                way.push_back(stretch({pose.pose[handAt + Skeleton::X], pose.pose[handAt + Skeleton::Y]}));
+            }
+            for (const int number : {0, 1}) {
+                a.channels.push_back({armAt + (number ? Skeleton::SCALE_X : Skeleton::ROTATION),
+                                      uint32_t(a.times.size()), uint32_t(keys)});
+                for (int i = 0; i < keys; ++i) {
+                    const float to = i + 1 < keys ? way[i + 1][number] : way[i][number];
+                    a.times.push_back(Rounded(a.duration * i / (keys - 1)));
+                    a.curves.push_back({Rounded(way[i][number]), Rounded(to - way[i][number])});
+                }
+            }
+        }
     }
 
     SkeletonData data;
@@ -161,7 +201,7 @@ private:
         const std::string picture = (line.Count() > 3 ? line.Word(3) : line.Word(1)) + ending;
         Region region;
         Sprite sprite = drawing;
-        Vec2 origin((sprite.left + sprite.right) / 2, sprite.bottom);
+        Vec2 origin = Vec2((sprite.left + sprite.right) / 2, sprite.bottom) + places[bone] / unit;
         float scale = unit;
         if (line.Has("drawing")) {
             region.page = drawingPage;
@@ -265,7 +305,15 @@ SkeletonData CharacterMaker::Make(const std::string& name) const {
             chosen[move->second.head.Word(1)] = &move->second;
         }
     }
-    for (const auto& [id, move] : chosen) maker.AddMove(*move);
+    for (const auto& [id, move] : chosen) {
+        const bool isCopy = move->head.Count() > 3 && move->head.Word(2) == "=";
+        const auto source = isCopy ? chosen.find(move->head.Word(3)) : chosen.find(id);
+        if (source == chosen.end()) move->head.Fail("there is no move " + move->head.Word(3));
+        maker.AddMove(id, *source->second);
+    }
+    for (const RecipeLine& line : lines) {
+        if (line.Word(0) == "reach") maker.AddReach(line);
+    }
     if (const std::string fault = maker.data.FindFault(); !fault.empty())
         throw std::runtime_error(name + ": " + fault);
     return std::move(maker.data);

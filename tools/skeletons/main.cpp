@@ -17,7 +17,7 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,
                        std::span<char*> rows) {
-    constexpr int PICTURES = 7, HEIGHT = 180;
+    constexpr int PICTURES = 8, HEIGHT = 170;
     Picture sheet;
     for (size_t i = 0; i < rows.size(); ++i) {
         const std::string row = rows[i];

@@ -1,5 +1,4 @@
 #include "engine/audio/Audio.hpp"
-#include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/audio/AudioVoice.hpp"
 #include "engine/core/Log.hpp"
@@ -25,11 +24,9 @@ static ALCcontext* context = nullptr;
 static int renderRate = 0;      // 0 while a device takes the samples by itself
 static double unrendered = 0;   // part of a sample that the last frame left over
 static std::vector<float> frame;
-static bool recording = false;
 static SNDFILE* wav = nullptr;
 
 static std::vector<AudioSource*> sources;
-static std::vector<AudioClip*> loading;
 static std::vector<FadingVoice> fading;
 
 static ALuint filter = 0;                                      // every source is heard through it
@@ -84,7 +81,6 @@ void Audio::OpenDevice() {
 
 void Audio::OpenRecording(const std::string& wavFile) {
     OpenRendering(RATE);
-    recording = true;
     if (wavFile.empty()) return;
     SF_INFO info{.samplerate = RATE, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16};
     wav = sf_open(wavFile.c_str(), SFM_WRITE, &info);
@@ -105,7 +101,6 @@ void Audio::Close() {
     context = nullptr;
     device = nullptr;
     renderRate = 0;
-    recording = false;
     highs = highsTarget = 0;
 }
 
@@ -131,7 +126,6 @@ void Audio::MoveHighs(float dt) {
 
 void Audio::Update(float dt) {
     if (!context) return;
-    std::erase_if(loading, [](AudioClip* clip) { return clip->FinishLoading(recording); });
     MoveHighs(dt);
     for (size_t i = 0; i < sources.size();) {
         if (sources[i]->Advance(dt))
@@ -161,8 +155,6 @@ unsigned Audio::Filter() { return filter; }
 
 void Audio::Add(AudioSource* source) { sources.push_back(source); }
 void Audio::Remove(AudioSource* source) { std::erase(sources, source); }
-void Audio::AddLoading(AudioClip* clip) { loading.push_back(clip); }
-void Audio::RemoveLoading(AudioClip* clip) { std::erase(loading, clip); }
 
 void Audio::LetFade(std::unique_ptr<AudioVoice> voice) {
     voice->Mute();

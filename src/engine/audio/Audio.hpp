@@ -32,8 +32,6 @@ private:
     static bool IsOpen();
     static void Add(AudioSource* source);   // plays or waits to play
     static void Remove(AudioSource* source);
-    static void AddLoading(AudioClip* clip);
-    static void RemoveLoading(AudioClip* clip);
     static void LetFade(std::unique_ptr<AudioVoice> voice);
     static unsigned Filter();   // what all sources are heard through
     static void MoveHighs(float dt);

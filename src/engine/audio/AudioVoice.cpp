@@ -56,7 +56,7 @@ AudioVoice::AudioVoice(std::shared_ptr<AudioClip> loadedClip, const Settings& se
     alGenSources(1, &source);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);
     if (clip->streamed) {
-        stream = std::make_unique<Stream>(clip->file);
+        stream = std::make_unique<Stream>(*clip->file);
         stream->Queue(source, PIECES_AT_START, settings.loop);
     } else {
         alSourcei(source, AL_BUFFER, ALint(clip->buffer));

@@ -5,7 +5,7 @@
 
 KV_RECORD(MixerGroup, void, name, volumeParameter, volume)
 KV_RECORD(MixerSnapshot, void, name, highs)
-KV_RECORD(Mixer, void, groups, snapshots)
+KV_RECORD(Mixer, Asset, groups, snapshots)
 
 Ptr<MixerGroup> Mixer::FindGroup(const std::string& name) const {
     const auto found = std::ranges::find(groups, name, [](const auto& group) { return group->name; });

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Ptr.hpp"
+#include "engine/core/Asset.hpp"
 #include <string>
 #include <vector>
 
@@ -16,7 +16,7 @@ struct MixerSnapshot {
 };
 
 // Sources play through a group of the mixer, and all of it through the current snapshot.
-class Mixer {
+class Mixer : public Asset {
 public:
     std::vector<Ptr<MixerGroup>> groups;
     std::vector<MixerSnapshot> snapshots;   // the first one holds at the start

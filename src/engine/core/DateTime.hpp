@@ -5,6 +5,16 @@
 #include <string>
 #include <string_view>
 
+// A length of time, negative when it leads back.
+struct TimeSpan {
+    int64_t ms = 0;
+
+    static constexpr TimeSpan FromSeconds(int64_t seconds) { return {seconds * 1000}; }
+    constexpr int64_t WholeSeconds() const { return ms / 1000; }
+    constexpr double TotalDays() const { return double(ms) / 86400000; }
+    constexpr auto operator<=>(const TimeSpan&) const = default;
+};
+
 // A moment in UTC, in milliseconds since 1970. The default, the year 1, stands for "never set".
 struct DateTime {
     static constexpr int64_t NEVER = -62135596800000;
@@ -20,3 +30,5 @@ struct DateTime {
 
     constexpr auto operator<=>(const DateTime&) const = default;
 };
+constexpr TimeSpan operator-(DateTime a, DateTime b) { return {a.unixMs - b.unixMs}; }
+constexpr DateTime operator+(DateTime a, TimeSpan b) { return {a.unixMs + b.ms}; }

@@ -2,8 +2,10 @@
 #include <string>
 #include <string_view>
 
-static std::vector<uint32_t> spareSlots;
-static std::vector<Object*> killed;
+// Never destroyed: objects may end with the program.
+static std::vector<uint32_t>& spareSlots = *new std::vector<uint32_t>;
+static std::vector<Object*>& killed = *new std::vector<Object*>;
+static uint32_t slotCount = 1, slotSpace = 1;
 static int lastInstanceId = 0;
 
 void ThrowNone(const char* where) {
@@ -15,10 +17,15 @@ void ThrowNone(const char* where) {
 }
 
 Object::Object() : instanceId(--lastInstanceId) {
-    auto& slots = Slots();
     if (spareSlots.empty()) {
-        slot = uint32_t(slots.size());
-        slots.push_back({this, 1});
+        if (slotCount == slotSpace) {
+            Slot* larger = new Slot[slotSpace *= 2];
+            std::copy(slots, slots + slotCount, larger);
+            if (slots != &firstSlot) delete[] slots;
+            slots = larger;
+        }
+        slot = slotCount++;
+        slots[slot] = {this, 1};
     } else {
         slot = spareSlots.back();
         spareSlots.pop_back();
@@ -29,21 +36,23 @@ Object::Object() : instanceId(--lastInstanceId) {
 void Object::Kill() {
     if (!alive) return;
     alive = false;
-    Slots()[slot].object = nullptr;
-    ++Slots()[slot].generation;
+    slots[slot].object = nullptr;
+    ++slots[slot].generation;
     spareSlots.push_back(slot);
     killed.push_back(this);
 }
 
-void Object::FreeKilled() {
-    for (size_t i = 0; i < killed.size(); ++i) {   // a destructor may kill more
+void Object::FreeKilled(size_t from) {
+    for (size_t i = from; i < killed.size(); ++i) {   // a destructor may kill more
         killed[i]->freed = true;
         if (killed[i]->pins == 0) delete killed[i];
     }
-    killed.clear();
+    killed.resize(from);
 }
 
-int Object::LivingCount() { return int(Slots().size() - 1 - spareSlots.size()); }
+size_t Object::KilledCount() { return killed.size(); }
+
+int Object::LivingCount() { return int(slotCount - 1 - spareSlots.size()); }
 
 Pin::~Pin() {
     if (object && --object->pins == 0 && object->freed) delete object;

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <stdexcept>
 #include <utility>
-#include <vector>
 
 struct TypeInfo;
 
@@ -32,21 +31,21 @@ public:
     // Every Ref to it becomes none at once. The memory follows at the end of the frame, or when the last
     // routine that runs inside the object has ended.
     void Kill();
-    static void FreeKilled();
+    static void FreeKilled(size_t from = 0);
+    static size_t KilledCount();   // waiting to be freed
     static int LivingCount();
 
 private:
     template <class T> friend class Ref;
     friend class Pin;
     friend struct TypeInfo;
+    friend class ObjectCopier;
     struct Slot {
         Object* object;
         uint32_t generation;
     };
-    static std::vector<Slot>& Slots() {
-        static std::vector<Slot> slots{{nullptr, 1}};   // slot 0 stays empty: the default Ref points there
-        return slots;
-    }
+    static inline Slot firstSlot{nullptr, 1};   // stays empty: the default Ref points there
+    static inline Slot* slots = &firstSlot;     // never freed: objects may end with the program
 
     const TypeInfo* type = nullptr;
     uint32_t slot;
@@ -62,17 +61,17 @@ public:
     Ref(T* object) {
         if (!object || !static_cast<Object*>(object)->alive) return;
         slot = static_cast<Object*>(object)->slot;
-        generation = Object::Slots()[slot].generation;
+        generation = Object::slots[slot].generation;
     }
     template <class U>
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
         : slot(other.slot), generation(other.generation) {}
 
     T* Get() const {
-        const auto& s = Object::Slots()[slot];
+        const auto& s = Object::slots[slot];
         return s.generation == generation ? static_cast<T*>(s.object) : nullptr;
     }
-    explicit operator bool() const { return Object::Slots()[slot].generation == generation; }
+    explicit operator bool() const { return Object::slots[slot].generation == generation; }
     T* operator->() const {
         if (T* object = Get()) return object;
         ThrowNone(__PRETTY_FUNCTION__);

@@ -55,8 +55,8 @@ static bool WaitsForInner(const std::shared_ptr<State>& flow) {
         Step(flow->inner);
     }
     if (!flow->inner->over) {
-        if (!flow->innerIsNested && !std::exchange(flow->listedAsWaiter, true))
-            flow->inner->waiters.push_back(flow);
+        // A nested part can end outside our own step, too: when the flow that it waits for ends.
+        if (!std::exchange(flow->listedAsWaiter, true)) flow->inner->waiters.push_back(flow);
         return true;
     }
     flow->inner.reset();
@@ -93,8 +93,9 @@ static void Step(std::shared_ptr<State> keptAlive) {
         if (auto other = waiter.lock()) Step(other);
 }
 
-static bool IsAtEndOfFrame(const State& flow) {
-    return flow.inner && flow.innerIsNested ? IsAtEndOfFrame(*flow.inner) : flow.atEndOfFrame;
+// The part of a flow that makes the next step.
+static const State& Innermost(const State& flow) {
+    return flow.inner && flow.innerIsNested ? Innermost(*flow.inner) : flow;
 }
 
 static void Release(State& flow) {
@@ -126,14 +127,15 @@ void Routines::StopAll(const Object* owner) {
 void Routines::Tick() {
     for (size_t i = 0, count = running.size(); i < count; ++i) {
         auto flow = running[i];
-        if (!IsAtEndOfFrame(*flow) && flow->lastFrame != Clock::frame) Step(flow);
+        const State& part = Innermost(*flow);
+        if (!part.atEndOfFrame && part.lastFrame != Clock::frame) Step(flow);
     }
 }
 
 void Routines::TickEndOfFrame() {
     for (size_t i = 0, count = running.size(); i < count; ++i) {
         auto flow = running[i];
-        if (IsAtEndOfFrame(*flow)) Step(flow);
+        if (Innermost(*flow).atEndOfFrame) Step(flow);
     }
     std::erase_if(running, [](const auto& flow) {
         if (flow->over) Release(*flow);

@@ -111,6 +111,7 @@ struct ListOperations {
 struct PtrOperations {
     void* (*get)(const void* ptr);
     void (*set)(void* ptr, std::shared_ptr<void> value);
+    void (*copy)(const void* from, void* to);   // both share it then
 };
 
 struct RefOperations {
@@ -227,7 +228,8 @@ template <class E> struct TypeFor<Ptr<E>> {
             },
             [](void* p, std::shared_ptr<void> value) {
                 *static_cast<Ptr<E>*>(p) = std::static_pointer_cast<E>(std::move(value));
-            }};
+            },
+            [](const void* from, void* to) { *static_cast<Ptr<E>*>(to) = *static_cast<const Ptr<E>*>(from); }};
         static const TypeInfo info{.name = "Ptr",
                                    .kind = KindOfPtr(TypeOf<E>()),
                                    .size = sizeof(std::shared_ptr<void>),

@@ -62,7 +62,7 @@ const Texture& Atlas::Picture() const {
 }
 
 Ptr<Atlas> Atlas::Holding(std::string_view name) {
-    static const auto& packaged = *new std::vector<Ptr<Atlas>>([] {   // never destroyed: textures outlive no window
+    static const auto& packaged = *new std::vector<Ptr<Atlas>>([] {   // never destroyed: textures may outlive the window
         std::vector<Ptr<Atlas>> all;
         std::error_code missing;
         for (const auto& file : std::filesystem::directory_iterator(Files::ResourceFolder() + "/Atlases", missing))

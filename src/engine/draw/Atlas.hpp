@@ -17,7 +17,8 @@ struct AtlasSprite {
     Rect uv;         // of the drawn pixels; y grows downwards
     Vec2 drawn{0};   // size of the drawn pixels
     Insets border;   // what a sliced sprite keeps unstretched, counted from the edges of the drawn pixels
-    Insets padding;  // from the sprite's own edges to them; negative where a shadow reaches beyond
+    Insets
+        padding;   // from the sprite's own edges to the drawn pixels; negative where a shadow reaches beyond
 
     Vec2 Size() const { return drawn + Vec2(padding.left + padding.right, padding.bottom + padding.top); }
 };
@@ -25,8 +26,8 @@ struct AtlasSprite {
 // Many small pictures in one texture, which is read when one of them is first drawn.
 class Atlas : public Asset {
 public:
-    // None for an unknown or empty name; lives as long as the atlas.
-    const AtlasSprite* Find(std::string_view name) const;
+    const AtlasSprite*
+    Find(std::string_view name) const;   // none for an unknown or empty name; lives as long as the atlas
     const std::map<std::string, AtlasSprite, std::less<>>& Sprites() const { return sprites; }
 
     const Texture& Picture() const;

@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/ObjectCopier.hpp"
 #include "engine/scene/Scene.hpp"
 
 KV_ENUM(eLayer, Unknown, Default, UI, GroundPlane, SpellPlane, Edges)
@@ -24,6 +25,30 @@ Ref<SceneObject> SceneObject::Make(std::string_view name, const Ref<Transform>& 
         Scene::Active().MoveHere(made);
     made.RefreshActive();
     return &made;
+}
+
+SceneObject& SceneObject::CopyInto(const Ref<Transform>& parent) const {
+    SceneObject& copy = ObjectCopier::Copy(*this);
+    copy.name += "(Clone)";
+    if (parent)
+        copy.transform->Enter(*parent);
+    else
+        Scene::Active().MoveHere(copy);
+    return copy;
+}
+
+Ref<SceneObject> SceneObject::Copy(const Ref<Transform>& parent) const {
+    SceneObject& copy = CopyInto(parent);
+    copy.RefreshActive();
+    return &copy;
+}
+
+Ref<SceneObject> SceneObject::Copy(Vec3 position, const Quat& rotation, const Ref<Transform>& parent) const {
+    SceneObject& copy = CopyInto(parent);
+    copy.transform->SetPosition(position);
+    copy.transform->SetRotation(rotation);
+    copy.RefreshActive();
+    return &copy;
 }
 
 Scene* SceneObject::OwnScene() const {
@@ -95,11 +120,13 @@ void SceneObject::CollectChanged(bool parentActive, std::vector<Ref<Component>>&
     for (Transform* child : transform->children) child->object->CollectChanged(now, changed);
 }
 
-void SceneObject::RefreshActive() {
-    const Transform* parent = transform->parent;
-    const bool parentActive = parent ? parent->object->activeInHierarchy : scene != nullptr;
+void SceneObject::RefreshActive(std::span<SceneObject* const> objects) {
     std::vector<Ref<Component>> changed;
-    CollectChanged(parentActive, changed);
+    for (SceneObject* object : objects) {
+        const Transform* parent = object->transform->parent;
+        object->CollectChanged(parent ? parent->object->activeInHierarchy : object->scene != nullptr,
+                               changed);
+    }
     // What these calls do may hide or destroy parts again: each call looks at the state of that moment.
     for (const auto& c : changed)
         if (c && c->object->activeInHierarchy) c->Create();

@@ -17,6 +17,11 @@ public:
     static Ref<SceneObject> Make(std::string_view name, const Ref<Transform>& parent = {});
     SceneObject() = default;   // for Make alone
 
+    // A copy of it and everything below, called name + "(Clone)": named fields and the links inside the tree,
+    // no callbacks and nothing that runs. It keeps its place within the parent, or takes one in the world.
+    Ref<SceneObject> Copy(const Ref<Transform>& parent = {}) const;
+    Ref<SceneObject> Copy(Vec3 position, const Quat& rotation, const Ref<Transform>& parent = {}) const;
+
     std::string name;
     int layer = 0;
     Ref<Transform> transform;
@@ -62,9 +67,14 @@ private:
     friend class Component;
     friend class Scene;
     friend class Transform;
-    friend class TemplateBuilder;
+    friend class ObjectCopier;
+    friend class Template;
+    friend class TemplateReader;
     static SceneObject& MakeInactive(std::string_view name);   // without parent and scene
-    void RefreshActive();   // after its switch or its parent changed: creates, enables, disables
+    SceneObject& CopyInto(const Ref<Transform>& parent) const;
+    void RefreshActive() { RefreshActive(std::array{this}); }
+    // After their switch or parent changed: creates, enables, disables.
+    static void RefreshActive(std::span<SceneObject* const> objects);
     void CollectChanged(bool parentActive, std::vector<Ref<Component>>& changed);
     void Leave();
     void KillTree();

@@ -18,6 +18,11 @@ void Transform::Moved() {
     for (Transform* child : children) child->Moved();
 }
 
+void Transform::Enter(Transform& newParent) {
+    parent = &newParent;
+    parent->children.push_back(this);
+}
+
 void Transform::SetLocalPosition(Vec3 value) {
     if (localPosition == value) return;
     localPosition = value;

@@ -49,14 +49,17 @@ public:
     static inline uint32_t interfaceVersion = 1;
 
 private:
+    friend class ObjectCopier;
     friend class SceneObject;
+    friend class TemplateReader;
     void Moved();
+    void Enter(Transform& newParent);   // for new objects: nobody hears of it
 
     Vec3 localPosition{0}, localScale{1};
     Quat localRotation{1, 0, 0, 0};
     Transform* parent = nullptr;
     std::vector<Transform*> children;
     mutable Mat4 matrix{1};
-    mutable bool matrixIsOld = false;
+    mutable bool matrixIsOld = true;
     uint32_t version = 1;
 };

@@ -1,0 +1,40 @@
+#pragma once
+#include "account/ApiRecords.hpp"
+#include "server/http/HttpMessage.hpp"
+#include <functional>
+#include <map>
+
+enum class eFault { None, Fail, Stall, Cut, Garbage, Empty, Huge };
+
+// What a developer or a test wants from the server, in plain words: "fail game/getServers 2". Other parts of
+// the server add words of their own.
+class DevControls {
+public:
+    using Words = std::vector<std::string>;
+    using Command = std::function<HttpAnswer(const Words& words)>;   // the first word is the command's name
+
+    DevControls();
+
+    void Add(const std::string& name, const std::string& usage, Command run);
+    HttpAnswer Run(const std::string& line);
+
+    eFault TakeFault(const std::string& request);   // what this request has to suffer, once
+    void Spoil(HttpAnswer& answer, eFault fault) const;
+
+    SpecialCaseServerResponse conditions;   // sent with every answer
+
+private:
+    struct Fault {
+        eFault kind;
+        int times;
+    };
+    struct Entry {
+        std::string usage;
+        Command run;
+    };
+    HttpAnswer SetFault(eFault kind, const Words& words);
+    HttpAnswer SetCondition(const Words& words);
+
+    std::map<std::string, Entry> commands;
+    std::map<std::string, Fault> faults;   // by request
+};

@@ -1,0 +1,152 @@
+#include "server/Server.hpp"
+#include <csignal>
+#include <stdexcept>
+#include <sys/socket.h>
+
+static const std::string STATIC = "/static", MIRROR = "/mirror",
+                         VERSION = std::string("/v") + API_VERSION + '/';
+constexpr int SLOW_READER_MS = 2000;   // real time; a game that stopped reading must not hold up the others
+
+// The value of NAME in "NAME=VALUE&...", or 0.
+static int64_t NumberIn(const std::string& query, const std::string& name) {
+    const size_t at = ('&' + query).find('&' + name + '=');
+    return at == std::string::npos ? 0 : std::atoll(query.c_str() + at + name.size() + 1);
+}
+
+static bool Strip(std::string_view& path, std::string_view folder) {
+    if (!path.starts_with(folder)) return false;
+    path.remove_prefix(folder.size());
+    return true;
+}
+
+Server::Server(const ServerOptions& options)
+    : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
+          options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
+      http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
+      api(clock, dev.conditions), gameService(Url(), files) {
+    if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
+    gameService.AddTo(api);
+    dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {
+        if (words.size() != 2) return HttpAnswer{.status = 400};
+        HttpAnswer answer;
+        for (const std::string& body : api.Received(words[1])) answer.body += body + '\n';
+        return answer;
+    });
+    dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {
+        if (words.size() != 2) return HttpAnswer{.status = 400};
+        clock.MoveBy(std::atoll(words[1].c_str()));
+        return HttpAnswer{};
+    });
+}
+
+void Server::RunOnce(int waitMs) {
+    WaitAndMove(waitMs);
+    TakeRequests();
+    if (round.AllHaveStepped()) {
+        RunStep();
+    } else if (!round.IsOn()) {
+        clock.FollowRealTime();
+        AnswerWaiting();
+    }
+}
+
+bool Server::WaitAndMove(int waitMs) {
+    polled.clear();
+    http.Watch(polled);
+    round.Watch(polled);
+    const timespec wait{waitMs / 1000, waitMs % 1000 * 1000000L};
+    sigset_t none;
+    sigemptyset(&none);   // main holds the signals back everywhere else, so none comes just before the wait
+    if (ppoll(polled.data(), polled.size(), waitMs < 0 ? nullptr : &wait, &none) <= 0) return false;
+    http.Move(polled);
+    round.Move(polled);
+    return true;
+}
+
+void Server::TakeRequests() {
+    for (HttpServer::Arrived& arrived : http.TakeRequests()) {
+        if (arrived.request.path == "/lockstep") {
+            JoinRound(arrived);
+        } else if (arrived.request.path == "/dev") {
+            http.Answer(arrived, AnswerDeveloper(arrived.request));   // at once: a script waits for it
+        } else {
+            waiting.push_back(std::move(arrived));
+        }
+    }
+}
+
+// An answer may free its connection for a request that came with the last one.
+void Server::AnswerWaiting() {
+    for (; !waiting.empty(); TakeRequests()) {
+        for (const auto& arrived : std::exchange(waiting, {})) Answer(arrived);
+    }
+}
+
+void Server::JoinRound(const HttpServer::Arrived& arrived) {
+    const HttpRequest& request = arrived.request;
+    if (request.Header("upgrade") != "lockstep") return http.Answer(arrived, {.status = 400});
+    UniqueFd socket = http.TakeOver(arrived);
+    constexpr std::string_view WELCOME =
+        "HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: lockstep\r\n\r\n";
+    if (!socket || send(socket.Get(), WELCOME.data(), WELCOME.size(), MSG_NOSIGNAL) < 0) return;
+    if (!round.IsOn()) clock.FollowSteps(NumberIn(request.query, "unixMs"));
+    round.Join(std::move(socket), int(NumberIn(request.query, "games")));
+    WriteLog("a game goes in step with the server");
+}
+
+void Server::RunStep() {
+    // The games sent this frame's requests before their "step": read them to the last one. Their order on the
+    // way is chance, so they are taken in the order of their texts.
+    while (WaitAndMove(0)) {
+    }
+    TakeRequests();
+    std::sort(waiting.begin(), waiting.end(), [](auto& a, auto& b) {
+        return std::tie(a.request.target, a.request.body) < std::tie(b.request.target, b.request.body);
+    });
+    clock.Step();
+    AnswerWaiting();
+    while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) {
+    }
+    round.Go();
+}
+
+void Server::Answer(const HttpServer::Arrived& arrived) {
+    const HttpRequest& request = arrived.request;
+    std::string_view rest = request.path;
+    const bool isFile = Strip(rest, STATIC + VERSION) || Strip(rest, MIRROR + VERSION);
+    if (!isFile && !Strip(rest, VERSION)) Strip(rest, "/");   // the version check comes without a version
+
+    const std::string name(rest);
+    const eFault fault = dev.TakeFault(name);
+    if (fault == eFault::Stall)
+        return WriteLog(request.method + ' ' + request.target + " stays without an answer");
+    HttpAnswer answer = isFile ? AnswerFile(name) : AnswerOperation(name, request);
+    dev.Spoil(answer, fault);
+    http.Answer(arrived, std::move(answer));
+}
+
+HttpAnswer Server::AnswerFile(const std::string& key) {
+    auto bytes = files.Read(key);
+    if (!bytes) return {.status = 404};
+    return {.type = "application/octet-stream", .body = std::move(*bytes)};
+}
+
+HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request) {
+    if (!api.Has(name)) return {.status = 404};
+    if (request.method != "POST") return {.status = 405};
+    return {.type = "application/json", .body = api.Run(name, request.body)};
+}
+
+HttpAnswer Server::AnswerDeveloper(const HttpRequest& request) {
+    if (request.method != "POST") return {.status = 405};
+    if (!request.Header("origin").empty())
+        return {.status = 403};   // a page in some browser, not a developer
+    return dev.Run(request.body);
+}
+
+void Server::WriteLog(std::string_view line) {
+    const int64_t ms = clock.UnixMs();
+    fprintf(log.get(), "%02d:%02d:%02d.%03d %.*s\n", int(ms / 3600000 % 24), int(ms / 60000 % 60),
+            int(ms / 1000 % 60), int(ms % 1000), int(line.size()), line.data());
+    fflush(log.get());
+}

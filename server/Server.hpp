@@ -1,0 +1,51 @@
+#pragma once
+#include "server/Api.hpp"
+#include "server/DevControls.hpp"
+#include "server/GameService.hpp"
+#include "server/LockStepRound.hpp"
+#include "server/ServerClock.hpp"
+#include "server/StaticFiles.hpp"
+#include "server/http/HttpServer.hpp"
+#include <cstdio>
+
+struct ServerOptions {
+    uint16_t port = 0;          // 0 takes a free one
+    std::string dataFolder;     // the store of accounts
+    std::string staticFolder;   // what games download
+    std::string logFile;        // empty: standard error
+};
+
+// All servers of the game in one program, for the games of this machine. One thread, and nothing waits but
+// RunOnce.
+class Server {
+public:
+    explicit Server(const ServerOptions& options);
+
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(http.Port()); }
+
+    // Waits for something to happen and does it. A signal ends the wait too; -1 waits without a limit.
+    void RunOnce(int waitMs);
+
+private:
+    bool WaitAndMove(int waitMs);   // whether anything happened
+    void TakeRequests();
+    void AnswerWaiting();
+    void RunStep();
+    void Answer(const HttpServer::Arrived& arrived);
+    HttpAnswer AnswerOperation(const std::string& name, const HttpRequest& request);
+    HttpAnswer AnswerFile(const std::string& key);
+    HttpAnswer AnswerDeveloper(const HttpRequest& request);
+    void JoinRound(const HttpServer::Arrived& arrived);
+    void WriteLog(std::string_view line);
+
+    std::unique_ptr<FILE, int (*)(FILE*)> log;
+    ServerClock clock;
+    HttpServer http;
+    LockStepRound round;
+    StaticFiles files;
+    DevControls dev;
+    Api api;
+    GameService gameService;
+    std::vector<pollfd> polled;
+    std::vector<HttpServer::Arrived> waiting;   // for an answer
+};

@@ -1,0 +1,41 @@
+#include "server/StaticFiles.hpp"
+#include "account/ApiRecords.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Files.hpp"
+
+namespace fs = std::filesystem;
+
+std::vector<StaticFileInfoItem> StaticFiles::List(const std::string& platform) {
+    std::vector<StaticFileInfoItem> list;
+    AddFolder(folder, "", list);
+    AddFolder(folder / "bundles", "bundles/" + platform + "/", list);
+    std::sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.name < b.name; });
+    return list;
+}
+
+void StaticFiles::AddFolder(const fs::path& from, const std::string& prefix,
+                            std::vector<StaticFileInfoItem>& to) {
+    std::error_code missing;
+    for (const auto& entry : fs::directory_iterator(from, missing)) {
+        if (!entry.is_regular_file()) continue;
+        Known& file = known[entry.path()];
+        const auto changed = entry.last_write_time();
+        const uint64_t size = entry.file_size();
+        if (file.hash.empty() || file.changed != changed || file.size != size) {
+            file = {changed, size, Cipher::Md5(Files::ReadBytes(entry.path()))};
+        }
+        to.push_back({prefix + entry.path().filename().string(), file.hash, size});
+    }
+}
+
+std::optional<std::string> StaticFiles::Read(std::string_view key) const {
+    fs::path path = folder;
+    for (const std::string_view bundles : {"bundles/android/", "bundles/ios/"}) {
+        if (!key.starts_with(bundles)) continue;
+        path /= "bundles";
+        key.remove_prefix(bundles.size());
+    }
+    path /= key;
+    if (key.find('/') != key.npos || !fs::is_regular_file(path)) return std::nullopt;
+    return Files::ReadText(path);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/DateTime.hpp"
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+struct StaticFileInfoItem;
+
+// The files that games download: archives, and bundles that both platforms share.
+class StaticFiles {
+public:
+    explicit StaticFiles(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+    // What a game of that platform downloads: "data.tar.gz", "bundles/android/music" ...
+    std::vector<StaticFileInfoItem> List(const std::string& platform);
+    std::optional<std::string> Read(std::string_view key) const;
+
+private:
+    struct Known {
+        std::filesystem::file_time_type changed;
+        uint64_t size;
+        std::string hash;
+    };
+    void AddFolder(const std::filesystem::path& from, const std::string& prefix,
+                   std::vector<StaticFileInfoItem>& to);
+
+    std::filesystem::path folder;
+    std::unordered_map<std::string, Known> known;   // by path; a file is hashed again when it changed
+};

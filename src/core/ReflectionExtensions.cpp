@@ -1,0 +1,7 @@
+#include "core/ReflectionExtensions.hpp"
+
+const TypeInfo* GetSqeuenceElementType(const TypeInfo& list) {
+    if (list.kind != eKind::List) return nullptr;
+    const TypeInfo& element = list.element();
+    return element.kind == eKind::Ptr || element.kind == eKind::Ref ? &element.element() : &element;
+}

@@ -1,0 +1,67 @@
+#include "core/ColorExtensions.hpp"
+#include "core/Formatted.hpp"
+#include "core/KivUtils.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/StringCipher.hpp"
+#include "core/StringExtensions.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Record.hpp"
+#include <clocale>
+#include <doctest/doctest.h>
+
+enum class eMood { Calm, Wild_Party };
+KV_ENUM(eMood, Calm, Wild_Party)
+
+TEST_CASE("numbers in texts look the same on every machine") {
+    std::setlocale(LC_ALL, "de_DE.UTF-8");
+    const std::pair<std::string, const char*> cases[] = {
+        {Formatted("{0}"), "{0}"},   // no arguments: untouched
+        {Formatted("{1} of {0}, {2}", 3, "two", true), "two of 3, True"},
+        {Formatted("{{{0}}} {5} {", eMood::Wild_Party), "{Wild_Party} {5} {"},
+        {Formatted("{0} {1}", 0.1f + 0.2f, 1e-3), "0.3 0.001"},
+        {Formatted("{0:n0} {1:n0} {2:n0}", 999, -1234567, 18446744073709551615u),
+         "999 -1,234,567 18,446,744,073,709,551,615"},
+        {Formatted("{0:N2} {1:F1} {2:0.00}", 1234.5, 1234.5f, 0), "1,234.50 1234.5 0.00"},
+        {Formatted("{0:0.#} {1:0.#} {2:0.0}", 2.0, 2.25, 9.96f), "2 2.3 10.0"},
+        {Formatted("{0:0.00} {1:n0} {2:0.0}", 0.145, 2.5, -0.04), "0.15 3 0.0"},
+        {Formatted("{0:P0} {1:P1}", 0.125f, 0.1234), "13% 12.3%"},
+        {Formatted("{0:D2}:{1:D2} {2:X2}", 7, 123, 10), "07:123 0A"},
+        {ToCommaString(-1500), "-1,500"},
+        {PlusMinusString(0), "+0"},
+        {PlusMinusString(-1500), "-1,500"},
+        {RGBAHex({1, 0.5f, 0, 1}), "FF8000FF"},
+        {KivUtils::ToStringIdName(7, ""), "Id: 7 (<unnamed>)"},
+    };
+    for (const auto& [text, expected] : cases) CHECK(text == expected);
+    std::setlocale(LC_ALL, "C");
+}
+
+TEST_CASE("numbers at the end of names") {
+    CHECK(GetPostfixValue("Icon_12") == 12);
+    CHECK(GetPostfixValue("Icon_12b") == 0);
+    CHECK(GetPostfixValue("12") == 12);
+    CHECK(GetPostfixValue("Icon_") == 0);
+    CHECK(RemoveWhitespaces("  a \t b\n") == " a b ");
+    CHECK(HexToRGBA("ff000080").a == doctest::Approx(128 / 255.0));
+    CHECK_THROWS_AS(HexToRGBA("ff00"), std::invalid_argument);
+    CHECK_THROWS_AS(HexToRGBA("ff00 000"), std::invalid_argument);
+}
+
+TEST_CASE("enciphered texts are read by other builds") {
+    const CipherSettings other{"devPass01", "devSalt01",
+                               "devInitVector016"};   // made with independent tools:
+    CHECK(EncryptString(R"({"items":[]})", other) == "pHV+i+Xv/ye85+NCEyfwzA==");
+
+    const std::string texts[] = {"", "sixteen letters.", "seventeen letters", "Grüße 🐉",
+                                 std::string("a\0b", 3)};
+    for (const std::string& text : texts) {
+        const std::string sealed = EncryptString(text);
+        CHECK(sealed.size() == ((text.size() + 15) / 16 * 16 + 2) / 3 * 4);
+        CHECK(DecryptString(sealed) == text);
+    }
+    CHECK(DecryptString(EncryptString(std::string("end\0\0", 5))) == "end");
+    CHECK_NOTHROW(
+        DecryptString(EncryptString("of another build", other)));   // garbled, as nothing vouches for it
+    CHECK_THROWS_AS(DecryptString("no Base64!"), CipherError);
+    CHECK_THROWS_AS(DecryptString(Cipher::ToBase64(Bytes(20))), CipherError);
+}

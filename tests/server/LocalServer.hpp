@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/UniqueFd.hpp"
+#include "server/Server.hpp"
+#include <filesystem>
+
+// A plain connection: sends any bytes and reads what comes back.
+class RawConnection {
+public:
+    // A server in this process runs inside `runServer`, while the connection waits.
+    explicit RawConnection(const std::string& url, std::function<void()> runServer = nullptr);
+
+    void Send(std::string_view bytes);
+    std::string Read();      // one answer with its head, or what came before the server closed or fell silent
+    std::string ReadNow();   // only what is here already
+    bool HasClosed() const { return closed; }
+
+private:
+    bool Receive();
+    std::string TakeAnswer();
+
+    std::function<void()> runServer;
+    UniqueFd socket;
+    std::string received;
+    bool closed = false;
+};
+
+// The real server inside the test, on a folder of its own.
+class LocalServer {
+public:
+    LocalServer();
+    ~LocalServer();
+
+    RawConnection Connect();
+    std::string Post(const std::string& path, const std::string& body);   // the body of the answer
+    std::string Dev(const std::string& words) { return Post("/dev", words); }
+
+    std::filesystem::path folder;
+    Server server;
+};
+
+std::string PostRequest(const std::string& path, const std::string& body);

@@ -1,0 +1,70 @@
+#include "engine/core/Files.hpp"
+#include "engine/core/LockStep.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <csignal>
+#include <doctest/doctest.h>
+#include <sys/wait.h>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+// The program as players start it.
+struct ServerProgram {
+    explicit ServerProgram(const fs::path& folder) {
+        const std::string program =
+            fs::read_symlink("/proc/self/exe").parent_path() / "../server/morvane-server";
+        int ends[2];
+        REQUIRE(pipe(ends) == 0);
+        process = fork();
+        if (process == 0) {
+            dup2(ends[1], 1);
+            execl(program.c_str(), program.c_str(), "--with-parent", "--data", (folder / "data").c_str(),
+                  "--log", (folder / "log").c_str(), nullptr);
+            _exit(127);
+        }
+        close(ends[1]);
+        FILE* lines = fdopen(ends[0], "r");
+        char text[64] = "";
+        REQUIRE(fscanf(lines, "listening on %63s", text) == 1);
+        fclose(lines);
+        url = text;
+    }
+    int End(int signal) {
+        kill(process, signal);
+        int status = 0;
+        waitpid(process, &status, 0);
+        return status;
+    }
+
+    pid_t process = 0;
+    std::string url;
+};
+
+TEST_CASE("two games go in step with the server: each frame's requests are answered before the next one") {
+    constexpr int64_t START_MS = 1'700'000'000'000;
+    const fs::path folder = fs::temp_directory_path() / ("morvane-program-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    ServerProgram server(folder);
+
+    const auto play = [&](int frames) {
+        LockStep step(server.url, 2, START_MS);
+        RawConnection connection(server.url);
+        for (int frame = 1; frame <= frames; ++frame) {
+            connection.Send(PostRequest("/v1.0.4/game/getServers", "{}"));
+            step.EndFrame([] { return true; });
+            const std::string answer = connection.ReadNow();
+            const int64_t now = (START_MS + frame * 1000 / 60) / 1000;
+            if (answer.find("\"serverTime\":" + std::to_string(now)) == std::string::npos) return frame;
+        }
+        return 0;
+    };
+    int wrongFrameOfSecond = -1;
+    std::thread second([&] { wrongFrameOfSecond = play(90); });
+    CHECK(play(200) == 0);   // goes on alone when the other one has ended
+    second.join();
+    CHECK(wrongFrameOfSecond == 0);
+
+    CHECK(server.End(SIGTERM) == 0);
+    CHECK(Files::ReadText(folder / "log").find("POST /v1.0.4/game/getServers 200") != std::string::npos);
+    fs::remove_all(folder);
+}

@@ -1,0 +1,93 @@
+#include "account/GameServiceRecords.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Files.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <doctest/doctest.h>
+
+template <class Response>
+static Response Ask(LocalServer& local, const std::string& path, const std::string& body) {
+    Response response;
+    CHECK(Json::Read(local.Post(path, body), response));
+    return response;
+}
+
+TEST_CASE("the version check lists what the static addresses hand out") {
+    LocalServer local;
+    Files::Write(local.folder / "static/data.tar.gz", "definitions");
+    Files::Write(local.folder / "static/bundles/music", "songs");
+    const auto list = [&](const std::string& platform) {
+        return Ask<CheckVersionResponse>(local, "/version2.php", R"({"platform":")" + platform + "\"}");
+    };
+    const std::vector<StaticFileInfoItem> android = {
+        {"bundles/android/music", Cipher::Md5(AsBytes("songs")), 5},
+        {"data.tar.gz", Cipher::Md5(AsBytes("definitions")), 11}};
+    CHECK(list("android").staticData == android);
+    CHECK(list("ios").staticData[0].name == "bundles/ios/music");
+    CHECK(list("toaster").invalidPlatform);
+
+    const ServerData servers = Ask<GetServerListResponse>(local, "/v1.0.4/game/getServers", "{}").serverData;
+    CHECK(servers.matchMakingServers.size() == 2);
+    CHECK(servers.staticUrls.size() == 2);
+    for (const std::string& address : servers.staticUrls) {
+        RawConnection connection = local.Connect();
+        connection.Send("GET " + address.substr(local.server.Url().size()) +
+                        "/v1.0.4/bundles/android/music HTTP/1.1\r\n\r\n");
+        CHECK(connection.Read().ends_with("\r\n\r\nsongs"));
+    }
+
+    Files::Write(local.folder / "static/data.tar.gz", "newer definitions");
+    CHECK(list("android").staticData[1].hash == Cipher::Md5(AsBytes("newer definitions")));
+}
+
+TEST_CASE("a developer spoils answers of one operation, so many times") {
+    struct Case {
+        std::string words;
+        std::function<bool(const std::string& answer, bool closed)> isSpoilt;
+    };
+    const Case cases[] = {
+        {"fail", [](auto& answer, bool) { return answer.starts_with("HTTP/1.1 500"); }},
+        {"stall", [](auto& answer, bool closed) { return answer.empty() && !closed; }},
+        {"cut",
+         [](auto& answer, bool closed) { return closed && answer.find("\"success\"") != std::string::npos; }},
+        {"garbage", [](auto& answer, bool) { return answer.find("success") == std::string::npos; }},
+        {"empty", [](auto& answer, bool) { return answer.ends_with("Content-Length: 0\r\n\r\n"); }},
+        {"huge", [](auto& answer, bool) { return answer.size() > 50'000'000; }},
+    };
+    LocalServer local;
+    for (const Case& c : cases) {
+        INFO(c.words);
+        CHECK(local.Dev(c.words + " game/getServers 1") == "");
+        for (int time = 0; time < 2; ++time) {
+            RawConnection connection = local.Connect();
+            connection.Send(PostRequest("/v1.0.4/game/getServers", "{}"));
+            const std::string answer = connection.Read();
+            CHECK(c.isSpoilt(answer, connection.HasClosed()) == (time < 1));
+        }
+    }
+    CHECK(local.Dev("fail") != "");
+}
+
+TEST_CASE("conditions and the clock follow the developer") {
+    LocalServer local;
+    const auto ask = [&] { return Ask<SpecialCaseServerResponse>(local, "/v1.0.4/game/getServers", "{}"); };
+    local.Dev("condition banned ABC123");
+    CHECK(ask().banned);
+    CHECK(ask().bannedPlayerCode == "ABC123");
+    local.Dev("condition none");
+    CHECK(!ask().banned);
+
+    const auto time = [&] {
+        return Ask<BaseServerResponse>(local, "/v1.0.4/game/getServers", "{}").serverTime;
+    };
+    const int before = time();
+    local.Dev("clock +3600");
+    CHECK(time() - before >= 3600);
+    CHECK(time() - before < 3660);
+}
+
+TEST_CASE("reports are kept as they came") {
+    LocalServer local;
+    local.Post("/v1.0.4/game/logError", R"({"logMessage":"first"})");
+    local.Post("/v1.0.4/game/logError", R"({"logMessage":"second"})");
+    CHECK(local.Dev("received game/logError") == "{\"logMessage\":\"first\"}\n{\"logMessage\":\"second\"}\n");
+}

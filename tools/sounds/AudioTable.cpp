@@ -1,0 +1,42 @@
+#include "AudioTable.hpp"
+#include <sstream>
+
+constexpr int SOUND_BUNDLE = 2;   // "soundfx"
+
+// Writes `"name": value` for each word of the head line that is there.
+static void WriteSettings(std::ostream& out, const RecipeLine& head,
+                          std::initializer_list<std::pair<const char*, const char*>> names) {
+    for (const auto& [word, field] : names)
+        if (head.Has(word)) out << ", \"" << field << "\": " << head.Text(word);
+}
+
+std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
+    std::ostringstream tunes, effects;
+    for (const Recipe& sound : sounds) {
+        const RecipeLine& head = sound.head;
+        if (!head.Has("id")) continue;
+        std::ostringstream& out = sound.IsTune() ? tunes : effects;
+        // A tune may serve several places of the game.
+        for (const float id : head.Numbers("id")) {
+            out << (out.tellp() > 0 ? ",\n" : "") << "    {\"niceName\": \"" << sound.Name() << "\", ";
+            if (sound.IsTune()) {
+                out << "\"musicId\": " << int(id) << ", \"clipPath\": \"" << sound.Name()
+                    << "\", \"loop\": " << (sound.IsLoop() ? "true" : "false")
+                    << ", \"isBaked\": " << (head.Has("baked") ? "true" : "false");
+            } else {
+                out << "\"soundId\": " << int(id) << ", \"bundleType\": " << SOUND_BUNDLE
+                    << ", \"clipPaths\": [";
+                for (const std::string& clip : sound.ClipNames())
+                    out << (clip == sound.ClipNames().front() ? "" : ", ") << '"' << clip << '"';
+                out << ']';
+                WriteSettings(out, head,
+                              {{"gap", "minimumTimeSinceLastPlay"}, {"variance", "pitchVariance"}});
+            }
+            out << '}';
+        }
+    }
+    return "{\n  \"musicData\": [\n" + tunes.str() + "\n  ],\n  \"soundFXData\": [\n" + effects.str() +
+           "\n  ],\n  \"voiceData\": [],\n"
+           "  \"musicFadeOut\": \"0 0, 1 1\",\n  \"musicFadeIn\": \"0 0, 1 1\",\n  "
+           "\"MusicCrossFadeDuration\": 1.5\n}\n";
+}

@@ -1,0 +1,87 @@
+#include "Recipes.hpp"
+#include <algorithm>
+#include <filesystem>
+
+std::vector<std::string> Recipe::ClipNames() const {
+    const int variants = int(head.Number("variants", 1));
+    if (variants == 1) return {Name()};
+    std::vector<std::string> names;
+    for (int i = 1; i <= variants; ++i) names.push_back(Name() + '_' + std::to_string(i));
+    return names;
+}
+
+std::string Recipe::Text() const {
+    std::string text = head.text;
+    for (const RecipeLine& line : lines) text += '\n' + line.text;
+    return text;
+}
+
+Recipes::Recipes(const std::string& folder) {
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().extension() == ".sound") files.push_back(entry.path().string());
+    std::ranges::sort(files);
+    for (const std::string& file : files) {
+        Recipe* recipe = nullptr;
+        for (RecipeLine& line : ReadRecipe(file)) {
+            if (line.text[0] == ' ') {
+                if (!recipe) line.Fail("belongs to nothing");
+                recipe->lines.push_back(std::move(line));
+            } else if (line.Word(0) == "instrument") {
+                const std::string name = line.Word(1);
+                recipe = &instruments.emplace(name, Recipe{std::move(line), {}}).first->second;
+            } else if (line.Word(0) == "tune" || line.Word(0) == "sound") {
+                recipe = &sounds.emplace_back(Recipe{std::move(line), {}});
+            } else {
+                line.Fail("unknown: " + line.Word(0));
+            }
+        }
+    }
+    for (Recipe& sound : sounds)
+        if (sound.head.Has("as")) Follow(sound);
+}
+
+// "as=OTHER": the same lines and settings, but for those that it names itself.
+void Recipes::Follow(Recipe& sound) const {
+    const auto other = std::ranges::find(sounds, sound.head.Text("as"), &Recipe::Name);
+    if (other == sounds.end()) sound.head.Fail("no sound is called " + sound.head.Text("as"));
+    const auto settings = [](const RecipeLine& head) {
+        return head.text.substr(head.text.find(' ', head.text.find(' ') + 1));
+    };
+    sound.lines = other->lines;
+    sound.head =
+        RecipeLine("sound " + sound.Name() + settings(other->head) + settings(sound.head), sound.head.place);
+}
+
+std::vector<const Recipe*> Recipes::InstrumentsOf(const Recipe& sound) const {
+    std::vector<const Recipe*> used;
+    for (const RecipeLine& line : sound.lines) {
+        if (line.Word(0) != "play" && line.Word(0) != "part") continue;
+        for (size_t i = 1; i < line.Count(); ++i) {
+            const std::string& word = line.Word(i);
+            const auto found = instruments.find(std::string_view(word).substr(word.find(':') + 1));
+            if (found != instruments.end()) used.push_back(&found->second);
+        }
+    }
+    return used;
+}
+
+std::string Recipes::Describe(const Recipe& sound) const {
+    std::string text = sound.Text();
+    for (const Recipe* instrument : InstrumentsOf(sound)) text += '\n' + instrument->Text();
+    return text;
+}
+
+Instruments Recipes::MakeInstruments(const std::vector<const Recipe*>& users) const {
+    Instruments made;
+    for (const Recipe* user : users)
+        for (const Recipe* recipe : InstrumentsOf(*user)) {
+            if (made.contains(recipe->Name())) continue;
+            const RecipeLine& head = recipe->head;
+            Instrument instrument(ParsePitch(head, head.Text("middle", "c5")));
+            for (const RecipeLine& line : recipe->lines) instrument.AddLayer(line);
+            instrument.Calibrate();
+            made.emplace(recipe->Name(), std::move(instrument));
+        }
+    return made;
+}

@@ -1,0 +1,117 @@
+// morvane-sounds RECIPES CONTENT [NAME ...]: plays what assets/sounds describes into build/content.
+// With names it plays those again and tells how loud they and their parts are.
+#include "../common/ContentFiles.hpp"
+#include "AudioTable.hpp"
+#include "Effect.hpp"
+#include "Filters.hpp"
+#include <algorithm>
+#include <cstdio>
+#include <set>
+
+namespace fs = std::filesystem;
+
+constexpr int VERSION = 1;               // raise it when the same recipe gives another sound than before
+constexpr float CEILING = -2;            // decibels: compression moves the peaks by up to one
+constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
+constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
+
+class SoundTool {
+public:
+    SoundTool(const fs::path& recipeFolder, const fs::path& content)
+        : recipes(recipeFolder.string()), resources(content / "resources"),
+          cache(content / "cache" / "sounds") {
+        for (const fs::path& folder :
+             {resources / "Audio/Music", resources / "Audio/SoundFX", resources / "Data", cache})
+            fs::create_directories(folder);
+        fs::copy_file(recipeFolder / "MasterMixer.json", resources / "Audio/MasterMixer.json",
+                      fs::copy_options::update_existing);
+    }
+
+    void Run(const std::vector<std::string>& wanted) {
+        const FolderLock lock(cache);
+        std::vector<const Recipe*> changed;
+        for (const Recipe& sound : recipes.sounds)
+            if (wanted.empty() ? ReadText(KeyFile(sound)) != Key(sound) ||
+                                     !fs::exists(File(sound, sound.ClipNames().back()))
+                               : std::ranges::count(wanted, sound.Name()) > 0)
+                changed.push_back(&sound);
+        // The longest first, so that no thread is left alone with a tune at the end.
+        std::ranges::stable_partition(changed, &Recipe::IsTune);
+        const Instruments instruments = recipes.MakeInstruments(changed);
+        InParallel(changed.size(), [&](size_t i) {
+            Make(*changed[i], instruments, !wanted.empty());
+            WriteText(KeyFile(*changed[i]), Key(*changed[i]));
+        });
+        if (changed.empty()) return;
+        std::printf("played %zu of %zu sounds\n", changed.size(), recipes.sounds.size());
+        WriteText(resources / "Data/AudioData.json", WriteAudioTable(recipes.sounds));
+        RemoveUnused();
+    }
+
+private:
+    std::string Key(const Recipe& sound) const {
+        return Hash(recipes.Describe(sound) + std::to_string(VERSION));
+    }
+    fs::path KeyFile(const Recipe& sound) const { return cache / (sound.Name() + ".key"); }
+    fs::path File(const Recipe& sound, const std::string& clip) const {
+        return resources / "Audio" / (sound.IsTune() ? "Music" : "SoundFX") / (clip + ".ogg");
+    }
+
+    void Make(const Recipe& recipe, const Instruments& instruments, bool report) const {
+        int variant = 0;
+        for (const std::string& clip : recipe.ClipNames()) {
+            Sound sound = recipe.IsTune() ? PlayTune(recipe.head, recipe.lines, instruments, report)
+                                          : PlayEffect(recipe.head, recipe.lines, instruments, variant++);
+            Finish(sound, recipe);
+            const fs::path file = File(recipe, clip);
+            SaveVorbis(sound, file.string() + ".part");
+            fs::rename(file.string() + ".part", file);
+            if (report)
+                std::printf("%s: %.2f s, %.1f LUFS, peak %.1f dB\n", clip.c_str(),
+                            double(sound.Length()) / RATE, double(Heard(sound, recipe)),
+                            double(ToDecibels(sound.Peak())));
+        }
+    }
+
+    static float Heard(const Sound& sound, const Recipe& recipe) {
+        return recipe.IsTune() ? Loudness(sound) : LoudestMoment(sound);
+    }
+
+    static void Finish(Sound& sound, const Recipe& recipe) {
+        const float wanted =
+            recipe.head.Number("loudness", recipe.IsTune() ? TUNE_LOUDNESS : EFFECT_LOUDNESS);
+        sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
+        if (recipe.IsTune()) {
+            Compress(sound, FromDecibels(wanted - 2), 1.6f, recipe.IsLoop());
+            sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
+            if (!recipe.IsLoop()) sound.CutSilence();
+        }
+        Limit(sound, FromDecibels(CEILING), recipe.IsLoop());
+    }
+
+    void RemoveUnused() const {
+        std::set<fs::path> used;
+        for (const Recipe& sound : recipes.sounds)
+            for (const std::string& clip : sound.ClipNames()) used.insert(File(sound, clip));
+        for (const char* folder : {"Audio/Music", "Audio/SoundFX"})
+            for (const auto& entry : fs::directory_iterator(resources / folder))
+                if (!used.contains(entry.path())) fs::remove(entry.path());
+    }
+
+    Recipes recipes;
+    fs::path resources, cache;
+};
+
+int main(int count, char** arguments) {
+    if (count < 3) {
+        std::fprintf(stderr, "usage: morvane-sounds RECIPES CONTENT [NAME ...]\n");
+        return 2;
+    }
+    try {
+        SoundTool(arguments[1], arguments[2]).Run({arguments + 3, arguments + count});
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
