@@ -1,5 +1,5 @@
 #include "app/Client.hpp"
-#include "app/LocalServer.hpp"
+#include "app/ServerProcess.hpp"
 #include "app/Options.hpp"
 #include "engine/core/Files.hpp"
 #include <cstdio>
@@ -28,7 +28,7 @@ static int PlayTogether(const Options& options) {
 
 static int Run(Options options) {
     if (options.data.empty()) options.data = Files::DataFolder();
-    std::optional<LocalServer> server;
+    std::optional<ServerProcess> server;
     if (options.server.empty()) {
         server.emplace(options.data + "/server");
         options.server = server->Url();

@@ -30,7 +30,8 @@ int PlayGame(const Options& options, int gamesInAll) {
     if (options.seed) Random::shared.Seed(*options.seed);
     Settings::Set("server", options.server);
     if (!options.link.empty()) Settings::Set("link", options.link);
-    if (!options.sound.empty()) Audio::RecordTo(options.sound);
+    if (options.sound.empty() && !options.offscreen) Audio::OpenDevice();
+    else Audio::OpenRecording(options.sound);
 
     std::optional<LockStep> lockStep;
     if (options.fixedStep && !options.server.empty()) lockStep.emplace(options.server, gamesInAll, Clock::UnixMs());
@@ -40,11 +41,15 @@ int PlayGame(const Options& options, int gamesInAll) {
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {
-        if (lockStep) lockStep->EndFrame();
+        if (lockStep) lockStep->EndFrame([] {
+            WebRequest::Wait(0);
+            return true;
+        });
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
         if (!options.show.empty()) Showcase::Open(options.show);
     });
     Engine::beforeInput = Engine::afterFrame = nullptr;
+    Audio::Close();
     return Engine::QuitStatus();
 }

@@ -29,8 +29,9 @@ void Engine::TakeWindowEvents() {
     if (window->focused != wasFocused || resumed) ComponentEvents::Focus(wasFocused = window->focused);
 }
 
-void Engine::Run(const WindowOptions& options) {
+void Engine::Run(const WindowOptions& options, const std::function<void()>& start) {
     window = std::make_unique<Window>(options);
+    start();
     using namespace std::chrono;
     constexpr auto FRAME = nanoseconds(1'000'000'000 / 60);
     auto next = steady_clock::now();

@@ -5,7 +5,8 @@
 // The program around the frames: its window, how it is driven, and its end.
 class Engine {
 public:
-    static void Run(const WindowOptions& options);   // opens the window, and comes back after Quit
+    // Opens the window, calls `start`, and comes back after Quit.
+    static void Run(const WindowOptions& options, const std::function<void()>& start);
     static void Quit(int status = 0);
     static int QuitStatus();
     static Window* MainWindow();                     // none in programs without one, such as tests

@@ -13,7 +13,7 @@ static std::string events;
 
 static std::string TakeEvents() { return std::exchange(events, {}); }
 
-struct Listener : Component {
+struct TouchListener : Component {
     void Note(const char* what) { events += object->name + " " + what + ", "; }
     void OnPressed(bool down) override { Note(down ? "down" : "up"); }
     void OnClicked() override { Note("click"); }
@@ -24,14 +24,14 @@ struct Listener : Component {
     void OnDropped(SceneObject& what) override { Note(("got " + what.name).c_str()); }
     void OnDragEnded() override { Note("end"); }
 };
-KV_RECORD(Listener, Component)
+KV_RECORD(TouchListener, Component)
 
 TEST_CASE("touches become events by the rules of the interface") {
     Clock::UseFixedStep(0);
     Interface ui;
     const auto a = ui.Add("a", ui.panel, {-100, -20, 100, 40}), b = ui.Add("b", ui.panel, {100, -20, 100, 40});
-    a->AddComponent<Listener>();
-    b->AddComponent<Listener>();
+    a->AddComponent<TouchListener>();
+    b->AddComponent<TouchListener>();
 
     SUBCASE("a tap that wobbles still clicks") {
         Touch({-50, 0}, true);
@@ -63,7 +63,7 @@ TEST_CASE("touches become events by the rules of the interface") {
     }
     SUBCASE("a shield takes the touch unless it cannot be seen at all") {
         const auto shield = ui.Add("shield", ui.panel, {-500, -300, 1000, 600});
-        shield->AddComponent<Listener>();
+        shield->AddComponent<TouchListener>();
         const struct { float alpha; const char* events; } cases[] = {
             {1, "shield down, shield up, shield click, "}, {0.01f, "shield down, shield up, shield click, "},
             {0, "a down, a up, a click, "}};
@@ -78,7 +78,7 @@ TEST_CASE("touches become events by the rules of the interface") {
         const auto above = SceneObject::Make("above", ui.camera->transform);
         above->AddComponent<Panel>()->SetOrder(200);
         above->transform->SetSiblingIndex(0);
-        ui.Add("top", above, {-100, -20, 100, 40})->AddComponent<Listener>();
+        ui.Add("top", above, {-100, -20, 100, 40})->AddComponent<TouchListener>();
         Touch({-50, 0}, true);
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "top down, top up, top click, ");

@@ -1,4 +1,4 @@
-#include "app/LocalServer.hpp"
+#include "app/ServerProcess.hpp"
 #include "engine/core/UniqueFd.hpp"
 #include <csignal>
 #include <filesystem>
@@ -8,7 +8,7 @@
 
 constexpr const char* GREETING = "listening on ";
 
-LocalServer::LocalServer(const std::string& dataFolder) {
+ServerProcess::ServerProcess(const std::string& dataFolder) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../server/morvane-server";
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe to the local server");
@@ -29,7 +29,7 @@ LocalServer::LocalServer(const std::string& dataFolder) {
     url = line.substr(std::string_view(GREETING).size());
 }
 
-LocalServer::~LocalServer() {
+ServerProcess::~ServerProcess() {
     if (process <= 0) return;
     kill(process, SIGTERM);
     waitpid(process, nullptr, 0);
