@@ -1,6 +1,6 @@
 #include "app/Client.hpp"
-#include "app/ServerProcess.hpp"
 #include "app/Options.hpp"
+#include "app/ServerProcess.hpp"
 #include "engine/core/Files.hpp"
 #include <cstdio>
 #include <cstdlib>
@@ -39,7 +39,8 @@ static int Run(Options options) {
 int main(int count, char** arguments) {
     const Options options = Options::Parse({arguments + 1, size_t(count - 1)});
     if (!options.error.empty() || options.help) {
-        std::fprintf(options.help ? stdout : stderr, "%s%s%s", options.error.c_str(), options.error.empty() ? "" : "\n", Options::Help());
+        std::fprintf(options.help ? stdout : stderr, "%s%s%s", options.error.c_str(),
+                     options.error.empty() ? "" : "\n", Options::Help());
         return options.help ? 0 : 2;
     }
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {

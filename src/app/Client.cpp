@@ -16,7 +16,8 @@ constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed st
 
 // Sends a developer's command to the local server; true once it was carried out.
 static std::function<bool()> SendToServer(const std::string& url, const std::string& words) {
-    auto request = std::make_shared<WebRequest>(WebRequest::Post(url + "/dev", Bytes(words.begin(), words.end()), {"Content-Type: text/plain"}));
+    auto request = std::make_shared<WebRequest>(
+        WebRequest::Post(url + "/dev", Bytes(words.begin(), words.end()), {"Content-Type: text/plain"}));
     return [request, words] {
         if (!request->IsDone()) return false;
         if (!request->Error().empty()) Log::Error("server " + words + ": " + request->Error());
@@ -30,21 +31,26 @@ int PlayGame(const Options& options, int gamesInAll) {
     if (options.seed) Random::shared.Seed(*options.seed);
     Settings::Set("server", options.server);
     if (!options.link.empty()) Settings::Set("link", options.link);
-    if (options.sound.empty() && !options.offscreen) Audio::OpenDevice();
-    else Audio::OpenRecording(options.sound);
+    if (options.sound.empty() && !options.offscreen)
+        Audio::OpenDevice();
+    else
+        Audio::OpenRecording(options.sound);
 
     std::optional<LockStep> lockStep;
-    if (options.fixedStep && !options.server.empty()) lockStep.emplace(options.server, gamesInAll, Clock::UnixMs());
+    if (options.fixedStep && !options.server.empty())
+        lockStep.emplace(options.server, gamesInAll, Clock::UnixMs());
     std::optional<Script> script;
     if (!options.scripts.empty()) {
-        script.emplace(options.scripts[0], options.shots, [&](const std::string& words) { return SendToServer(options.server, words); });
+        script.emplace(options.scripts[0], options.shots,
+                       [&](const std::string& words) { return SendToServer(options.server, words); });
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {
-        if (lockStep) lockStep->EndFrame([] {
-            WebRequest::Wait(0);
-            return true;
-        });
+        if (lockStep)
+            lockStep->EndFrame([] {
+                WebRequest::Wait(0);
+                return true;
+            });
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
         if (!options.show.empty()) Showcase::Open(options.show);

@@ -15,7 +15,9 @@ static bool EndsWithPath(const SceneObject& object, std::string_view path) {
     return parent && EndsWithPath(*parent->object, path.substr(0, slash));
 }
 
-bool SceneSearch::IsOnInterface(const SceneObject& object) { return bool(object.GetComponentInParent<UIRoot>()); }
+bool SceneSearch::IsOnInterface(const SceneObject& object) {
+    return bool(object.GetComponentInParent<UIRoot>());
+}
 
 Vec3 SceneSearch::MiddleOf(const SceneObject& object) {
     if (const auto area = object.GetComponent<Collider2D>()) return area->WorldBounds().center;
@@ -46,13 +48,16 @@ Ref<SceneObject> SceneSearch::FindVisible(const std::string& name) {
     const size_t wanted = mark == name.npos ? 1 : size_t(std::max(std::atoi(name.c_str() + mark + 1), 1));
     std::vector<Ref<SceneObject>> found;
     for (const auto& scene : Scene::All())
-        for (const SceneObject* root : scene->Roots()) Collect(*root, std::string_view(name).substr(0, mark), found);
+        for (const SceneObject* root : scene->Roots())
+            Collect(*root, std::string_view(name).substr(0, mark), found);
     if (found.size() < wanted) return {};
     if (mark != name.npos) {
-        std::stable_sort(found.begin(), found.end(), [](const Ref<SceneObject>& a, const Ref<SceneObject>& b) {
-            const Vec2 p = PixelAt(*a), q = PixelAt(*b);
-            return std::abs(p.y - q.y) > 4 ? p.y > q.y : p.x < q.x;   // lines from the top, each from the left
-        });
+        std::stable_sort(
+            found.begin(), found.end(), [](const Ref<SceneObject>& a, const Ref<SceneObject>& b) {
+                const Vec2 p = PixelAt(*a), q = PixelAt(*b);
+                return std::abs(p.y - q.y) > 4 ? p.y > q.y
+                                               : p.x < q.x;   // lines from the top, each from the left
+            });
     }
     return found[wanted - 1];
 }

@@ -62,7 +62,8 @@ Script::Script(std::string file, std::string shotFolder, ServerCommand serverCom
             throw std::runtime_error(this->file + ":" + std::to_string(number) + ": not a command: " + row);
         lines.push_back(std::move(line));
     }
-    Log::AddMainThreadHook([this](eLogLevel, const std::string& logLine, const std::string&) { logged.push_back(logLine); });
+    Log::AddMainThreadHook(
+        [this](eLogLevel, const std::string& logLine, const std::string&) { logged.push_back(logLine); });
 }
 
 void Script::BeforeInput() {
@@ -93,7 +94,8 @@ float Script::TimeLimit(const Line& line) const {
 }
 
 void Script::Fail(const std::string& why) {
-    std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines[next].number, why.c_str(), lines[next].text.c_str());
+    std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines[next].number, why.c_str(),
+                 lines[next].text.c_str());
     SavePicture("failed");
     next = lines.size();
     Engine::Quit(1);
@@ -123,8 +125,10 @@ Script::eStep Script::Text(const Line& line) {
 Script::eStep Script::LogLine(const Line& line) {
     std::string wanted = line.rest;
     char* end = nullptr;
-    if (line.words.size() > 1 && (std::strtof(line.words.back().c_str(), &end), *end == 0)) wanted.resize(wanted.rfind(' '));
-    if (std::ranges::none_of(logged, [&](const std::string& l) { return l.find(wanted) != l.npos; })) return eStep::Waits;
+    if (line.words.size() > 1 && (std::strtof(line.words.back().c_str(), &end), *end == 0))
+        wanted.resize(wanted.rfind(' '));
+    if (std::ranges::none_of(logged, [&](const std::string& l) { return l.find(wanted) != l.npos; }))
+        return eStep::Waits;
     logged.clear();
     return eStep::Done;
 }
@@ -173,7 +177,9 @@ Script::eStep Script::Drag(const Line& line) {
 }
 
 Script::eStep Script::Key(const Line& line) {
-    const eKey key = line.rest == "enter" ? eKey::Enter : line.rest == "backspace" ? eKey::Backspace : eKey::Escape;
+    const eKey key = line.rest == "enter"       ? eKey::Enter
+                     : line.rest == "backspace" ? eKey::Backspace
+                                                : eKey::Escape;
     Input::SetKey(key, phase == 0);
     return phase++ == 0 ? eStep::Waits : eStep::Done;
 }

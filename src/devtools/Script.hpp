@@ -44,8 +44,8 @@ private:
     std::vector<Line> lines;
     size_t next = 0;
     double stepSince = 0;
-    int phase = 0;                      // within a step that takes several frames
+    int phase = 0;   // within a step that takes several frames
     double phaseSince = 0;
     std::function<bool()> serverDone;
-    std::vector<std::string> logged;    // since the last `log`
+    std::vector<std::string> logged;   // since the last `log`
 };

@@ -18,7 +18,8 @@ void Showcase::Open(const std::string& templatePath) {
     const auto camera = SceneObject::Make("UICamera", root->transform);
     camera->layer = int(eLayer::UI);
     camera->AddComponent<UICamera>();
-    const auto stage = SceneObject::Make("Stage", camera->transform);   // components have no panel of their own
+    const auto stage =
+        SceneObject::Make("Stage", camera->transform);   // components have no panel of their own
     stage->layer = int(eLayer::UI);
     stage->AddComponent<Panel>();
     shown->Instantiate(stage->transform)->SetActive(true);

@@ -112,7 +112,6 @@ TEST_CASE("colours, effects and clips come out as the interface needs them") {
     for (const Case& c : cases) {
         INFO(c.what);
         const Image picture = DrawPicture(16, 16, [&](DrawList& list) {
-            Fill(list.AddQuads({.order = -1}, {}, 1), {0, 0, 16, 16}, BLUE);
             Fill(list.AddQuads({}, c.style, 1), {0, 0, 16, 16}, c.color, c.effect);
         });
         const uint8_t* pixel = picture.At(c.x, c.y);

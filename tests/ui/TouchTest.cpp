@@ -29,7 +29,8 @@ KV_RECORD(TouchListener, Component)
 TEST_CASE("touches become events by the rules of the interface") {
     Clock::UseFixedStep(0);
     Interface ui;
-    const auto a = ui.Add("a", ui.panel, {-100, -20, 100, 40}), b = ui.Add("b", ui.panel, {100, -20, 100, 40});
+    const auto a = ui.Add("a", ui.panel, {-100, -20, 100, 40}),
+               b = ui.Add("b", ui.panel, {100, -20, 100, 40});
     a->AddComponent<TouchListener>();
     b->AddComponent<TouchListener>();
 
@@ -64,9 +65,12 @@ TEST_CASE("touches become events by the rules of the interface") {
     SUBCASE("a shield takes the touch unless it cannot be seen at all") {
         const auto shield = ui.Add("shield", ui.panel, {-500, -300, 1000, 600});
         shield->AddComponent<TouchListener>();
-        const struct { float alpha; const char* events; } cases[] = {
-            {1, "shield down, shield up, shield click, "}, {0.01f, "shield down, shield up, shield click, "},
-            {0, "a down, a up, a click, "}};
+        const struct {
+            float alpha;
+            const char* events;
+        } cases[] = {{1, "shield down, shield up, shield click, "},
+                     {0.01f, "shield down, shield up, shield click, "},
+                     {0, "a down, a up, a click, "}};
         for (const auto& c : cases) {
             shield->GetComponent<Widget>()->SetAlpha(c.alpha);
             Touch({-50, 0}, true);
@@ -93,7 +97,8 @@ static Ref<ScrollView> MakeList(Interface& ui) {
     panel->SetClipRange({0, 0, 300, 400});
     const auto view = list->AddComponent<ScrollView>();
     view->movement = eScrollMovement::Vertical;
-    for (int i = 0; i < 10; ++i) ui.Add("row", list, {-150, float(-i * 100), 300, 100})->AddComponent<DragScrollView>();
+    for (int i = 0; i < 10; ++i)
+        ui.Add("row", list, {-150, float(-i * 100), 300, 100})->AddComponent<DragScrollView>();
     view->ResetPosition();
     return view;
 }

@@ -30,7 +30,9 @@ static float HitBox(const Ray& ray, Vec3 min, Vec3 max) {
     return std::max(enter, 0.0f);
 }
 
-float BoxCollider::HitLocal(const Ray& ray) const { return HitBox(ray, center - size * 0.5f, center + size * 0.5f); }
+float BoxCollider::HitLocal(const Ray& ray) const {
+    return HitBox(ray, center - size * 0.5f, center + size * 0.5f);
+}
 
 float MeshCollider::HitLocal(const Ray& ray) const {
     const Vec3 half = mesh == eFlatMesh::Quad ? Vec3(0.5f, 0.5f, 0) : Vec3(5, 0, 5);
@@ -45,8 +47,11 @@ void CastRay(const Ray& ray, uint32_t layerMask, float length, std::vector<RayHi
         if (glm::determinant(matrix) == 0) continue;
         const Mat4 inverse = glm::inverse(matrix);
         const Ray local{Vec3(inverse * Vec4(ray.origin, 1)), Vec3(inverse * Vec4(ray.direction, 0))};
-        const float distance = collider->HitLocal(local);   // the same in both spaces: the direction is scaled along
-        if (distance >= 0 && distance <= length) hits.push_back({ray.At(distance), distance, collider->object});
+        const float distance =
+            collider->HitLocal(local);   // the same in both spaces: the direction is scaled along
+        if (distance >= 0 && distance <= length)
+            hits.push_back({ray.At(distance), distance, collider->object});
     }
-    std::sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
+    std::sort(hits.begin(), hits.end(),
+              [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
 }

@@ -42,7 +42,8 @@ bool PolygonCollider2D::ContainsLocal(Vec2 p) const {
     bool inside = false;   // changes with every edge that lies to the right of the point
     for (size_t i = 0, before = points.size() - 1; i < points.size(); before = i++) {
         const Vec2 a = points[i], b = points[before];
-        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x)
+            inside = !inside;
     }
     return inside;
 }

@@ -24,13 +24,15 @@ static Vec3 CenterOf(const Panel& panel) {
 void CenterOnChild::Recenter() {
     ScrollView* list = View();
     if (!list || !list->OwnPanel()) return;
-    const Vec3 travel = list->CurrentMomentum() * (60 * SpringShare(list->dampenStrength, FLING_SECONDS) / list->dampenStrength);
+    const Vec3 travel = list->CurrentMomentum() *
+                        (60 * SpringShare(list->dampenStrength, FLING_SECONDS) / list->dampenStrength);
     const Vec3 aim = CenterOf(*list->OwnPanel()) - travel;
     std::vector<Transform*> entries;
     for (Transform* child : transform->Children())
         if (child->object->IsActiveInHierarchy()) entries.push_back(child);
     if (entries.empty()) return;
-    const auto closest = std::ranges::min_element(entries, {}, [&](const Transform* t) { return glm::distance(t->Position(), aim); });
+    const auto closest = std::ranges::min_element(
+        entries, {}, [&](const Transform* t) { return glm::distance(t->Position(), aim); });
     size_t chosen = size_t(closest - entries.begin());
     if (nextPageThreshold > 0 && centered == entries[chosen]->object) {
         const Vec2 total = UICamera::Touch().total;
@@ -53,8 +55,11 @@ void CenterOnChild::CenterOn(const Ref<Transform>& target) {
     ScrollView* list = View();
     if (target && list && list->OwnPanel()) {
         centered = target->object;
-        SpringPanel::Begin(*list->object, list->transform->LocalPosition() - WayTo(*list, *target), springStrength)->onFinished = onFinished;
-    } else centered = nullptr;
+        SpringPanel::Begin(*list->object, list->transform->LocalPosition() - WayTo(*list, *target),
+                           springStrength)
+            ->onFinished = onFinished;
+    } else
+        centered = nullptr;
     if (onCenter) onCenter(centered);
 }
 
@@ -65,6 +70,7 @@ void CenterOnChild::InstaCenterOn(const Ref<Transform>& target) {
         const Vec3 way = WayTo(*list, *target);
         list->transform->SetLocalPosition(list->transform->LocalPosition() - way);
         list->OwnPanel()->SetClipOffset(list->OwnPanel()->ClipOffset() + Vec2(way));
-    } else centered = nullptr;
+    } else
+        centered = nullptr;
     if (onCenter) onCenter(centered);
 }

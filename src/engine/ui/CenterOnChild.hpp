@@ -12,7 +12,7 @@ public:
     std::function<void(const Ref<SceneObject>&)> onCenter;
 
     Ref<SceneObject> CenteredObject() const { return centered; }
-    void Recenter();               // on the child that the list would come to rest at
+    void Recenter();   // on the child that the list would come to rest at
     void CenterOn(const Ref<Transform>& target);
     void InstaCenterOn(const Ref<Transform>& target);
 

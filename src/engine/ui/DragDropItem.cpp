@@ -10,14 +10,18 @@ KV_ENUM(eDragDirection, Any, Horizontal, Vertical)
 KV_RECORD(DragDropItem, Component, direction, customDrag)
 
 void DragDropItem::SetCollider(bool on) {
-    if (const auto button = GetComponent<Button>()) button->SetEnabled(on);
-    else if (const auto solid = GetComponent<Collider>()) solid->SetEnabled(on);
-    else if (const auto area = GetComponent<Collider2D>()) area->SetEnabled(on);
+    if (const auto button = GetComponent<Button>())
+        button->SetEnabled(on);
+    else if (const auto solid = GetComponent<Collider>())
+        solid->SetEnabled(on);
+    else if (const auto area = GetComponent<Collider2D>())
+        area->SetEnabled(on);
 }
 
 void DragDropItem::OnDragStarted() {
     const Vec2 way = glm::abs(UICamera::Touch().total);
-    takesDrag = direction == eDragDirection::Any || (direction == eDragDirection::Horizontal) == (way.x > way.y);
+    takesDrag =
+        direction == eDragDirection::Any || (direction == eDragDirection::Horizontal) == (way.x > way.y);
     if (!takesDrag) return;
     DragDropItem& moved = Moved();
     if (&moved != this) moved.dragContext = object;
@@ -33,7 +37,8 @@ void DragDropItem::OnDragEnded() {
     if (!std::exchange(takesDrag, false)) return;
     DragDropItem& moved = Moved();
     moved.dragging = false;
-    moved.OnDragDropRelease(UICamera::ObjectAt(UICamera::WorldAt(UICamera::Touch().position), 1u << object->layer));
+    moved.OnDragDropRelease(
+        UICamera::ObjectAt(UICamera::WorldAt(UICamera::Touch().position), 1u << object->layer));
 }
 
 void DragDropItem::OnDragDropStart() { SetCollider(false); }

@@ -20,8 +20,8 @@ public:
 
 protected:
     virtual void OnDragDropStart();
-    virtual void OnDragDropMove(Vec2 delta);                         // in units of the interface
-    virtual void OnDragDropRelease(const Ref<SceneObject>& surface); // what lies under the finger
+    virtual void OnDragDropMove(Vec2 delta);                           // in units of the interface
+    virtual void OnDragDropRelease(const Ref<SceneObject>& surface);   // what lies under the finger
 
 private:
     DragDropItem& Moved() { return customDrag ? *customDrag : *this; }

@@ -9,10 +9,12 @@
 KV_ENUM(eTextAlign, Automatic, Left, Center, Right)
 KV_ENUM(eTextOverflow, Shrink, Clamp, Resize, ResizeHeight)
 KV_ENUM(eTextEffect, None, Shadow, Outline)
-KV_RECORD(Label, Widget, text, font, fontSize, spacing, alignment, overflow, effect, effectColor, effectDistance,
-          gradientTop, gradientBottom, maxLines, markup, upperCase)
+KV_RECORD(Label, Widget, text, font, fontSize, spacing, alignment, overflow, effect, effectColor,
+          effectDistance, gradientTop, gradientBottom, maxLines, markup, upperCase)
 
-std::function<std::string(double)> Label::ToHMSTimeLeftStringFn = [](double seconds) { return std::to_string(int(seconds)); };
+std::function<std::string(double)> Label::ToHMSTimeLeftStringFn = [](double seconds) {
+    return std::to_string(int(seconds));
+};
 std::function<std::string(int)> Label::ToCommaStringFn = [](int value) { return std::to_string(value); };
 
 void Label::SetText(std::string_view value) {
@@ -87,9 +89,15 @@ const Texture* Label::UsedTexture() const { return font ? &GlyphAtlas::Picture()
 void Label::Fill(std::vector<Vertex>& out) {
     if (!font || text.empty()) return;
     atlasGeneration = GlyphAtlas::Generation();
-    const TextPaint paint{color, gradientTop, gradientBottom, effect, effectColor, effectDistance,
+    const TextPaint paint{color,
+                          gradientTop,
+                          gradientBottom,
+                          effect,
+                          effectColor,
+                          effectDistance,
                           FinalAlpha() / std::max(color.a, 0.0001f)};
-    const float pixelsPerUnit = UIRoot::current ? float(Screen::Height()) / UIRoot::current->ActiveHeight() : 1;
+    const float pixelsPerUnit =
+        UIRoot::current ? float(Screen::Height()) / UIRoot::current->ActiveHeight() : 1;
     out.resize(size_t(Layout().QuadCount(paint)) * 4);
     layout.Fill(out, paint, LocalBox(), Align(), pixelsPerUnit);
 }

@@ -16,7 +16,8 @@ public:
     void SetComma(int value);
     void SetNumber2(int current, int total);
     void SetTime(double seconds);
-    static std::function<std::string(double seconds)> ToHMSTimeLeftStringFn;   // the application installs its own
+    static std::function<std::string(double seconds)>
+        ToHMSTimeLeftStringFn;   // the application installs its own
     static std::function<std::string(int value)> ToCommaStringFn;
 
     const Ptr<Font>& GetFont() const { return font; }

@@ -12,7 +12,8 @@
 
 KV_ENUM(eSortingLayer, MidBG, Default, FG)
 KV_ENUM(eClipping, None, Soft, Limits, Outside)
-KV_RECORD(Panel, UIRect, sortingLayer, sortingOrder, depth, alpha, clipping, clipRange, clipOffset, clipSoftness)
+KV_RECORD(Panel, UIRect, sortingLayer, sortingOrder, depth, alpha, clipping, clipRange, clipOffset,
+          clipSoftness)
 
 constexpr int MOST_VERTICES = 65000;   // in one draw call
 
@@ -74,7 +75,8 @@ void Panel::SetClipOffset(Vec2 value) {
 }
 
 Rect Panel::Window() const {
-    return {clipRange.x + clipOffset.x - clipRange.z / 2, clipRange.y + clipOffset.y - clipRange.w / 2, clipRange.z, clipRange.w};
+    return {clipRange.x + clipOffset.x - clipRange.z / 2, clipRange.y + clipOffset.y - clipRange.w / 2,
+            clipRange.z, clipRange.w};
 }
 
 Ref<SpringPanel> Panel::CenterOn(const Ref<Transform>& target, bool canMoveH, bool canMoveV, float strength,
@@ -158,7 +160,9 @@ void Panel::Sort() {
         PanelBatch& batch = *batches[count++];
         const std::span members(widgets.begin() + long(first), widgets.begin() + long(end));
         // Batches that stay as they were keep their mesh.
-        if (batch.texture == texture && batch.material == material && std::ranges::equal(batch.widgets, members)) continue;
+        if (batch.texture == texture && batch.material == material &&
+            std::ranges::equal(batch.widgets, members))
+            continue;
         batch.texture = texture;
         batch.material = material;
         batch.widgets.assign(members.begin(), members.end());
@@ -182,7 +186,9 @@ bool Panel::Shows(const Widget& widget, const Mat4& toPanel) const {
            here.Max().y >= window.y;
 }
 
-bool Panel::Shows(const Widget& widget) const { return Shows(widget, MatrixTo(*transform, *widget.transform)); }
+bool Panel::Shows(const Widget& widget) const {
+    return Shows(widget, MatrixTo(*transform, *widget.transform));
+}
 
 // Text gets room for a few more letters.
 static int RoomFor(size_t vertices) {
@@ -260,13 +266,16 @@ void Panel::Place(PanelBatch& batch) {
     }
     const auto mesh = batch.mesh.Resize(total);
     for (const Widget* w : batch.widgets)
-        if (w->room > 0) Write(mesh.subspan(size_t(w->firstVertex), size_t(w->room)), w->vertices, w->toPanel);
+        if (w->room > 0)
+            Write(mesh.subspan(size_t(w->firstVertex), size_t(w->room)), w->vertices, w->toPanel);
 }
 
 void Panel::Draw(DrawList& list) {
     const Mat4& matrix = transform->Matrix();
     if (glm::determinant(matrix) == 0) return;
-    const auto clips = [](const Panel& p) { return p.clipping == eClipping::Soft || p.clipping == eClipping::Outside; };
+    const auto clips = [](const Panel& p) {
+        return p.clipping == eClipping::Soft || p.clipping == eClipping::Outside;
+    };
     clip = {glm::inverse(matrix), Window(), clipSoftness, clipping == eClipping::Outside, nullptr};
     // A panel within a list's window is cut by that window, too; that one was drawn first and knows its own clip.
     const Clip* outer = nullptr;
@@ -277,7 +286,8 @@ void Panel::Draw(DrawList& list) {
     const DrawOrder order{sortingLayer, sortingOrder, true, float(depth)};
     for (const auto& batch : batches)
         if (batch->mesh.VertexCount() > 0)
-            list.AddMesh(order, {batch->material, batch->texture, nullptr, clips(*this) ? &clip : outer}, batch->mesh, matrix);
+            list.AddMesh(order, {batch->material, batch->texture, nullptr, clips(*this) ? &clip : outer},
+                         batch->mesh, matrix);
 }
 
 // Letters were drawn for another size of screen, or have lost their places: every text is filled again.
@@ -292,15 +302,20 @@ static bool HaveLettersMoved() {
 void Panel::DrawAll(DrawList& list, uint32_t layerMask) {
     if (panelsSorted != Transform::interfaceVersion) {
         panelsSorted = Transform::interfaceVersion;
-        std::stable_sort(panels.begin(), panels.end(), [](const Panel* a, const Panel* b) { return ComesAfter(*b->transform, *a->transform); });
+        std::stable_sort(panels.begin(), panels.end(), [](const Panel* a, const Panel* b) {
+            return ComesAfter(*b->transform, *a->transform);
+        });
     }
-    const auto isDrawn = [&](const Panel* p) { return (layerMask >> p->object->layer & 1) && p->FinalAlpha() > 0; };
+    const auto isDrawn = [&](const Panel* p) {
+        return (layerMask >> p->object->layer & 1) && p->FinalAlpha() > 0;
+    };
     for (int round = 0; round < 3; ++round) {   // a new letter may move all others
         if (HaveLettersMoved()) {
             for (const Panel* panel : panels)
                 for (Widget* w : panel->widgets)
                     if (w->UsedTexture() == &GlyphAtlas::Picture()) w->MarkChanged();
-        } else if (round > 0) break;
+        } else if (round > 0)
+            break;
         for (Panel* panel : panels)
             if (isDrawn(panel)) panel->Update();
     }

@@ -20,7 +20,7 @@ public:
 
     eSortingLayer sortingLayer = eSortingLayer::Default;
     int sortingOrder = 0;
-    int depth = 0;          // among panels of the same order
+    int depth = 0;   // among panels of the same order
     void SetOrder(int value) { sortingOrder = depth = value; }
 
     float Alpha() const override { return alpha; }
@@ -31,8 +31,8 @@ public:
     Vec4 ClipRange() const { return clipRange; }   // centre x, y, width, height; without the offset
     bool SetClipRange(Vec4 value);                 // false when it was within 0.001 already
     Vec2 ClipOffset() const { return clipOffset; }
-    void SetClipOffset(Vec2 value);                // moves the window against the content that scrolls
-    Rect Window() const;                           // where things show, in the panel's space
+    void SetClipOffset(Vec2 value);   // moves the window against the content that scrolls
+    Rect Window() const;              // where things show, in the panel's space
     Rect LocalBox() const override { return Window(); }
     bool HasWindow() const { return clipping != eClipping::None; }
     std::function<void(Panel&)> onClipMoved;
@@ -60,7 +60,8 @@ private:
     void Number(const Transform& from, int& next);   // places in the hierarchy, up to the panels below
     void Sort();
     void Update();
-    bool Update(Widget& widget, PanelBatch& batch, bool windowMoved);   // false: it belongs to another batch now
+    bool Update(Widget& widget, PanelBatch& batch,
+                bool windowMoved);   // false: it belongs to another batch now
     bool UpdatePose(Widget& widget) const;
     void Place(PanelBatch& batch);
     bool Shows(const Widget& widget) const;

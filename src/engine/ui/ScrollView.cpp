@@ -14,15 +14,15 @@ KV_ENUM(eScrollMovement, Horizontal, Vertical, Unrestricted, Custom)
 KV_ENUM(eDragEffect, None, Momentum, MomentumAndSpring, MomentumCurve)
 KV_ENUM(eShowScrollBars, Always, OnlyIfNeeded, WhenDragging)
 KV_RECORD(ScrollView, Component, movement, customMovement, dragEffect, restrictWithinPanel, constrainOnDrag,
-          smoothDragStart, elasticDrag, momentumAmount, momentumCurve, momentumCurveMax, dampenStrength, contentPivot,
-          horizontalScrollBar, verticalScrollBar, showScrollBars, fullResetAndAchorSnapOnEnable, IgnoreScroll,
-          constrainOffsetMin, constrainOffsetMax)
+          smoothDragStart, elasticDrag, momentumAmount, momentumCurve, momentumCurveMax, dampenStrength,
+          contentPivot, horizontalScrollBar, verticalScrollBar, showScrollBars, fullResetAndAchorSnapOnEnable,
+          IgnoreScroll, constrainOffsetMin, constrainOffsetMax)
 KV_RECORD(DragScrollView, Component, scrollView)
 
-constexpr float EDGE_SPRING = 8;        // strength with which content returns to its edge
-constexpr float WHEEL_STRENGTH = 20;    // how fast a turn of the wheel is used up
+constexpr float EDGE_SPRING = 8;       // strength with which content returns to its edge
+constexpr float WHEEL_STRENGTH = 20;   // how fast a turn of the wheel is used up
 constexpr float WHEEL_MOMENTUM = 0.05f;
-constexpr float STILL = 0.0001f;        // momentum and pending scroll below this count as none
+constexpr float STILL = 0.0001f;   // momentum and pending scroll below this count as none
 
 Bounds WidgetBounds(const Transform& space, const SceneObject& from, bool includeInactive) {
     Vec3 min(INFINITY), max(-INFINITY);
@@ -75,8 +75,10 @@ Vec2 ScrollView::ConstrainOffset(Vec2 min, Vec2 max) const {
     Vec2 shift{0};
     for (int axis = 0; axis < 2; ++axis) {
         const bool larger = low[axis] > high[axis];
-        if (larger) shift[axis] = low[axis] < 0 ? low[axis] : high[axis] > 0 ? high[axis] : 0;
-        else shift[axis] = low[axis] > 0 ? low[axis] : high[axis] < 0 ? high[axis] : 0;
+        if (larger)
+            shift[axis] = low[axis] < 0 ? low[axis] : high[axis] > 0 ? high[axis] : 0;
+        else
+            shift[axis] = low[axis] > 0 ? low[axis] : high[axis] < 0 ? high[axis] : 0;
     }
     return shift;
 }
@@ -90,7 +92,8 @@ bool ScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertic
     if (glm::dot(shift, shift) <= 0.1f) return false;
     if (!instant && dragEffect == eDragEffect::MomentumAndSpring) {
         const Vec3 goal = transform->LocalPosition() + shift;
-        spring = SpringPanel::Begin(*object, {std::nearbyint(goal.x), std::nearbyint(goal.y), goal.z}, EDGE_SPRING);
+        spring = SpringPanel::Begin(*object, {std::nearbyint(goal.x), std::nearbyint(goal.y), goal.z},
+                                    EDGE_SPRING);
         return true;
     }
     MoveRelative(shift);
@@ -101,8 +104,10 @@ bool ScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertic
 }
 
 void ScrollView::CheckMoveKill(Vec3& move) const {
-    if (CanMoveUp && move.y < 0 && !CanMoveUp()) move.y = 0;
-    else if (CanMoveDown && move.y > 0 && !CanMoveDown()) move.y = 0;
+    if (CanMoveUp && move.y < 0 && !CanMoveUp())
+        move.y = 0;
+    else if (CanMoveDown && move.y > 0 && !CanMoveDown())
+        move.y = 0;
 }
 
 void ScrollView::MoveRelative(Vec3 move) {
@@ -190,18 +195,23 @@ void ScrollView::UpdateScrollBars() {
 
 void ScrollView::UpdatePosition() {
     UpdateBounds();
-    if (horizontalScrollBar || verticalScrollBar) OnScrollBar();
-    else SetDragAmount(contentPivot.x, 1 - contentPivot.y, true);
+    if (horizontalScrollBar || verticalScrollBar)
+        OnScrollBar();
+    else
+        SetDragAmount(contentPivot.x, 1 - contentPivot.y, true);
 }
 
 void ScrollView::OnScrollBar() {
     if (ignoreBars) return;
-    SetDragAmount(horizontalScrollBar ? horizontalScrollBar->Value() : 0, verticalScrollBar ? verticalScrollBar->Value() : 0, false);
+    SetDragAmount(horizontalScrollBar ? horizontalScrollBar->Value() : 0,
+                  verticalScrollBar ? verticalScrollBar->Value() : 0, false);
 }
 
-void ScrollView::CenterOn(const Ref<Transform>& target, float springStrength, std::function<void()> onFinished) {
+void ScrollView::CenterOn(const Ref<Transform>& target, float springStrength,
+                          std::function<void()> onFinished) {
     if (const auto panel = OwnPanel())
-        panel->CenterOn(target, CanMoveHorizontally(), CanMoveVertically(), springStrength, std::move(onFinished));
+        panel->CenterOn(target, CanMoveHorizontally(), CanMoveVertically(), springStrength,
+                        std::move(onFinished));
 }
 
 void ScrollView::OnEnabled() {
@@ -237,8 +247,10 @@ void ScrollView::Press(bool down) {
     dragStarted = false;
     if (kivCenterOnChild || GetComponent<CenterOnChild>()) {
         if (wasDragged && onDragFinished) onDragFinished();
-        if (kivCenterOnChild) kivCenterOnChild->RecenterOnClosestToCenter();
-        else GetComponent<CenterOnChild>()->Recenter();
+        if (kivCenterOnChild)
+            kivCenterOnChild->RecenterOnClosestToCenter();
+        else
+            GetComponent<CenterOnChild>()->Recenter();
         return;
     }
     if (wasDragged && restrictWithinPanel)
@@ -259,11 +271,14 @@ void ScrollView::Drag() {
     offset.y = CanMoveVertically() && ShouldMove(1) ? offset.y : 0;
     offset.z = 0;
 
-    if (dragEffect == eDragEffect::None) momentum = Vec3(0);
+    if (dragEffect == eDragEffect::None)
+        momentum = Vec3(0);
     else if (dragEffect == eDragEffect::MomentumCurve) {
         for (int axis = 0; axis < 2; ++axis)
-            momentum[axis] = momentumCurve.At(Clamp01(std::abs(offset[axis]) / momentumCurveMax)) * (offset[axis] < 0 ? -1.0f : 1.0f);
-    } else momentum = Lerp(momentum, momentum + offset * (0.01f * momentumAmount), 0.67f);
+            momentum[axis] = momentumCurve.At(Clamp01(std::abs(offset[axis]) / momentumCurveMax)) *
+                             (offset[axis] < 0 ? -1.0f : 1.0f);
+    } else
+        momentum = Lerp(momentum, momentum + offset * (0.01f * momentumAmount), 0.67f);
 
     const bool springs = dragEffect == eDragEffect::MomentumAndSpring;
     UpdateBounds();
@@ -271,10 +286,12 @@ void ScrollView::Drag() {
     if (elasticDrag && springs && glm::length(ConstrainOffset(b.Min(), b.Max())) > 1) {
         MoveAbsolute(offset * 0.5f);
         momentum *= 0.5f;
-    } else MoveAbsolute(offset);
+    } else
+        MoveAbsolute(offset);
     if (constrainOnDrag && restrictWithinPanel && !springs && OwnPanel()->HasWindow())
         RestrictWithinBounds(true, CanMoveHorizontally(), CanMoveVertically());
-    if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter()) kivCenterOnChild->SelectClosestToCenter();
+    if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter())
+        kivCenterOnChild->SelectClosestToCenter();
 }
 
 void ScrollView::Scroll(float delta) {
@@ -299,8 +316,10 @@ void ScrollView::LateUpdate() {
         return;
     }
     shouldMove = true;
-    if (CanMoveHorizontally() && !CanMoveVertically()) momentum.x -= pendingScroll * WHEEL_MOMENTUM;
-    else momentum.y -= pendingScroll * WHEEL_MOMENTUM;
+    if (CanMoveHorizontally() && !CanMoveVertically())
+        momentum.x -= pendingScroll * WHEEL_MOMENTUM;
+    else
+        momentum.y -= pendingScroll * WHEEL_MOMENTUM;
     pendingScroll *= std::exp(-WHEEL_STRENGTH * dt);
     CheckMoveKill(momentum);
     MoveAbsolute(momentum * (60 * (1 - left) / dampenStrength));   // momentum is counted in steps of 1/60 s
@@ -310,13 +329,19 @@ void ScrollView::LateUpdate() {
         UpdateBounds();
         const auto center = GetComponent<CenterOnChild>();
         if (center && center->IsActiveAndEnabled()) {
-            const float threshold = kivCenterOnChild ? kivCenterOnChild->GetNextPageThreshold() : center->nextPageThreshold;
-            if (threshold != 0) momentum = Vec3(0), pendingScroll = 0;
-            else if (kivCenterOnChild) kivCenterOnChild->Recenter();
-            else center->Recenter();
-        } else RestrictWithinBounds(false, CanMoveHorizontally(), CanMoveVertically());
+            const float threshold =
+                kivCenterOnChild ? kivCenterOnChild->GetNextPageThreshold() : center->nextPageThreshold;
+            if (threshold != 0)
+                momentum = Vec3(0), pendingScroll = 0;
+            else if (kivCenterOnChild)
+                kivCenterOnChild->Recenter();
+            else
+                center->Recenter();
+        } else
+            RestrictWithinBounds(false, CanMoveHorizontally(), CanMoveVertically());
     }
-    if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter()) kivCenterOnChild->SelectClosestToCenter();
+    if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter())
+        kivCenterOnChild->SelectClosestToCenter();
     if (onMomentumMove) onMomentumMove();
 }
 

@@ -29,10 +29,10 @@ public:
     eDragEffect dragEffect = eDragEffect::MomentumAndSpring;
     bool restrictWithinPanel = true;
     bool constrainOnDrag = false;
-    bool smoothDragStart = true;    // the way up to the drag threshold is left out
-    bool elasticDrag = true;        // content that is pulled beyond its edge follows half as far
+    bool smoothDragStart = true;   // the way up to the drag threshold is left out
+    bool elasticDrag = true;       // content that is pulled beyond its edge follows half as far
     float momentumAmount = 35;
-    Curve momentumCurve;            // of the last step's share of momentumCurveMax, for that effect
+    Curve momentumCurve;   // of the last step's share of momentumCurveMax, for that effect
     float momentumCurveMax = 400;
     float dampenStrength = 9;
     Vec2 contentPivot{0, 1};
@@ -54,17 +54,17 @@ public:
     Vec3 CurrentMomentum() const { return momentum; }
     bool IsDragging() const { return pressed && dragStarted; }
 
-    Bounds ContentBounds();                // in the panel's space; measured again after UpdateBounds
+    Bounds ContentBounds();   // in the panel's space; measured again after UpdateBounds
     void UpdateBounds() { boundsKnown = false; }
     bool RestrictWithinBounds(bool instant, bool horizontal = true, bool vertical = true);
-    void ResetPosition();                  // to the content's pivot
-    void UpdatePosition();                 // from the scroll bars
+    void ResetPosition();    // to the content's pivot
+    void UpdatePosition();   // from the scroll bars
     void SetDragAmount(float x, float y, bool updateScrollBars);
     void ScrollToEnd();
     void FullResetAndSnapAnchors();
     void SetSpringDrag();
     void CenterOn(const Ref<Transform>& target, float springStrength, std::function<void()> onFinished);
-    void MoveRelative(Vec3 move);          // in the panel's parent's space
+    void MoveRelative(Vec3 move);   // in the panel's parent's space
     void MoveAbsolute(Vec3 worldMove);
     void CheckMoveKill(Vec3& move) const;
     void DisableSpring();
@@ -88,7 +88,7 @@ private:
     Ref<SpringPanel> spring;
     Bounds bounds;
     bool boundsKnown = false;
-    Vec3 momentum{0};        // world units in 1/60 s
+    Vec3 momentum{0};   // world units in 1/60 s
     float pendingScroll = 0;
     Vec3 lastTouch{0};
     bool pressed = false, dragStarted = false, shouldMove = false, ignoreBars = false;

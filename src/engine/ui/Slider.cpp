@@ -41,10 +41,12 @@ float Slider::ValueAt(Vec2 share) const {
 }
 
 // Gives a part of the track to the foreground; `from` counts from the side where the value is 0.
-static void CoverTrack(Widget& foreground, const Rect& track, bool horizontal, bool inverted, float from, float length) {
+static void CoverTrack(Widget& foreground, const Rect& track, bool horizontal, bool inverted, float from,
+                       float length) {
     if (inverted) from = 1 - from - length;
-    const Rect box = horizontal ? Rect{track.x + track.width * from, track.y, track.width * length, track.height}
-                                : Rect{track.x, track.y + track.height * from, track.width, track.height * length};
+    const Rect box = horizontal
+                         ? Rect{track.x + track.width * from, track.y, track.width * length, track.height}
+                         : Rect{track.x, track.y + track.height * from, track.width, track.height * length};
     foreground.SetSize(RoundToInt(box.width), RoundToInt(box.height));
     const Vec2 pivot = foreground.Pivot();
     foreground.transform->SetLocalPosition({box.x + pivot.x * box.width, box.y + pivot.y * box.height, 0});
@@ -57,8 +59,9 @@ void Slider::Show() {
     if (foreground) CoverTrack(*foreground, box, IsHorizontal(), IsInverted(), 0, value);
     if (!thumb) return;
     const float along = IsInverted() ? 1 - value : value;
-    thumb->SetPosition(transform->ToWorld(IsHorizontal() ? Vec3(box.x + box.width * along, box.Center().y, 0)
-                                                         : Vec3(box.Center().x, box.y + box.height * along, 0)));
+    thumb->SetPosition(transform->ToWorld(IsHorizontal()
+                                              ? Vec3(box.x + box.width * along, box.Center().y, 0)
+                                              : Vec3(box.Center().x, box.y + box.height * along, 0)));
 }
 
 void ScrollBar::SetBarSize(float share) {
@@ -71,10 +74,12 @@ void ScrollBar::SetBarSize(float share) {
 void ScrollBar::Show() {
     const auto track = GetComponent<Widget>();
     if (track && foreground)
-        CoverTrack(*foreground, track->LocalBox(), IsHorizontal(), IsInverted(), Value() * (1 - barSize), barSize);
+        CoverTrack(*foreground, track->LocalBox(), IsHorizontal(), IsInverted(), Value() * (1 - barSize),
+                   barSize);
 }
 
 float ScrollBar::ValueAt(Vec2 share) const {
     const float along = Slider::ValueAt(share);
-    return barSize >= 1 ? Value() : (along - barSize / 2) / (1 - barSize);   // the finger holds the bar's middle
+    return barSize >= 1 ? Value()
+                        : (along - barSize / 2) / (1 - barSize);   // the finger holds the bar's middle
 }

@@ -9,9 +9,9 @@ enum class eSliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom
 class Slider : public Component {
 public:
     eSliderDirection direction = eSliderDirection::LeftToRight;
-    Ref<Widget> foreground;    // its size shows the value
+    Ref<Widget> foreground;   // its size shows the value
     Ref<Transform> thumb;
-    int steps = 0;             // 0: any value
+    int steps = 0;   // 0: any value
     std::function<void()> onChange;
     static inline Ref<Slider> current;   // the one whose onChange is running
 
@@ -23,7 +23,7 @@ public:
     void OnDragged(Vec2 delta) override;
 
 protected:
-    virtual void Show();       // the value, on the parts
+    virtual void Show();   // the value, on the parts
     bool IsHorizontal() const { return direction <= eSliderDirection::RightToLeft; }
     bool IsInverted() const { return int(direction) % 2 == 1; }
     virtual float ValueAt(Vec2 share) const;   // of a touch, as a share of the track

@@ -32,8 +32,10 @@ Ref<SpringPanel> SpringPanel::Begin(SceneObject& object, Vec3 target, float stre
 
 void Spring::Update() {
     const Vec3 from = transform->LocalPosition(), way = target - from;
-    if (threshold > 0) arrived = threshold;
-    else if (arrived == 0) arrived = glm::dot(way, way) * SMALL_SHARE;
+    if (threshold > 0)
+        arrived = threshold;
+    else if (arrived == 0)
+        arrived = glm::dot(way, way) * SMALL_SHARE;
     const Vec3 left = way * (1 - SpringShare(strength, Clock::unscaledDt));
     if (glm::dot(left, left) > arrived) {
         MoveTo(target - left);

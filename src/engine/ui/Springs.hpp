@@ -6,9 +6,9 @@ class Panel;
 // Moves its object to a place by shares of the way that is left: fast, then slow, the same at any frame rate.
 class Spring : public Component {
 public:
-    Vec3 target{0};          // local
+    Vec3 target{0};   // local
     float strength = 10;
-    float threshold = 0;     // squared distance that counts as arrived; 0: a small share of the whole way
+    float threshold = 0;   // squared distance that counts as arrived; 0: a small share of the whole way
     std::function<void()> onFinished;   // once
 
     void OnEnabled() override { arrived = 0; }

@@ -7,7 +7,8 @@
 KV_ENUM(eSpriteType, Simple, Sliced, Tiled, Filled)
 KV_ENUM(eFillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
 KV_ENUM(eFlip, None, Horizontally, Vertically, Both)
-KV_RECORD(Sprite, Widget, atlas, spriteName, type, fillDirection, fillAmount, invertFill, flip, gradientTop, gradientBottom)
+KV_RECORD(Sprite, Widget, atlas, spriteName, type, fillDirection, fillAmount, invertFill, flip, gradientTop,
+          gradientBottom)
 KV_RECORD(SpriteAnimation, Component, prefix, framesPerSecond, loop, snap)
 
 constexpr int MOST_TILES = 4000;
@@ -71,7 +72,8 @@ const AtlasSprite* Sprite::Look() const {
 const Texture* Sprite::UsedTexture() const { return Look() ? &used->Picture() : nullptr; }
 
 void Sprite::MakePixelPerfect() {
-    if (const AtlasSprite* sprite = Look()) SetSize(RoundToInt(sprite->Size().x), RoundToInt(sprite->Size().y));
+    if (const AtlasSprite* sprite = Look())
+        SetSize(RoundToInt(sprite->Size().x), RoundToInt(sprite->Size().y));
 }
 
 void Sprite::Fill(std::vector<Vertex>& out) {
@@ -79,15 +81,22 @@ void Sprite::Fill(std::vector<Vertex>& out) {
     if (!sprite || width <= 0 || height <= 0) return;
     const Rect box = LocalBox();
     // A sliced sprite keeps its shadow and outline as they are; the others stretch them with the rest.
-    const Vec2 stretch = type == eSpriteType::Sliced ? Vec2(1) : Vec2(box.width, box.height) / glm::max(sprite->Size(), Vec2(0.001f));
+    const Vec2 stretch = type == eSpriteType::Sliced
+                             ? Vec2(1)
+                             : Vec2(box.width, box.height) / glm::max(sprite->Size(), Vec2(0.001f));
     const Insets& p = sprite->padding;
     const Piece whole{{box.x + p.left * stretch.x, box.y + p.bottom * stretch.y},
                       {box.Right() - p.right * stretch.x, box.Top() - p.top * stretch.y},
-                      {sprite->uv.x, sprite->uv.Top()}, {sprite->uv.Right(), sprite->uv.y}};
-    if (type == eSpriteType::Sliced) FillSliced(out, whole, *sprite);
-    else if (type == eSpriteType::Tiled) FillTiled(out, *sprite);
-    else if (type == eSpriteType::Simple || fillAmount >= 1) AddQuad(out, whole);
-    else if (fillAmount > 0) FillShare(out, whole);
+                      {sprite->uv.x, sprite->uv.Top()},
+                      {sprite->uv.Right(), sprite->uv.y}};
+    if (type == eSpriteType::Sliced)
+        FillSliced(out, whole, *sprite);
+    else if (type == eSpriteType::Tiled)
+        FillTiled(out, *sprite);
+    else if (type == eSpriteType::Simple || fillAmount >= 1)
+        AddQuad(out, whole);
+    else if (fillAmount > 0)
+        FillShare(out, whole);
 
     if (flip == eFlip::None) return;
     const Vec2 turn = box.Center() * 2.0f;
@@ -137,23 +146,31 @@ void Sprite::FillTiled(std::vector<Vertex>& out, const AtlasSprite& sprite) cons
     int left = MOST_TILES;
     for (float y = box.y; y < box.Top(); y += tile.y) {
         for (float x = box.x; x < box.Right() && left-- > 0; x += tile.x) {
-            const Piece whole{{x, y}, Vec2(x, y) + tile, {sprite.uv.x, sprite.uv.Top()}, {sprite.uv.Right(), sprite.uv.y}};
-            AddQuad(out, whole.Part(Vec2(0), glm::min(Vec2(1), (Vec2(box.Right(), box.Top()) - Vec2(x, y)) / tile)));
+            const Piece whole{
+                {x, y}, Vec2(x, y) + tile, {sprite.uv.x, sprite.uv.Top()}, {sprite.uv.Right(), sprite.uv.y}};
+            AddQuad(out, whole.Part(Vec2(0),
+                                    glm::min(Vec2(1), (Vec2(box.Right(), box.Top()) - Vec2(x, y)) / tile)));
         }
     }
 }
 
 void Sprite::FillShare(std::vector<Vertex>& out, const Piece& whole) const {
     if (fillDirection == eFillDirection::Horizontal)
-        AddQuad(out, invertFill ? whole.Part({1 - fillAmount, 0}, {1, 1}) : whole.Part({0, 0}, {fillAmount, 1}));
+        AddQuad(out,
+                invertFill ? whole.Part({1 - fillAmount, 0}, {1, 1}) : whole.Part({0, 0}, {fillAmount, 1}));
     else if (fillDirection == eFillDirection::Vertical)
-        AddQuad(out, invertFill ? whole.Part({0, 1 - fillAmount}, {1, 1}) : whole.Part({0, 0}, {1, fillAmount}));
-    else FillRadial(out, whole);
+        AddQuad(out,
+                invertFill ? whole.Part({0, 1 - fillAmount}, {1, 1}) : whole.Part({0, 0}, {1, fillAmount}));
+    else
+        FillRadial(out, whole);
 }
 
 // Clockwise around a point, as a clock's hand would wipe: triangles from there to the edges of the box.
 void Sprite::FillRadial(std::vector<Vertex>& out, const Piece& whole) const {
-    struct Sweep { Vec2 center; float start, angle; };   // degrees
+    struct Sweep {
+        Vec2 center;
+        float start, angle;
+    };   // degrees
     constexpr Sweep SWEEPS[] = {{{0, 0}, 90, 90}, {{0.5f, 0}, 180, 180}, {{0.5f, 0.5f}, 90, 360}};
     const auto [center, start, angle] = SWEEPS[int(fillDirection) - int(eFillDirection::Radial90)];
 
@@ -162,7 +179,8 @@ void Sprite::FillRadial(std::vector<Vertex>& out, const Piece& whole) const {
         const Vec2 ray{std::cos(degrees * DEG_TO_RAD), std::sin(degrees * DEG_TO_RAD)};
         float length = INFINITY;
         for (int axis = 0; axis < 2; ++axis) {
-            if (std::abs(ray[axis]) > 1e-5f) length = std::min(length, ((ray[axis] > 0 ? 1 : 0) - center[axis]) / ray[axis]);
+            if (std::abs(ray[axis]) > 1e-5f)
+                length = std::min(length, ((ray[axis] > 0 ? 1 : 0) - center[axis]) / ray[axis]);
         }
         return glm::clamp(center + ray * length, Vec2(0), Vec2(1));
     };
@@ -193,7 +211,8 @@ void SpriteAnimation::RebuildFrames() {
     const auto sprite = GetComponent<Sprite>();
     if (!sprite || !sprite->Look()) return;
     const auto& sprites = sprite->used->Sprites();
-    for (auto i = sprites.lower_bound(prefix); i != sprites.end() && i->first.starts_with(prefix); ++i) frames.push_back(i->first);
+    for (auto i = sprites.lower_bound(prefix); i != sprites.end() && i->first.starts_with(prefix); ++i)
+        frames.push_back(i->first);
     frame = 0;
 }
 
@@ -212,7 +231,10 @@ void SpriteAnimation::Update() {
     if (since < 1) return;
     const int steps = int(since);
     since -= float(steps);
-    if (loop) SetFrame((frame + steps) % FrameCount());
-    else if (frame + steps >= FrameCount()) SetFrame(FrameCount() - 1), SetEnabled(false);
-    else SetFrame(frame + steps);
+    if (loop)
+        SetFrame((frame + steps) % FrameCount());
+    else if (frame + steps >= FrameCount())
+        SetFrame(FrameCount() - 1), SetEnabled(false);
+    else
+        SetFrame(frame + steps);
 }

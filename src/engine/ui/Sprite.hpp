@@ -58,7 +58,7 @@ public:
     bool loop = true, snap = true;   // snap: each frame takes the size of its picture
 
     int FrameCount() const { return int(frames.size()); }
-    void SetFrame(int frame);        // a negative one changes nothing, one beyond the end is the last
+    void SetFrame(int frame);   // a negative one changes nothing, one beyond the end is the last
     void RebuildFrames();
 
     void OnStarted() override { RebuildFrames(); }

@@ -9,17 +9,17 @@ class Tween : public Component {
 public:
     float duration = 1, delay = 0;   // seconds
     eTweenStyle style = eTweenStyle::Once;
-    Curve curve;                     // shapes the way; none: straight
+    Curve curve;   // shapes the way; none: straight
     bool unscaled = true;
-    int group = 0;                   // see PlayGroup
+    int group = 0;   // see PlayGroup
     std::function<void()> onFinished;
 
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
-    void Play(bool forward);         // from where it is
-    void ResetToBeginning();         // 0 when it plays forward, 1 when it plays back
+    void Play(bool forward);   // from where it is
+    void ResetToBeginning();   // 0 when it plays forward, 1 when it plays back
     float Progress() const { return progress; }
-    void Sample(float at);           // shows that moment
+    void Sample(float at);   // shows that moment
 
     // Plays all tweens of a group on and below an object.
     static void PlayGroup(SceneObject& object, int group, bool forward);

@@ -11,7 +11,8 @@
 
 KV_RECORD(UICamera, Component, eventMask, clickThreshold, dragThreshold, tooltipDelay)
 
-constexpr float UNSEEN_ALPHA = 0.001f;   // a collider below this is passed over: what lies below takes the touch
+constexpr float UNSEEN_ALPHA =
+    0.001f;   // a collider below this is passed over: what lies below takes the touch
 
 // To all enabled components of the object, not to its parents. Any of them may destroy it.
 template <class F> static void Send(const Ref<SceneObject>& object, const char* event, F&& call) {
@@ -60,8 +61,11 @@ struct TouchOrder {
 
 // A list's entries beyond its window cannot be touched.
 static bool IsCutOff(const Panel* panel, Vec3 world) {
-    for (; panel; panel = panel->transform->Parent() ? panel->transform->Parent()->object->GetComponentInParent<Panel>().Get() : nullptr)
-        if (panel->clipping == eClipping::Soft && !panel->Window().Contains(panel->transform->ToLocal(world))) return true;
+    for (; panel; panel = panel->transform->Parent()
+                              ? panel->transform->Parent()->object->GetComponentInParent<Panel>().Get()
+                              : nullptr)
+        if (panel->clipping == eClipping::Soft && !panel->Window().Contains(panel->transform->ToLocal(world)))
+            return true;
     return false;
 }
 
@@ -90,7 +94,8 @@ void UICamera::Update() {
     }
     if (touch.down && Input::IsButtonUp(0)) Release();
     if (const float turned = Input::Axis("Scroll"))
-        Send(ObjectAt(WorldAt(touch.position), eventMask), "OnScrolled", [&](Component& c) { c.OnScrolled(turned); });
+        Send(ObjectAt(WorldAt(touch.position), eventMask), "OnScrolled",
+             [&](Component& c) { c.OnScrolled(turned); });
 }
 
 void UICamera::Press() {

@@ -16,14 +16,14 @@ class UICamera : public Component {
 public:
     static inline Ref<UICamera> current;
 
-    uint32_t eventMask = 1 << 1;      // layers
-    float clickThreshold = 15;        // units a touch may wander and still click
+    uint32_t eventMask = 1 << 1;   // layers
+    float clickThreshold = 15;     // units a touch may wander and still click
     float dragThreshold = 15;
-    float tooltipDelay = 0.35f;       // seconds until a long press; 0: never
+    float tooltipDelay = 0.35f;   // seconds until a long press; 0: never
 
     static const UITouch& Touch() { return touch; }
     static bool IsTouching() { return touch.down; }
-    static Vec3 WorldAt(Vec2 units);                 // on the plane of the interface
+    static Vec3 WorldAt(Vec2 units);   // on the plane of the interface
     static Vec2 UnitsAt(Vec3 world);
 
     // The object that a touch there reaches: the topmost enabled collider, passing over those that cannot be seen.

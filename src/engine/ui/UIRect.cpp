@@ -66,7 +66,8 @@ uint32_t UIRect::AnchorState() const {
         state = state * 31 + target->Version();
         if (const auto rect = target->object->GetComponent<UIRect>()) {
             const Rect box = rect->LocalBox();
-            for (const float v : {box.x, box.y, box.width, box.height}) state = state * 31 + std::bit_cast<uint32_t>(v);
+            for (const float v : {box.x, box.y, box.width, box.height})
+                state = state * 31 + std::bit_cast<uint32_t>(v);
         }
     }
     if (const auto parent = transform->Parent()) state = state * 31 + parent->Version();

@@ -9,8 +9,8 @@ public:
     bool fitWidth = false, fitHeight = true;
 
     static inline Ref<UIRoot> current;
-    float ActiveHeight() const;     // of the screen, in units
-    Vec2 ScreenSize() const;        // in units, not rounded
+    float ActiveHeight() const;   // of the screen, in units
+    Vec2 ScreenSize() const;      // in units, not rounded
 
     float Alpha() const override { return 1; }
     void SetAlpha(float) override {}

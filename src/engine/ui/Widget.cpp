@@ -81,7 +81,9 @@ void Widget::ParentChanged() {
 
 Ref<Panel> Widget::OwnPanel() const { return panel; }
 
-bool Widget::IsVisible() const { return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->Shows(*this); }
+bool Widget::IsVisible() const {
+    return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->Shows(*this);
+}
 
 void Widget::SetEffect(eUIEffect effect, bool on) {
     const int bit = 1 << int(effect);
@@ -106,7 +108,8 @@ void Widget::Refill() {
     vertices.clear();
     Fill(vertices);
     if (effects) {
-        const Vec2 effect{HasEffect(eUIEffect::Grayscale) ? 1 : 0, HasEffect(eUIEffect::Highlight) ? highlight : 0};
+        const Vec2 effect{HasEffect(eUIEffect::Grayscale) ? 1 : 0,
+                          HasEffect(eUIEffect::Highlight) ? highlight : 0};
         for (Vertex& v : vertices) v.effect = effect;
     }
     if (onFilled) onFilled(*this, vertices);

@@ -24,13 +24,13 @@ public:
     int Depth() const { return depth; }
     void SetDepth(int value);
     Vec2 Pivot() const { return pivot; }
-    void SetPivot(Vec2 value);                            // 0, 0 is the bottom left of the box
+    void SetPivot(Vec2 value);   // 0, 0 is the bottom left of the box
     Rect LocalBox() const override;
 
     Ref<Panel> OwnPanel() const;
-    void ParentChanged();    // look for the panel now; otherwise that happens with the next picture
+    void ParentChanged();   // look for the panel now; otherwise that happens with the next picture
     void MarkChanged() { changed = true; }
-    bool IsVisible() const;  // active, not transparent, and within the panel's window
+    bool IsVisible() const;   // active, not transparent, and within the panel's window
 
     // Both are sent with every vertex: grey 0 or 1, and the share of white that is mixed in.
     bool HasEffect(eUIEffect effect) const { return effects >> int(effect) & 1; }
@@ -71,9 +71,9 @@ private:
     // What the panel keeps of it.
     std::vector<Vertex> vertices;   // as filled, in the widget's own space
     Mat4 toPanel{1};
-    float filledAlpha = -1;         // the final alpha that the vertices have
+    float filledAlpha = -1;   // the final alpha that the vertices have
     uint32_t poseSeen = 0;
-    int place = 0;                  // among the objects of the panel
-    int firstVertex = 0, room = 0;  // in the mesh of its batch
-    bool drawn = false;             // the room holds its vertices, not emptiness
+    int place = 0;                   // among the objects of the panel
+    int firstVertex = 0, room = 0;   // in the mesh of its batch
+    bool drawn = false;              // the room holds its vertices, not emptiness
 };
