@@ -44,6 +44,12 @@ void Sprite::SetFillAmount(float value) {
     MarkChanged();
 }
 
+void Sprite::SetFillDirection(eFillDirection value) {
+    if (fillDirection == value) return;
+    fillDirection = value;
+    MarkChanged();
+}
+
 void Sprite::SetType(eSpriteType value) {
     if (type == value) return;
     type = value;

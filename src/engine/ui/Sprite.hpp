@@ -18,6 +18,7 @@ public:
 
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
+    void SetFillDirection(eFillDirection value);
     void SetType(eSpriteType value);
     void SetFlip(eFlip value);
     void SetGradient(Color top, Color bottom);   // multiply the sprite's colour
