@@ -41,7 +41,7 @@ SkeletonData Toy() {
 }
 
 struct Player {
-    std::shared_ptr<const SkeletonData> data = std::make_shared<SkeletonData>(Toy());
+    Ptr<SkeletonData> data = Ptr<SkeletonData>::Make(Toy());
     Skeleton skeleton{data};
     AnimationState state{*data};
     std::string log;
@@ -69,15 +69,11 @@ struct Player {
 
 TEST_CASE("a skeleton is read back from its file, and a damaged one is refused") {
     const std::string text = Json::Write(Toy());
-    std::string problem;
-    const auto read = SkeletonData::Parse(text, problem);
-    REQUIRE_MESSAGE(read, problem);
-    CHECK(Json::Write(*read) == text);
+    CHECK(Json::Write(*SkeletonData::Read(text)) == text);
 
     SkeletonData damaged = Toy();
     damaged.animations[0].channels[0].count = 99;
-    CHECK(!SkeletonData::Parse(Json::Write(damaged), problem));
-    CHECK(problem == "animation Hop");
+    CHECK_THROWS_WITH(SkeletonData::Read(Json::Write(damaged)), "damaged skeleton: animation Hop");
 }
 
 TEST_CASE("bones follow their parents, the animation and the flip") {

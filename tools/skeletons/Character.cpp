@@ -138,7 +138,7 @@ public:
         data.bones[arm].rotation = Rounded(rest.x);
         data.bones[arm].scaleX = Rounded(rest.y);
 
-        const auto skeleton = std::make_shared<const SkeletonData>(data);
+        const auto skeleton = Ptr<SkeletonData>::Make(data);
         Skeleton pose(skeleton);
         const uint32_t armAt = arm * Skeleton::PER_BONE, handAt = hand * Skeleton::PER_BONE;
         for (Animation& a : data.animations) {

@@ -53,8 +53,8 @@ static void DrawQuad(Picture& target, const Picture& texture, const SkeletonVert
     }
 }
 
-Picture DrawStrip(std::shared_ptr<const SkeletonData> data, const std::string& resources,
-                  const std::string& animation, int pictures, int height) {
+Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const std::string& animation,
+                  int pictures, int height) {
     const float scale = height / VIEW_HEIGHT;
     const int width = int(VIEW_WIDTH * scale);
     Picture strip(width * pictures, height);

@@ -3,5 +3,5 @@
 #include "engine/anim/SkeletonData.hpp"
 
 // One animation as a row of pictures, to judge it without the game. `height`: pixels of a picture.
-Picture DrawStrip(std::shared_ptr<const SkeletonData> data, const std::string& resources,
-                  const std::string& animation, int pictures, int height);
+Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const std::string& animation,
+                  int pictures, int height);

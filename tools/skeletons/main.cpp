@@ -22,7 +22,7 @@ static void DrawStrips(const CharacterMaker& maker, const std::string& resources
     for (size_t i = 0; i < rows.size(); ++i) {
         const std::string row = rows[i];
         const size_t slash = row.find('/');
-        const auto data = std::make_shared<const SkeletonData>(maker.Make(row.substr(0, slash)));
+        const auto data = Ptr<SkeletonData>::Make(maker.Make(row.substr(0, slash)));
         const Picture strip = DrawStrip(data, resources, row.substr(slash + 1), PICTURES, HEIGHT);
         if (i == 0) sheet = Picture(strip.width, HEIGHT * int(rows.size()));
         CopyInto(sheet, strip, 0, HEIGHT * int(i));

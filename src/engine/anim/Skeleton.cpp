@@ -1,7 +1,7 @@
 #include "engine/anim/Skeleton.hpp"
 #include "engine/anim/SkeletonData.hpp"
 
-Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data) : data(std::move(data)) {
+Skeleton::Skeleton(Ptr<SkeletonData> data) : data(std::move(data)) {
     const SkeletonData& d = *this->data;
     skin = &d.skins.front();
     for (const BoneData& b : d.bones)

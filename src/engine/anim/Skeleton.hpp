@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Math.hpp"
-#include <memory>
+#include "engine/core/Ptr.hpp"
 #include <string_view>
 #include <vector>
 
@@ -21,7 +21,7 @@ struct SkeletonBatch {
 // Where one character's bones are now, and what it looks like.
 class Skeleton {
 public:
-    explicit Skeleton(std::shared_ptr<const SkeletonData> data);
+    explicit Skeleton(Ptr<SkeletonData> data);
     const SkeletonData& Data() const { return *data; }
 
     Color color;          // multiplies every slot
@@ -51,7 +51,7 @@ private:
     struct World {
         float a, b, c, d, x, y;   // columns: where the bone's x axis and y axis point
     };
-    std::shared_ptr<const SkeletonData> data;
+    Ptr<SkeletonData> data;
     const Skin* skin;
     std::vector<float> restPose;
     std::vector<World> world;

@@ -1,5 +1,6 @@
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/anim/Skeleton.hpp"
+#include "engine/core/Assets.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
 
@@ -8,7 +9,7 @@ KV_RECORD(SlotData, void, name, bone, picture, color)
 KV_RECORD(PictureData, void, name, slot)
 KV_RECORD(Region, void, corner, right, up, uvMin, uvMax, page)
 KV_RECORD(Skin, void, name, regions)
-KV_RECORD(SkeletonData, void, name, pages, bones, slots, pictures, regions, skins, order, animations)
+KV_RECORD(SkeletonData, Asset, name, pages, bones, slots, pictures, regions, skins, order, animations)
 
 namespace {
 template <class List> int IndexOf(const List& list, std::string_view name) {
@@ -21,11 +22,16 @@ template <class List> auto* Find(const List& list, std::string_view name) {
 }
 }   // namespace
 
-std::shared_ptr<const SkeletonData> SkeletonData::Parse(std::string_view json, std::string& problem) {
-    const auto data = Json::Make<SkeletonData>(json, &problem);
-    if (!data) return nullptr;
-    problem = data->FindFault();
-    return problem.empty() ? data : nullptr;
+static const AssetLoader<SkeletonData> loader({".skeleton"}, [](const Bytes& file, const std::string&) {
+    return SkeletonData::Read(AsText(file));
+});
+
+Ptr<SkeletonData> SkeletonData::Read(std::string_view json) {
+    std::string problem;
+    auto data = Json::Make<SkeletonData>(json, &problem);
+    if (data) problem = data->FindFault();
+    if (!problem.empty()) throw std::runtime_error("damaged skeleton: " + problem);
+    return data;
 }
 
 int SkeletonData::FindBone(std::string_view name) const { return IndexOf(bones, name); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/anim/Animation.hpp"
+#include "engine/core/Asset.hpp"
 #include "engine/core/Math.hpp"
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,10 +41,10 @@ struct Skin {
 };
 
 // What all characters of one kind share: bones, pictures, skins and animations.
-class SkeletonData {
+class SkeletonData : public Asset {
 public:
-    // None when the text is no sound skeleton; `problem` says why.
-    static std::shared_ptr<const SkeletonData> Parse(std::string_view json, std::string& problem);
+    // Text that is no sound skeleton throws a runtime_error.
+    static Ptr<SkeletonData> Read(std::string_view json);
     std::string FindFault() const;   // empty when every index inside points to something
 
     int FindBone(std::string_view name) const;   // -1 = none
