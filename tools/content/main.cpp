@@ -94,7 +94,8 @@ private:
             const std::vector<float> size = line.Numbers("size");
             const float width = size.size() > 1 ? size[0] : head.Number(2),
                         height = size.size() > 1 ? size[1] : head.Number(3);
-            Picture picture = painter.Draw(part->second, set, width, height, room, job.scale);
+            const float zoom = line.Number("zoom", 1);
+            Picture picture = painter.Draw(part->second, set, width, height, room / zoom, job.scale * zoom);
             if (line.Has("ink") || head.Has("ink"))
                 AddOutline(picture, line.Number("ink", head.Number("ink", 0)) * job.scale);
             if (line.Has("filled")) FillWithInk(picture);
@@ -151,6 +152,9 @@ private:
                     sprite.border.left -= sprite.padding.left, sprite.border.right -= sprite.padding.right;
                     sprite.border.bottom -= sprite.padding.bottom, sprite.border.top -= sprite.padding.top;
                 }
+                if (sprite.border.left + sprite.border.right > sprite.picture.width ||
+                    sprite.border.bottom + sprite.border.top > sprite.picture.height)
+                    job.recipe->line.Fail("its border is larger than the sprite");
                 sprites.push_back(std::move(sprite));
             }
             WriteAtlas(target, sheet.scale, sprites);
