@@ -4,7 +4,6 @@
 #include <csignal>
 #include <doctest/doctest.h>
 #include <sys/wait.h>
-#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -46,22 +45,24 @@ TEST_CASE("two games go in step with the server: each frame's requests are answe
     fs::create_directories(folder);
     ServerProgram server(folder);
 
+    // Gives the first frame in which the answer is missing or has another time, or 0.
     const auto play = [&](int frames) {
         LockStep step(server.url, 2, START_MS);
         RawConnection connection(server.url);
         for (int frame = 1; frame <= frames; ++frame) {
             connection.Send(PostRequest("/v1.0.4/game/getServers", "{}"));
-            step.EndFrame([] { return true; });
+            step.EndFrame();
             const std::string answer = connection.ReadNow();
             const int64_t now = (START_MS + frame * 1000 / 60) / 1000;
             if (answer.find("\"serverTime\":" + std::to_string(now)) == std::string::npos) return frame;
         }
         return 0;
     };
-    int wrongFrameOfSecond = -1;
-    std::thread second([&] { wrongFrameOfSecond = play(90); });
+    const pid_t second = fork();
+    if (second == 0) _exit(play(90));
     CHECK(play(200) == 0);   // goes on alone when the other one has ended
-    second.join();
+    int wrongFrameOfSecond = -1;
+    waitpid(second, &wrongFrameOfSecond, 0);
     CHECK(wrongFrameOfSecond == 0);
 
     CHECK(server.End(SIGTERM) == 0);
