@@ -10,13 +10,20 @@ std::string Api::Run(const std::string& name, const std::string& body) {
     return operations[name](body);
 }
 
+Ptr<Account> Api::FindPlayer(const AuthenticatedServerRequest& request) {
+    const Ptr<Account> account = accounts.Find(request.playerId);
+    const bool isTheirs =
+        account && !request.authToken.empty() && account->player.authToken == request.authToken;
+    return isTheirs ? account : nullptr;
+}
+
 void Api::Begin(BaseServerResponse& response) const {
     response.success = true;
     response.serverTime = int(clock.UnixSeconds());
 }
 
-std::string Api::Finish(std::string json) const {
-    const std::string more = Json::Write(conditions);   // both are objects with fields: make them one
+std::string Api::Finish(std::string json, const SpecialCaseServerResponse& special) const {
+    const std::string more = Json::Write(special);   // both are objects with fields: make them one
     json.back() = ',';
     return json.append(more, 1);
 }
@@ -26,5 +33,14 @@ std::string Api::Refuse(const char* reason) const {
     Begin(response);
     response.success = false;
     response.errorDesc = reason;
-    return Finish(Json::Write(response));
+    return Finish(Json::Write(response), conditions);
+}
+
+std::string Api::EndSession() const {
+    BaseServerResponse response;
+    Begin(response);
+    response.success = false;
+    SpecialCaseServerResponse special = conditions;
+    special.invalidSession = true;
+    return Finish(Json::Write(response), special);
 }

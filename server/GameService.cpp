@@ -18,9 +18,15 @@ void GameService::AddTo(Api& api) {
         // The same files under two addresses: a game tries the second when the first fails it.
         response.serverData.staticUrls = {url + "/static", url + "/mirror"};
     });
+    api.AddForPlayer<TimeSyncRequest, SyncTimeResponse>(
+        "game/timeSync", [this](Account& account, auto& request, auto& response) {
+            response.staticData = files.List(request.platform);
+            if (request.checkIdleCrowns) response.idleCrowns = account.player.numIdleCrowns;
+        });
     api.Add<LogErrorRequest, BaseServerResponse>("game/logError", [](auto&, auto&) {});
     api.Add<LowMemoryWarningRequest, BaseServerResponse>("game/logMemoryWarning", [](auto&, auto&) {});
-    api.Add<LogFailedToConnectRequest, BaseServerResponse>("game/failedToConnect", [](auto&, auto&) {});
+    api.AddForPlayer<LogFailedToConnectRequest, BaseServerResponse>("game/failedToConnect",
+                                                                    [](auto&, auto&, auto&) {});
 }
 
 GameService::MatchPort GameService::TakeMatchPort() {

@@ -23,9 +23,15 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      api(clock, dev.conditions), gameService(Url(), files) {
+      accounts(options.dataFolder), api(clock, accounts, dev.conditions), gameService(Url(), files),
+      accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     gameService.AddTo(api);
+    accountService.AddTo(api);
+    AddDeveloperWords();
+}
+
+void Server::AddDeveloperWords() {
     dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         HttpAnswer answer;
@@ -37,6 +43,17 @@ Server::Server(const ServerOptions& options)
         clock.MoveBy(std::atoll(words[1].c_str()));
         return HttpAnswer{};
     });
+    dev.Add("account", "ID [JSON]: shows what the game gets of it at login, or changes some of its fields",
+            [this](const DevControls::Words& words) {
+                const Ptr<Account> account =
+                    words.size() < 2 ? nullptr : accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+                std::string json;
+                for (size_t i = 2; i < words.size(); ++i) json += words[i] + ' ';
+                if (!account || (!json.empty() && !Json::Read(json, account->player)))
+                    return HttpAnswer{.status = 400};
+                accounts.Save(account);
+                return HttpAnswer{.body = json.empty() ? Json::Write(account->player) : ""};
+            });
 }
 
 void Server::RunOnce(int waitMs) {
@@ -63,8 +80,16 @@ bool Server::WaitAndMove(int waitMs) {
     return true;
 }
 
+// Games on one server may each have a number in their address, ".../1" and ".../2". It tells their requests apart
+// where order matters.
+static void StripGameNumber(std::string& path) {
+    const size_t end = path.find_first_not_of("0123456789", 1);
+    if (end != std::string::npos && end > 1 && path[end] == '/') path.erase(0, end);
+}
+
 void Server::TakeRequests() {
     for (HttpServer::Arrived& arrived : http.TakeRequests()) {
+        StripGameNumber(arrived.request.path);
         if (arrived.request.path == "/lockstep") {
             JoinRound(arrived);
         } else if (arrived.request.path == "/dev") {
@@ -134,7 +159,11 @@ HttpAnswer Server::AnswerFile(const std::string& key) {
 HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request) {
     if (!api.Has(name)) return {.status = 404};
     if (request.method != "POST") return {.status = 405};
-    return {.type = "application/json", .body = api.Run(name, request.body)};
+    try {
+        return {.type = "application/json", .body = api.Run(name, request.body)};
+    } catch (const std::exception& error) {   // an account that cannot be saved
+        return {.status = 500, .note = error.what()};
+    }
 }
 
 HttpAnswer Server::AnswerDeveloper(const HttpRequest& request) {

@@ -5,6 +5,7 @@
 #include "server/LockStepRound.hpp"
 #include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"
+#include "server/accounts/AccountService.hpp"
 #include "server/http/HttpServer.hpp"
 #include <cstdio>
 
@@ -13,6 +14,7 @@ struct ServerOptions {
     std::string dataFolder;     // the store of accounts
     std::string staticFolder;   // what games download
     std::string logFile;        // empty: standard error
+    eNewAccount newAccounts = eNewAccount::FinishedPlayer;
 };
 
 // All servers of the game in one program, for the games of this machine. One thread, and nothing waits but
@@ -27,6 +29,7 @@ public:
     void RunOnce(int waitMs);
 
 private:
+    void AddDeveloperWords();
     bool WaitAndMove(int waitMs);   // whether anything happened
     void TakeRequests();
     void AnswerWaiting();
@@ -44,8 +47,10 @@ private:
     LockStepRound round;
     StaticFiles files;
     DevControls dev;
+    AccountStore accounts;
     Api api;
     GameService gameService;
+    AccountService accountService;
     std::vector<pollfd> polled;
     std::vector<HttpServer::Arrived> waiting;   // for an answer
 };

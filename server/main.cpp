@@ -12,6 +12,7 @@ constexpr const char* USAGE =
     "  --data DIR      where accounts are stored; the folder server among the player's files without it\n"
     "  --static DIR    what games download; the built content without it\n"
     "  --log FILE      one line a request; standard error without it\n"
+    "  --new-players   accounts begin with the first-time flow; without it their players have finished it\n"
     "  --with-parent   ends when the program that started it ends\n";
 
 static volatile sig_atomic_t ended = 0;
@@ -26,6 +27,10 @@ static ServerOptions ReadOptions(int count, char** arguments) {
             prctl(PR_SET_PDEATHSIG, SIGTERM);
             if (getppid() != parent)
                 throw std::runtime_error("The program that started the server has ended");
+            continue;
+        }
+        if (name == "--new-players") {
+            options.newAccounts = eNewAccount::NewPlayer;
             continue;
         }
         if (i + 1 == count) throw std::invalid_argument(name);

@@ -70,14 +70,22 @@ static fs::path MakeFolder() {
     return name;
 }
 
-LocalServer::LocalServer()
-    : folder(MakeFolder()),
-      server({.dataFolder = folder / "data", .staticFolder = folder / "static", .logFile = folder / "log"}) {}
+LocalServer::LocalServer(eNewAccount newAccounts) : folder(MakeFolder()), newAccounts(newAccounts) {
+    Restart();
+}
+
+void LocalServer::Restart() {
+    server.reset();
+    server.emplace(ServerOptions{.dataFolder = folder / "data",
+                                 .staticFolder = folder / "static",
+                                 .logFile = folder / "log",
+                                 .newAccounts = newAccounts});
+}
 
 LocalServer::~LocalServer() { fs::remove_all(folder); }
 
 RawConnection LocalServer::Connect() {
-    return RawConnection(server.Url(), [this] { server.RunOnce(0); });
+    return RawConnection(server->Url(), [this] { server->RunOnce(0); });
 }
 
 std::string LocalServer::Post(const std::string& path, const std::string& body) {

@@ -27,15 +27,25 @@ private:
 // The real server inside the test, on a folder of its own.
 class LocalServer {
 public:
-    LocalServer();
+    explicit LocalServer(eNewAccount newAccounts = eNewAccount::FinishedPlayer);
     ~LocalServer();
+    void Restart();
 
     RawConnection Connect();
     std::string Post(const std::string& path, const std::string& body);   // the body of the answer
     std::string Dev(const std::string& words) { return Post("/dev", words); }
 
+    template <class Response> Response Ask(const std::string& operation, const std::string& json) {
+        Response response;
+        Json::Read(Post("/v1.0.4/" + operation, json), response);
+        return response;
+    }
+
     std::filesystem::path folder;
-    Server server;
+    std::optional<Server> server;
+
+private:
+    eNewAccount newAccounts;
 };
 
 std::string PostRequest(const std::string& path, const std::string& body);

@@ -1,10 +1,11 @@
+#include "account/LoginRecords.hpp"
+#include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
 #include <sys/wait.h>
-#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -46,25 +47,63 @@ TEST_CASE("two games go in step with the server: each frame's requests are answe
     fs::create_directories(folder);
     ServerProgram server(folder);
 
+    // Gives the first frame in which the answer is missing or has another time, or 0.
     const auto play = [&](int frames) {
         LockStep step(server.url, 2, START_MS);
         RawConnection connection(server.url);
         for (int frame = 1; frame <= frames; ++frame) {
             connection.Send(PostRequest("/v1.0.4/game/getServers", "{}"));
-            step.EndFrame([] { return true; });
+            step.EndFrame();
             const std::string answer = connection.ReadNow();
             const int64_t now = (START_MS + frame * 1000 / 60) / 1000;
             if (answer.find("\"serverTime\":" + std::to_string(now)) == std::string::npos) return frame;
         }
         return 0;
     };
-    int wrongFrameOfSecond = -1;
-    std::thread second([&] { wrongFrameOfSecond = play(90); });
+    const pid_t second = fork();
+    if (second == 0) _exit(play(90));
     CHECK(play(200) == 0);   // goes on alone when the other one has ended
-    second.join();
+    int wrongFrameOfSecond = -1;
+    waitpid(second, &wrongFrameOfSecond, 0);
     CHECK(wrongFrameOfSecond == 0);
 
     CHECK(server.End(SIGTERM) == 0);
     CHECK(Files::ReadText(folder / "log").find("POST /v1.0.4/game/getServers 200") != std::string::npos);
+    fs::remove_all(folder);
+}
+
+TEST_CASE("what the server has answered is kept when it is killed at any moment") {
+    const fs::path folder = fs::temp_directory_path() / ("morvane-killed-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    std::string guid;
+    int64_t answered = 0;
+    for (int round = 0; round < 8; ++round) {
+        ServerProgram server(folder);
+        RawConnection connection(server.url);
+        const auto post = [&](const char* operation, const std::string& json) {
+            connection.Send(PostRequest(std::string("/v1.0.4/") + operation, json));
+        };
+        EditorLoadPlayerRequest logIn;
+        logIn.guid = guid;
+        post("editor/login", Json::Write(logIn));
+        const std::string answer = connection.Read();
+        LoadPlayerResponse login;
+        REQUIRE(Json::Read(answer.substr(answer.find("\r\n\r\n") + 4), login));
+        CHECK(login.newAccountData.isNew == guid.empty());
+        if (!guid.empty()) CHECK(login.playerData->seenFlags >= answered);
+        guid = login.newAccountData.guid;
+
+        UpdateSeenFlagsRequest update;
+        update.playerId = login.playerData->id;
+        update.authToken = login.playerData->authToken;
+        for (int i = 1; i <= 100; ++i) {
+            update.seenFlags = answered + i;
+            post("player/updateSeenFlags", Json::Write(update));
+        }
+        for (int i = 0; i < 10 * round; ++i) answered += connection.Read().find(" 200 ") != std::string::npos;
+        server.End(SIGKILL);
+        while (!connection.ReadNow().empty()) ++answered;
+    }
+    CHECK(answered >= 10 * 28);
     fs::remove_all(folder);
 }

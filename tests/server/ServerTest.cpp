@@ -4,19 +4,14 @@
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
-template <class Response>
-static Response Ask(LocalServer& local, const std::string& path, const std::string& body) {
-    Response response;
-    CHECK(Json::Read(local.Post(path, body), response));
-    return response;
-}
-
 TEST_CASE("the version check lists what the static addresses hand out") {
     LocalServer local;
     Files::Write(local.folder / "static/data.tar.gz", "definitions");
     Files::Write(local.folder / "static/bundles/music", "songs");
     const auto list = [&](const std::string& platform) {
-        return Ask<CheckVersionResponse>(local, "/version2.php", R"({"platform":")" + platform + "\"}");
+        CheckVersionResponse response;
+        CHECK(Json::Read(local.Post("/version2.php", R"({"platform":")" + platform + "\"}"), response));
+        return response;
     };
     const std::vector<StaticFileInfoItem> android = {
         {"bundles/android/music", Cipher::Md5(AsBytes("songs")), 5},
@@ -25,12 +20,12 @@ TEST_CASE("the version check lists what the static addresses hand out") {
     CHECK(list("ios").staticData[0].name == "bundles/ios/music");
     CHECK(list("toaster").invalidPlatform);
 
-    const ServerData servers = Ask<GetServerListResponse>(local, "/v1.0.4/game/getServers", "{}").serverData;
+    const ServerData servers = local.Ask<GetServerListResponse>("game/getServers", "{}").serverData;
     CHECK(servers.matchMakingServers.size() == 2);
     CHECK(servers.staticUrls.size() == 2);
     for (const std::string& address : servers.staticUrls) {
         RawConnection connection = local.Connect();
-        connection.Send("GET " + address.substr(local.server.Url().size()) +
+        connection.Send("GET " + address.substr(local.server->Url().size()) +
                         "/v1.0.4/bundles/android/music HTTP/1.1\r\n\r\n");
         CHECK(connection.Read().ends_with("\r\n\r\nsongs"));
     }
@@ -69,16 +64,14 @@ TEST_CASE("a developer spoils answers of one operation, so many times") {
 
 TEST_CASE("conditions and the clock follow the developer") {
     LocalServer local;
-    const auto ask = [&] { return Ask<SpecialCaseServerResponse>(local, "/v1.0.4/game/getServers", "{}"); };
+    const auto ask = [&] { return local.Ask<SpecialCaseServerResponse>("game/getServers", "{}"); };
     local.Dev("condition banned ABC123");
     CHECK(ask().banned);
     CHECK(ask().bannedPlayerCode == "ABC123");
     local.Dev("condition none");
     CHECK(!ask().banned);
 
-    const auto time = [&] {
-        return Ask<BaseServerResponse>(local, "/v1.0.4/game/getServers", "{}").serverTime;
-    };
+    const auto time = [&] { return local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime; };
     const int before = time();
     local.Dev("clock +3600");
     CHECK(time() - before >= 3600);

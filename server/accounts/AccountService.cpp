@@ -1,0 +1,180 @@
+#include "server/accounts/AccountService.hpp"
+#include "account/LoginRecords.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "engine/core/Cipher.hpp"
+#include "server/Api.hpp"
+#include "server/ServerClock.hpp"
+#include <stdexcept>
+#include <sys/random.h>
+
+constexpr size_t SESSION_KEY = 32;   // bytes
+constexpr size_t DECK_SLOTS = 6;
+constexpr int EMPTY_SLOT = -1;
+
+static Bytes MakeSecret(size_t size) {
+    Bytes secret(size);
+    if (getrandom(secret.data(), size, 0) != ssize_t(size)) throw std::runtime_error("No random numbers");
+    return secret;
+}
+
+static std::string MakeHexSecret() { return Cipher::Md5(MakeSecret(32)); }
+
+// Easy to read out to a friend: no letter or digit that looks like another. Different for every account.
+static std::string MakePlayerCode(uint32_t id) {
+    constexpr std::string_view LETTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::string code;
+    for (uint64_t rest = id * 2654435761u; code.size() < 7; rest /= LETTERS.size()) {
+        code += LETTERS[rest % LETTERS.size()];
+    }
+    return code;
+}
+
+// An identity at a games service, or none when the player is not signed in there.
+static std::string PlatformId(const char* service, const std::string& id) {
+    return id.empty() ? std::string() : service + id;
+}
+
+void AccountService::AddTo(Api& api) {
+    AddLogins(api);
+    AddPlayerOperations(api);
+}
+
+void AccountService::AddLogins(Api& api) {
+    api.Add<EditorLoadPlayerRequest, LoadPlayerResponse>(
+        "editor/login",
+        [this](auto& request, auto& response) { LogIn(request.guid, "", request.language, response); });
+    api.Add<AndroidLoadPlayerRequest, LoadPlayerResponse>(
+        "android/login", [this](auto& request, auto& response) {
+            LogIn(request.guid, PlatformId("google:", request.googlePlayId), request.language, response);
+        });
+    api.Add<IOSLoadPlayerRequest, LoadPlayerResponse>("ios/login", [this](auto& request, auto& response) {
+        LogIn(request.guid, PlatformId("gamecenter:", request.gameCenterId), request.language, response);
+    });
+
+    api.AddForPlayer<AndroidLinkAccountRequest, AndroidLinkAccountResponse>(
+        "android/linkAccount", [this](Account& account, auto& request, auto& response) {
+            const std::string platformId = PlatformId("google:", request.googlePlayId);
+            const Ptr<Account> owner = accounts.FindByPlatformId(platformId);
+            response.platformIdInUse = owner && owner.get() != &account;
+            response.success = !platformId.empty() && !response.platformIdInUse;
+            if (!response.success) return;
+            account.platformId = platformId;
+            account.player.connectedWithPlatform = true;
+        });
+    api.AddForPlayer<AndroidUnlinkAccountRequest, BaseServerResponse>(
+        "android/unlinkAccount", [](Account& account, auto&, auto&) {
+            account.platformId.clear();
+            account.player.connectedWithPlatform = false;
+        });
+}
+
+void AccountService::LogIn(const std::string& guid, const std::string& platformId, eKivLocLanguage language,
+                           LoadPlayerResponse& response) {
+    Ptr<Account> account = accounts.FindByGuid(guid);
+    if (!account) account = accounts.FindByPlatformId(platformId);   // the player's second device
+    const bool isNew = !account;
+    if (isNew) account = MakeAccount(platformId);
+
+    PlayerClientData& player = account->player;
+    player.isFirstSession = isNew;
+    player.settings->language = language;
+    player.authToken = MakeHexSecret();   // a session on another device ends here
+    BeginDay(player, clock.UnixSeconds());
+    accounts.Save(account);
+
+    response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
+    response.playerData = Ptr<PlayerClientData>::Make(player);
+    response.playerData->clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
+    response.playerData->serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
+}
+
+Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
+    auto account = Ptr<Account>::Make();
+    account->guid = MakeHexSecret();
+    account->platformId = platformId;
+    account->player.id = accounts.NextId();
+    account->player.playerCode = MakePlayerCode(account->player.id);
+    account->player.connectedWithPlatform = !platformId.empty();
+    FillNewAccount(account->player, newAccounts, clock.UnixSeconds());
+    return account;
+}
+
+static Ptr<TeamInst> FindTeam(const PlayerClientData& player, int index) {
+    const auto found = std::find_if(player.teams.begin(), player.teams.end(),
+                                    [index](auto& team) { return team->teamIndex == index; });
+    return found == player.teams.end() ? nullptr : *found;
+}
+
+static bool OwnsCards(const PlayerClientData& player, const SaveTeamRequestData& team) {
+    const auto owns = [&](int id) {
+        return std::any_of(player.cards.begin(), player.cards.end(),
+                           [id](auto& card) { return card->cardDefId == id; });
+    };
+    const auto& equipped = team.equippedCardsDefIds;
+    return equipped.size() <= DECK_SLOTS && owns(team.ruvududoCardDefId) && owns(team.engineCardDefId) &&
+           std::all_of(equipped.begin(), equipped.end(),
+                       [&](int id) { return id == EMPTY_SLOT || owns(id); });
+}
+
+// Puts a record in the place of the one with the same key, or at the end.
+template <class T, class Key>
+static void Store(std::vector<Ptr<T>>& list, const Ptr<T>& record, Key T::*key) {
+    const auto same = [&](const Ptr<T>& held) { return (*held).*key == (*record).*key; };
+    const auto found = std::find_if(list.begin(), list.end(), same);
+    if (found == list.end())
+        list.push_back(record);
+    else
+        *found = record;
+}
+
+void AccountService::AddPlayerOperations(Api& api) {
+    api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
+        "friends/ping", [](Account& account, auto&, auto& response) {
+            response.friendPingData = account.player.friendPingData;
+        });
+    api.AddForPlayer<SaveSettingsRequestData, BaseServerResponse>(
+        "player/saveSettings", [](Account& account, auto& request, auto&) {
+            MorvanePlayerSettings& settings = *account.player.settings;
+            settings.musicEnabled = request.musicEnabled;
+            settings.soundEnabled = request.soundEnabled;
+            settings.enableTapFx = request.enableTapFx;
+            settings.notificationsDisabled = request.notificationsDisabled;
+            settings.language = request.language;
+        });
+    api.AddForPlayer<SetSettingValueRequest, SetSettingValueResponse>(
+        "player/setSettingValue", [](Account& account, auto& request, auto& response) {
+            for (const auto& setting : request.settings) {
+                Store(account.player.settingInsts, setting, &SettingsInst::settingId);
+            }
+            response.settings = request.settings;
+        });
+    api.AddForPlayer<AuthenticatedServerRequest, SawPPResponse>(
+        "player/sawNewestPrivacyPolicy", [this](Account& account, auto&, auto& response) {
+            response.privacyPolicySeenUnix = account.player.privacyPolicySeenUnix = int(clock.UnixSeconds());
+        });
+    api.AddForPlayer<UpdateSeenFlagsRequest, BaseServerResponse>(
+        "player/updateSeenFlags",
+        [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
+
+    api.AddForPlayer<SetCurrentTeamRequest, BaseServerResponse>(
+        "player/setCurrentTeam", [](Account& account, auto& request, auto& response) {
+            response.success = FindTeam(account.player, request.teamIndex) != nullptr;
+            if (response.success) account.player.teamId = request.teamIndex;
+        });
+    api.AddForPlayer<SaveTeamRequestData, SaveTeamInstanceResponse>(
+        "player/saveTeam", [](Account& account, auto& request, auto& response) {
+            const Ptr<TeamInst> team = FindTeam(account.player, request.teamIndex);
+            response.success = team && OwnsCards(account.player, request);
+            if (!response.success) return;
+            team->ruvududoCardDefId = request.ruvududoCardDefId;
+            team->engineCardDefId = request.engineCardDefId;
+            team->equippedCardsDefIds = request.equippedCardsDefIds;
+            response.team = team;
+        });
+
+    // Only counted: the request itself is what is kept.
+    api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",
+                                                              [](auto&, auto&, auto&) {});
+    api.AddForPlayer<TrackTabClickRequest, BaseServerResponse>("player/trackTabClick",
+                                                               [](auto&, auto&, auto&) {});
+}

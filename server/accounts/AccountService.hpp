@@ -1,0 +1,28 @@
+#pragma once
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/NewAccount.hpp"
+
+class Api;
+class ServerClock;
+enum class eKivLocLanguage;
+struct LoadPlayerResponse;
+
+// Logins, and the account operations that the start-up and the home page need.
+class AccountService {
+public:
+    AccountService(AccountStore& accounts, const ServerClock& clock, eNewAccount newAccounts)
+        : accounts(accounts), clock(clock), newAccounts(newAccounts) {}
+
+    void AddTo(Api& api);
+
+private:
+    void AddLogins(Api& api);
+    void AddPlayerOperations(Api& api);
+    void LogIn(const std::string& guid, const std::string& platformId, eKivLocLanguage language,
+               LoadPlayerResponse& response);
+    Ptr<Account> MakeAccount(const std::string& platformId);
+
+    AccountStore& accounts;
+    const ServerClock& clock;
+    eNewAccount newAccounts;
+};

@@ -1,0 +1,118 @@
+#include "server/accounts/AccountStore.hpp"
+#include "engine/core/Json.hpp"
+#include "engine/core/Record.hpp"
+#include <filesystem>
+#include <sqlite3.h>
+#include <stdexcept>
+
+KV_RECORD(Account, void, guid, platformId, player)
+
+// One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
+class Query {
+public:
+    Query(sqlite3* database, const char* text) : database(database) {
+        Check(sqlite3_prepare_v2(database, text, -1, &statement, nullptr));
+    }
+    Query(const Query&) = delete;
+    ~Query() { sqlite3_finalize(statement); }
+
+    Query& With(const std::string& value) {
+        Check(sqlite3_bind_text(statement, ++values, value.data(), int(value.size()), SQLITE_TRANSIENT));
+        return *this;
+    }
+    Query& With(int64_t value) {
+        Check(sqlite3_bind_int64(statement, ++values, value));
+        return *this;
+    }
+    bool Next() {
+        const int result = sqlite3_step(statement);
+        if (result != SQLITE_ROW && result != SQLITE_DONE) Check(result);
+        return result == SQLITE_ROW;
+    }
+    int64_t Number(int column) const { return sqlite3_column_int64(statement, column); }
+    std::string Text(int column) const {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+        return std::string(text, size_t(sqlite3_column_bytes(statement, column)));
+    }
+
+private:
+    void Check(int result) {
+        if (result != SQLITE_OK)
+            throw std::runtime_error(std::string("Accounts: ") + sqlite3_errmsg(database));
+    }
+
+    sqlite3* database;
+    sqlite3_stmt* statement = nullptr;
+    int values = 0;
+};
+
+static sqlite3* Open(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    sqlite3* database = nullptr;
+    sqlite3_open((folder + "/accounts.db").c_str(), &database);
+    return database;
+}
+
+AccountStore::AccountStore(const std::string& folder) : database(Open(folder), sqlite3_close) {
+    for (const char* text : {
+             "PRAGMA locking_mode = EXCLUSIVE",
+             "PRAGMA journal_mode = WAL",
+             "CREATE TABLE IF NOT EXISTS account "
+             "(id INTEGER PRIMARY KEY, guid TEXT UNIQUE NOT NULL, platformId TEXT NOT NULL, data TEXT NOT "
+             "NULL)",
+             "CREATE UNIQUE INDEX IF NOT EXISTS linked ON account (platformId) WHERE platformId != ''",
+         }) {
+        Query(database.get(), text).Next();
+    }
+}
+
+AccountStore::~AccountStore() = default;
+
+Ptr<Account> AccountStore::Find(uint32_t id) {
+    if (const auto known = loaded.find(id); known != loaded.end()) return known->second.account;
+    Query query(database.get(), "SELECT data FROM account WHERE id = ?");
+    if (!query.With(id).Next()) return nullptr;
+    std::string data = query.Text(0);
+    const Ptr<Account> account = Json::Make<Account>(data);
+    if (account) loaded[id] = {account, std::move(data)};
+    return account;
+}
+
+Ptr<Account> AccountStore::FindByGuid(const std::string& guid) {
+    return FindBy("SELECT id FROM account WHERE guid = ?", guid);
+}
+
+Ptr<Account> AccountStore::FindByPlatformId(const std::string& platformId) {
+    return FindBy("SELECT id FROM account WHERE platformId = ?", platformId);
+}
+
+Ptr<Account> AccountStore::FindBy(const char* text, const std::string& value) {
+    if (value.empty()) return nullptr;
+    Query query(database.get(), text);
+    return query.With(value).Next() ? Find(uint32_t(query.Number(0))) : nullptr;
+}
+
+uint32_t AccountStore::NextId() {
+    Query query(database.get(), "SELECT coalesce(max(id), 0) + 1 FROM account");
+    query.Next();
+    return uint32_t(query.Number(0));
+}
+
+void AccountStore::Save(const Ptr<Account>& account) {
+    const uint32_t id = account->player.id;
+    std::string data = Json::Write(*account);
+    if (data == loaded[id].saved) return;
+    try {
+        Query(database.get(), "INSERT INTO account VALUES (?1, ?2, ?3, ?4) "
+                              "ON CONFLICT (id) DO UPDATE SET guid = ?2, platformId = ?3, data = ?4")
+            .With(id)
+            .With(account->guid)
+            .With(account->platformId)
+            .With(data)
+            .Next();
+    } catch (...) {
+        loaded.erase(id);   // the file's version counts
+        throw;
+    }
+    loaded[id] = {account, std::move(data)};
+}

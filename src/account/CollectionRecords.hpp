@@ -1,0 +1,97 @@
+#pragma once
+#include "definitions/SharedEnums.hpp"
+#include "engine/core/Ptr.hpp"
+#include <string>
+#include <vector>
+
+// What a player owns and has chosen. The server sends these records; whoever holds one sees later answers in it.
+// An id of -1 names nothing.
+
+struct CardInst {
+    CardInst() = default;
+    explicit CardInst(int cardDefId) : cardDefId(cardDefId), level(1) {}
+
+    int cardDefId = 0;
+    int level = 0;
+    int progress = 0;    // duplicates collected for the next level
+    int timesUsed = 0;   // in matches
+};
+
+struct WildcardInst {
+    eRarityType rarity = eRarityType::Common;
+    int amount = 0;
+};
+
+struct TeamInst {
+    int teamIndex = 0;
+    int ruvududoCardDefId = 0;   // hero
+    Ptr<CardInst> ruvududoCardInst;
+    int engineCardDefId = 0;
+    std::vector<int> equippedCardsDefIds;   // troops and spells by slot, -1 an empty one
+    std::vector<Ptr<CardInst>> equippedCardInsts;
+};
+
+struct CardSkinEquip {
+    int cardDefId = 0;
+    int skinDefId = 0;
+};
+
+struct SkinInst {
+    int defId = 0;
+};
+
+struct EmoteInst {
+    int defId = 0;
+    int slot = 0;   // on the emote wheel
+};
+
+struct SettingsInst {
+    SettingsInst() = default;
+    SettingsInst(int settingId, int selectedIndex) : settingId(settingId), selectedIndex(selectedIndex) {}
+
+    int settingId = 0;
+    int selectedIndex = 0;   // of a toggle: 1 is on
+};
+
+struct ChestInst {
+    int64_t id = 0;
+    int chestDefId = 0;
+    int tier = 0;
+    int progress = 0;   // crowns
+    int goal = 0;
+
+    int clientSideSlotIndex = -1;   // where the home screen shows it; not sent
+};
+
+struct PlayerStat {
+    ePlayerStatType stat = ePlayerStatType::None;
+    int value = 0;
+    bool changed = false;
+};
+
+enum class eSecretType {
+    None,
+    StarBurster,
+    DummyBeater,
+    ClickedAbout,
+    YouOnTheNews,
+    Famous,
+    ChangeName,
+    ShareDeck,
+    AllSpells,
+    DragonDrop,
+    FreeGifts,
+    ProfileIcon,
+    MasterOfUnlocking,
+    CrackEgg,
+    FindSecrets,
+    BeatFriend,
+    Count
+};
+
+enum class eSecretState { NotSeen, SeenNotCollected, SeenAndCollected };
+
+struct SecretInst {
+    eSecretType Type = eSecretType::None;
+    eSecretState State = eSecretState::NotSeen;
+};

@@ -1,0 +1,105 @@
+#include "account/LoginRecords.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "engine/core/Cipher.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <doctest/doctest.h>
+#include <set>
+
+static LoadPlayerResponse LogIn(LocalServer& local, const std::string& guid) {
+    EditorLoadPlayerRequest request;
+    request.guid = guid;
+    request.language = eKivLocLanguage::Japanese;
+    return local.Ask<LoadPlayerResponse>("editor/login", Json::Write(request));
+}
+
+template <class Request> static Request AskedBy(const PlayerClientData& player) {
+    Request request;
+    request.playerId = player.id;
+    request.authToken = player.authToken;
+    return request;
+}
+
+TEST_CASE("an account is found again by its device, also after the server has started anew") {
+    LocalServer local;
+    const LoadPlayerResponse first = LogIn(local, "");
+    CHECK(first.newAccountData.isNew);
+    CHECK(LogIn(local, "").playerData->id != first.playerData->id);
+
+    auto settings = AskedBy<SaveSettingsRequestData>(*first.playerData);
+    settings.language = eKivLocLanguage::Korean;
+    CHECK(local.Ask<BaseServerResponse>("player/saveSettings", Json::Write(settings)).success);
+    local.Restart();
+    settings.soundEnabled = true;   // the session goes on
+    CHECK(local.Ask<BaseServerResponse>("player/saveSettings", Json::Write(settings)).success);
+    CHECK(local.Dev("account 1").find(R"("soundEnabled":true)") != std::string::npos);
+
+    const LoadPlayerResponse again = LogIn(local, first.newAccountData.guid);
+    CHECK(!again.newAccountData.isNew);
+    CHECK(again.playerData->id == first.playerData->id);
+    CHECK(again.playerData->settings->language == eKivLocLanguage::Japanese);
+
+    const auto old = local.Ask<SpecialCaseServerResponse>("player/saveSettings", Json::Write(settings));
+    CHECK(old.invalidSession);   // the new login has ended it
+}
+
+TEST_CASE("a new account can be played with") {
+    LocalServer local;
+    const PlayerClientData player = *LogIn(local, "").playerData;
+    std::set<int> owned;
+    for (const auto& card : player.cards) owned.insert(card->cardDefId);
+    bool hasCurrentTeam = false;
+    for (const auto& team : player.teams) {
+        hasCurrentTeam |= team->teamIndex == player.teamId;
+        CHECK(owned.contains(team->ruvududoCardDefId));
+        CHECK(owned.contains(team->engineCardDefId));
+        CHECK(team->equippedCardsDefIds.size() == 6);
+        for (const int id : team->equippedCardsDefIds) CHECK(owned.contains(id));
+    }
+    CHECK(hasCurrentTeam);
+    CHECK(player.newFtueStep == 6);
+    CHECK(player.dailyStoreData->expiresAtUnixTimestamp > 0);
+
+    const PlayerClientData next = *LogIn(local, "").playerData;
+    CHECK(Cipher::FromBase64(player.clientWriteKeyEncoded).size() == 32);
+    CHECK(Cipher::FromBase64(player.serverWriteKeyEncoded).size() == 32);
+    CHECK(player.clientWriteKeyEncoded != next.clientWriteKeyEncoded);
+    CHECK(player.playerCode != next.playerCode);
+
+    LocalServer forNewPlayers(eNewAccount::NewPlayer);
+    CHECK(LogIn(forNewPlayers, "").playerData->newFtueStep == 0);
+}
+
+TEST_CASE("a games service leads a player's second device to the account, and belongs to one player") {
+    LocalServer local;
+    const auto logIn = [&](const std::string& guid, const std::string& googlePlayId) {
+        AndroidLoadPlayerRequest request;
+        request.guid = guid;
+        request.googlePlayId = googlePlayId;
+        return local.Ask<LoadPlayerResponse>("android/login", Json::Write(request));
+    };
+    const LoadPlayerResponse first = logIn("", "g1");
+    CHECK(first.newAccountData.isLinked);
+    CHECK(logIn("", "g1").playerData->id == first.playerData->id);
+
+    const LoadPlayerResponse other = logIn("", "");
+    CHECK(!other.newAccountData.isLinked);
+    auto link = AskedBy<AndroidLinkAccountRequest>(*other.playerData);
+    link.googlePlayId = "g1";
+    CHECK(local.Ask<AndroidLinkAccountResponse>("android/linkAccount", Json::Write(link)).platformIdInUse);
+    link.googlePlayId = "g2";
+    CHECK(local.Ask<AndroidLinkAccountResponse>("android/linkAccount", Json::Write(link)).success);
+    CHECK(logIn("", "g2").playerData->id == other.playerData->id);
+}
+
+TEST_CASE("a deck holds only cards that its player owns") {
+    LocalServer local;
+    const PlayerClientData player = *LogIn(local, "").playerData;
+    auto team = AskedBy<SaveTeamRequestData>(player);
+    team.engineCardDefId = 43;
+    team.equippedCardsDefIds = {26, 5, -1, -1, -1, -1};
+    const auto saved = local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team));
+    CHECK(saved.success);
+    CHECK(saved.team->equippedCardsDefIds == team.equippedCardsDefIds);
+    team.equippedCardsDefIds[0] = 999;
+    CHECK(!local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team)).success);
+}
