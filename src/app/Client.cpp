@@ -46,11 +46,7 @@ int PlayGame(const Options& options, int gamesInAll) {
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {
-        if (lockStep)
-            lockStep->EndFrame([] {
-                WebRequest::Wait(0);
-                return true;
-            });
+        if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
         if (!options.show.empty()) Showcase::Open(options.show);

@@ -2,6 +2,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
+#include "engine/core/WebRequest.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
@@ -53,7 +54,7 @@ TEST_CASE("two games go in step with the server: each frame's requests are answe
         RawConnection connection(server.url);
         for (int frame = 1; frame <= frames; ++frame) {
             connection.Send(PostRequest("/v1.0.4/game/getServers", "{}"));
-            step.EndFrame();
+            step.EndFrame(&WebRequest::Move);
             const std::string answer = connection.ReadNow();
             const int64_t now = (START_MS + frame * 1000 / 60) / 1000;
             if (answer.find("\"serverTime\":" + std::to_string(now)) == std::string::npos) return frame;

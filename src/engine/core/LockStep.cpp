@@ -1,9 +1,12 @@
 #include "engine/core/LockStep.hpp"
 #include "engine/core/Log.hpp"
-#include "engine/core/WebRequest.hpp"
+#include <cerrno>
 #include <netdb.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
+
+constexpr int READ_PAUSE_MS = 1;   // between two looks at the transfers while the server is busy
 
 // "http://127.0.0.1:8080" to a connected socket, or none.
 static UniqueFd ConnectTo(const std::string& url) {
@@ -35,15 +38,24 @@ LockStep::LockStep(const std::string& serverUrl, int gamesInAll, int64_t unixMs)
     }
 }
 
-void LockStep::EndFrame() {
+void LockStep::EndFrame(const MoveTransfers& moveTransfers) {
     if (!socket) return;
-    // A request that is still under way after "step" would belong to this frame or to the next one, by chance.
-    WebRequest::FinishSending();
-    send(socket.Get(), "step\n", 5, MSG_NOSIGNAL);   // an error shows when the answer is read
-    while (!WebRequest::Wait(1000, socket.Get())) {
+    // A request that is under way only after "step" would belong to this frame or to the next one, by chance.
+    while (!moveTransfers()) {
     }
+    send(socket.Get(), "step\n", 5, MSG_NOSIGNAL);   // an error shows when the answer is read
+    while (!HasGo()) moveTransfers();
+    moveTransfers();
+}
+
+bool LockStep::HasGo() {
+    pollfd event{socket.Get(), POLLIN, 0};
+    if (poll(&event, 1, READ_PAUSE_MS) <= 0) return false;
     char word[8];   // "go"
-    if (recv(socket.Get(), word, sizeof word, 0) > 0) return;
+    const ssize_t count = recv(socket.Get(), word, sizeof word, 0);
+    if (count > 0) return true;
+    if (count < 0 && errno == EINTR) return false;
     socket = {};
     Log::Warning("The server has gone: the game runs on without it");
+    return true;
 }
