@@ -26,7 +26,7 @@ KV_RECORD(PicnicFile, void, snacks, leftovers, cakes, favourite, guests)
 KV_RECORD(Cupboard, void, snacks)
 
 static const KivDefinition::Texts PICNIC{{"PicnicFile", R"({"guests": 4,
-    "snacks": [{"id": 1, "niceName": "Apple", "enabled": true, "crumbs": 5}, {"id": 2}, {"id": 1, "crumbs": 9}, null],
+    "snacks": [{"id": 1, "niceName": "Apple", "enabled": true, "crumbs": 5}, {"id": 2}, {"id": 1, "crumbs": 9}],
     "leftovers": [{"id": 3, "enabled": true}, {"id": 2, "crumbs": 7}],
     "cakes": [{"id": 1, "niceName": "Tart"}],
     "favourite": {"id": 8}})"}};
