@@ -5,9 +5,6 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
 
-KV_ENUM(eKivLocLanguage, English, French, Italian, German, Spanish, Chinese, Korean, Japanese, Russian,
-        Portuguese, Count)
-
 constexpr char DELIMITER = ';';
 
 static std::unordered_map<eKivLocLanguage, std::string> serverFiles;

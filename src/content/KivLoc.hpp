@@ -1,4 +1,5 @@
 #pragma once
+#include "content/Language.hpp"
 #include "core/Event.hpp"
 #include "engine/core/DateTime.hpp"
 #include <map>
@@ -6,21 +7,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-
-// The names are those of the language files.
-enum class eKivLocLanguage {
-    English = 0,
-    French = 1,
-    Italian = 2,
-    German = 3,
-    Spanish = 4,
-    Chinese = 5,
-    Korean = 6,
-    Japanese = 7,
-    Russian = 8,
-    Portuguese = 9,
-    Count = 10
-};
 
 // Every text that players read, by its token.
 struct KivLoc {
