@@ -1,5 +1,6 @@
 #include "Picture.hpp"
 #include "engine/device/Window.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Screen.hpp"
@@ -7,10 +8,20 @@
 #include <fstream>
 #include <glm/ext/matrix_clip_space.hpp>
 
-Image DrawPicture(int width, int height, const std::function<void(DrawList&)>& fill) {
+static void OpenWindow(int width, int height) {
     static Window window({.offscreen = true});
-    static DrawList list;
     window.Resize(width, height);
+}
+
+Image DrawScene(int width, int height) {
+    OpenWindow(width, height);
+    Camera::RenderAll();
+    return Screen::Capture();
+}
+
+Image DrawPicture(int width, int height, const std::function<void(DrawList&)>& fill) {
+    static DrawList list;
+    OpenWindow(width, height);
     list.Begin();
     fill(list);
     list.Draw(Screen::Begin(), {0, 0, float(width), float(height)},

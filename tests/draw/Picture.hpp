@@ -7,6 +7,9 @@ class DrawList;
 // Draws without a display and hands back what a player would see; x to the right, y up, one unit a pixel.
 Image DrawPicture(int width, int height, const std::function<void(DrawList&)>& fill);
 
+// What the cameras of the scene see.
+Image DrawScene(int width, int height);
+
 // Near enough for the small differences between graphics drivers.
 bool IsNear(const uint8_t* pixel, int red, int green, int blue, int tolerance = 4);
 
