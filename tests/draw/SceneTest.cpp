@@ -1,7 +1,9 @@
 #include "engine/scene/Scene.hpp"
 #include "Picture.hpp"
 #include "engine/core/Clock.hpp"
-#include "engine/draw/Camera.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/draw/Bloom.hpp"
+#include "engine/draw/Filter.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/MeshRenderer.hpp"
@@ -171,5 +173,38 @@ TEST_CASE("a jump leaves a line that fades away") {
     CHECK(IsNear(line.At(50, 58), 0, 0, 0));
     Advance(60);
     CHECK(IsNear(DrawScene(100, 100).At(50, 50), 0, 0, 0));
+    Scene::UnloadAll();
+}
+
+struct Whitening : CameraFilter {
+    float amount = 0;
+    bool IsNeeded() const override { return amount > 0; }
+    void Filter(const Texture& picture, RenderTarget& target) override {
+        Material material("Unlit/CinematicPostProcess");
+        material.properties.Set(PropertyId("_bwBlend"), amount);
+        DrawFilter(target, picture, &material);
+    }
+};
+KV_RECORD(Whitening, CameraFilter)
+
+TEST_CASE("a camera's filters change all that was drawn so far") {
+    MakeCamera();
+    const auto above = MakeCamera();
+    above->depth = 1;
+    above->clear = eClear::Depth;
+    above->cullingMask = 0;
+    MakeSquare(4, RED);
+    const auto filter = above->AddComponent<Whitening>();
+    struct Case { float amount; int red, green; };
+    for (const Case& c : {Case{0, 255, 0}, {0.25f, 166, 38}, {0.5f, 76, 76}, {1, 255, 255}}) {
+        CAPTURE(c.amount);
+        filter->amount = c.amount;
+        CHECK(IsNear(DrawScene(100, 100).At(50, 50), c.red, c.green, c.green));
+    }
+    filter->SetEnabled(false);
+    above->AddComponent<Bloom>();
+    const Image glowing = DrawScene(100, 100);
+    CHECK(glowing.At(50, 74)[0] > 10);   // beyond the square's edge
+    CHECK(IsNear(glowing.At(5, 5), 0, 0, 0));
     Scene::UnloadAll();
 }

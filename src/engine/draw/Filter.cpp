@@ -16,12 +16,12 @@ static void Fill(RenderTarget& target, const Texture& picture, const Program& pr
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material) {
+void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material, eFilterMode mode) {
     const Program& program =
         material ? material->UsedShader().With(material->Keywords()) : Shader::Find("Copy")->With(0);
     program.Use();
     if (material) program.SetMaterial(material->properties, nullptr);
-    glDisable(GL_BLEND);
+    if (mode == eFilterMode::Replace) glDisable(GL_BLEND);
     Fill(target, picture, program);
     glEnable(GL_BLEND);
 }
@@ -39,8 +39,7 @@ const Texture& BlurredCopy(const RenderTarget& picture, float strength) {
     half->CopyFrom(picture);
     blurred->CopyFrom(*half);
 
-    // Each pair of pixels is read at once, so the weights are those of a bell curve at 0, 1.5, 3.5 and 5.5
-    // pixels.
+    // Pixels are read in pairs: the weights are those of a bell curve at 0, 1.5, 3.5 and 5.5.
     static const int step = PropertyId("blurStep"), weights = PropertyId("blurWeights");
     const float width2 = 2 * std::pow(0.4f + 0.6f * strength, 2.0f);
     Vec4 shares(0.5f, 0, 0, 0);

@@ -12,7 +12,8 @@ constexpr char FILTER[] =
 
 static const Shader SHADERS[] = {
     {"Sprite", SPRITE, ""}, {"Mesh", SPRITE, "DEPTH"}, {"Backdrop", SPRITE, "BACKDROP"},
-    {"Copy", FILTER, ""},   {"Blur", FILTER, "BLUR"},  {"Unlit/CinematicPostProcess", FILTER, "CINEMATIC"},
+    {"Copy", FILTER, ""},   {"Blur", FILTER, "BLUR"},  {"Glow", FILTER, "GLOW"},
+    {"Unlit/CinematicPostProcess", FILTER, "CINEMATIC"},
 };
 
 static std::vector<std::string> switchWords;

@@ -2,6 +2,7 @@ R"glsl(
 // Fills a whole target from a picture.
 uniform vec4 blurStep;      // from one tap of the blur to the next
 uniform vec4 blurWeights;   // of the middle tap and the three pairs
+uniform vec4 _Glow;      // threshold, strength
 uniform vec4 _bwBlend;   // x: 0 unchanged, half grey, 1 white
 
 #ifdef VERTEX
@@ -25,6 +26,9 @@ void main() {
         vec2 far = blurStep.xy * (float(i) * 2.0 - 0.5);   // between two pixels: one read for both
         c += (texture(_MainTex, at + far) + texture(_MainTex, at - far)) * blurWeights[i];
     }
+#endif
+#ifdef GLOW
+    c = vec4(max(c.rgb - _Glow.x, 0.0) * _Glow.y, 0.0);
 #endif
 #ifdef CINEMATIC
     float grey = dot(c.rgb, vec3(0.299, 0.587, 0.114));
