@@ -3,5 +3,5 @@
 const TypeInfo* GetSqeuenceElementType(const TypeInfo& list) {
     if (list.kind != eKind::List) return nullptr;
     const TypeInfo& element = list.element();
-    return element.kind == eKind::Ptr || element.kind == eKind::Ref ? &element.element() : &element;
+    return element.ptr || element.ref ? &element.element() : &element;
 }

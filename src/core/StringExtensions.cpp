@@ -22,6 +22,13 @@ std::string RemoveWhitespaces(std::string_view text) {
     return result;
 }
 
+std::string Replaced(std::string text, std::string_view what, std::string_view with) {
+    if (what.empty()) return text;
+    for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + with.size()))
+        text.replace(at, what.size(), with);
+    return text;
+}
+
 Color HexToRGBA(std::string_view hex) {
     const auto channel = [&](size_t i) {
         uint8_t value = 0;

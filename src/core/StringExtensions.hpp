@@ -16,4 +16,6 @@ std::string_view GetPostfix(std::string_view text);     // behind the last "_", 
 int GetPostfixValue(std::string_view text);             // that as a number, 0 when it is none
 std::string RemoveWhitespaces(std::string_view text);   // each run of white space becomes one blank
 
+std::string Replaced(std::string text, std::string_view what, std::string_view with);   // every occurrence
+
 Color HexToRGBA(std::string_view hex);   // RRGGBBAA; anything else throws std::invalid_argument

@@ -10,6 +10,7 @@
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Screen.hpp"
 #include "engine/scene/ComponentEvents.hpp"
+#include "engine/scene/SceneLoader.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
 #include <glm/ext/matrix_clip_space.hpp>
@@ -40,6 +41,7 @@ void RunFrame() {
     Log::DeliverFromOtherThreads();
     WebRequest::Deliver();
     Worker::Deliver();
+    SceneLoader::Continue();
     RunPhysics();
     ComponentEvents::Start();
     ComponentEvents::Update();
@@ -52,5 +54,6 @@ void RunFrame() {
 
     Routines::TickEndOfFrame();
     SceneObject::DestroyPending();
+    SceneLoader::FinishFrame();
     Object::FreeKilled();
 }

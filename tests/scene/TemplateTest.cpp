@@ -1,10 +1,7 @@
 #include "engine/scene/Template.hpp"
-#include "engine/core/Assets.hpp"
-#include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Scene.hpp"
-#include "tests/TempFolder.hpp"
+#include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
 static std::string trace;
@@ -42,23 +39,6 @@ public:
     void OnEnabled() override { trace += object->name + " on "; }
 };
 KV_RECORD(Sign, Component, text, size, left, others, parts, row, (shown, NotSaved))
-
-// Packaged resources made for one test.
-class TestContent {
-public:
-    void Write(const std::string& path, std::string_view text) {
-        Files::Write(folder / "resources/" + path, text);
-    }
-    TestContent() { Files::SetContentFolder(folder.Path()); }
-    ~TestContent() {
-        Scene::UnloadAll();
-        Assets::UnloadUnused();
-        Object::FreeKilled();
-    }
-
-private:
-    TempFolder folder;
-};
 
 TEST_CASE("a template becomes objects with values, links and parts from elsewhere") {
     const int before = Object::LivingCount();

@@ -91,7 +91,7 @@ TEST_CASE("what the server has answered is kept when it is killed at any moment"
         LoadPlayerResponse login;
         REQUIRE(Json::Read(answer.substr(answer.find("\r\n\r\n") + 4), login));
         CHECK(login.newAccountData.isNew == guid.empty());
-        if (!guid.empty()) CHECK(login.playerData->seenFlags >= answered);
+        if (answered > 0) CHECK(login.playerData->seenFlags >= answered);
         guid = login.newAccountData.guid;
 
         UpdateSeenFlagsRequest update;

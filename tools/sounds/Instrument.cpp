@@ -210,6 +210,14 @@ static void ReadMove(const RecipeLine& line, const char* name, float& start, flo
 }
 
 Layer::Layer(const RecipeLine& line) : source(MakeSource(line)) {
+    ringing = 1000, ringingReference = 440, shorter = 0;
+    if (line.Word(0) == "struck") {
+        ringing = 0, shorter = line.Number("shorter", 0.5f);
+        const std::vector<float> modes = line.Numbers("modes");
+        for (size_t i = 2; i < modes.size(); i += 3) ringing = std::max(ringing, modes[i]);
+    } else if (line.Word(0) == "pluck") {
+        ringing = line.Number("seconds", 2), ringingReference = 220, shorter = 0.4f;
+    }
     level = line.Number("level", 1);
     pan = line.Number("pan", 0);
     width = line.Number("width", 0);
@@ -238,6 +246,10 @@ Layer::Layer(const RecipeLine& line) : source(MakeSource(line)) {
     drive = line.Number("drive", 0);
     peaks = line.Numbers("peaks");
     if (peaks.size() % 3) line.Fail("a peak has three numbers: Hz, decibels, sharpness");
+}
+
+float Layer::Ringing(float frequency) const {
+    return 1.3f * ringing * std::pow(ringingReference / std::clamp(frequency, 60.0f, 4000.0f), shorter);
 }
 
 float Layer::Envelope(float time, float length) const {
@@ -285,6 +297,8 @@ void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {
     at += Samples(start);
     float seconds = note.length + release;
     if (decay > 0 && sustain <= 0) seconds = std::min(seconds, attack + hold + 8 * decay);
+    const float base = fixedFrequency > 0 ? fixedFrequency : 440 * std::exp2((note.pitch - 69) / 12);
+    seconds = std::min(seconds, Ringing(base));
     const size_t length = Samples(seconds);
     if (at + length > into.Length()) into.Resize(at + length);
 
@@ -292,7 +306,6 @@ void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {
     voice.strength = note.strength;
     voice.random.seed(note.seed * 7919 + 17);
     voice.random.discard(3);
-    const float base = fixedFrequency > 0 ? fixedFrequency : 440 * std::exp2((note.pitch - 69) / 12);
     const float offset = note.tune + tune + drift * voice.Noise() / 100;
     voice.frequency.resize(length / STEP + 1);
     for (size_t k = 0; k < voice.frequency.size(); ++k) {
@@ -304,9 +317,9 @@ void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {
     }
 
     const float gain = factor * level * std::pow(note.strength / 0.8f, 1.4f);
-    std::vector<float> samples(length);
+    std::vector<float> samples;
     for (int side = 0; side < (stereo ? 2 : 1); ++side) {
-        std::ranges::fill(samples, 0.0f);
+        samples.assign(length, 0.0f);
         source(voice, samples);
         Filter(voice, samples);
         // Two unlike sides lie apart by `width`; a single one lies where `pan` says.

@@ -28,7 +28,11 @@ private:
     // A cutoff below 40 is a multiple of the note's own frequency.
     static float Cutoff(float value, const Voice& voice);
 
+    // How long the source rings by itself; longer than any note if it does not fade.
+    float Ringing(float frequency) const;
+
     Source source;
+    float ringing, ringingReference, shorter;   // seconds at that frequency, and how much less above it
     float level, pan, width, start, fixedFrequency, tune, drift, touch;
     float attack, hold, decay, sustain, release;
     float sweep, sweepTime, slide, vibrato, vibratoRate, vibratoDelay;

@@ -23,8 +23,6 @@ public:
         for (const fs::path& folder :
              {resources / "Audio/Music", resources / "Audio/SoundFX", resources / "Data", cache})
             fs::create_directories(folder);
-        fs::copy_file(recipeFolder / "MasterMixer.json", resources / "Audio/MasterMixer.json",
-                      fs::copy_options::update_existing);
     }
 
     void Run(const std::vector<std::string>& wanted) {

@@ -31,7 +31,6 @@ SoundReader::SoundReader(std::span<const uint8_t> bytes) : file(std::make_unique
     SF_INFO info{};
     file->decoder = bytes.empty() ? nullptr : sf_open_virtual(&io, SFM_READ, &info, file.get());
     if (!file->decoder) return;
-    sf_command(file->decoder, SFC_SET_SCALE_FLOAT_INT_READ, nullptr, SF_TRUE);
     if (info.channels < 1 || info.channels > 2 || info.samplerate < 1) return;
     frames = std::max<int64_t>(info.frames, 0);
     rate = info.samplerate;

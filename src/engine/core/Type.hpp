@@ -193,7 +193,9 @@ template <class E> struct TypeFor<std::vector<E>> {
                                        .kind = eKind::List,
                                        .size = sizeof(L),
                                        .element = &TypeOf<E>,
-                                       .list = &operations};
+                                       .list = &operations,
+                                       .make = []() -> void* { return new L; },
+                                       .destroy = [](void* l) { delete static_cast<L*>(l); }};
         return info;
     }
 };
