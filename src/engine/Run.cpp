@@ -7,13 +7,13 @@
 #include "engine/core/WebRequest.hpp"
 #include "engine/core/Worker.hpp"
 #include "engine/device/Input.hpp"
-#include "engine/draw/RenderTarget.hpp"
-#include "engine/draw/Screen.hpp"
+#include "engine/draw/Camera.hpp"
+#include "engine/draw/ParticleSystem.hpp"
+#include "engine/draw/TrailRenderer.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
-#include <glm/ext/matrix_clip_space.hpp>
 
 constexpr float PHYSICS_STEP = 0.02f;   // scaled seconds
 constexpr int MOST_PHYSICS_STEPS = 8;   // per frame; time beyond that is dropped
@@ -25,13 +25,10 @@ static void RunPhysics() {
 }
 
 static void DrawPicture() {
-    static DrawList list;
-    RenderTarget& picture = Screen::Begin();
-    list.Begin();
-    Panel::DrawAll(list, 1u << int(eLayer::UI));
-    list.Draw(picture, {0, 0, float(picture.Width()), float(picture.Height())},
-              glm::ortho(-Screen::Aspect(), Screen::Aspect(), -1.0f, 1.0f, -10.0f, 10.0f), nullptr);
-    Screen::Finish();
+    // Drawing knows nothing of the interface; panels and renderers still share one order.
+    Camera::drawPanels = Panel::DrawAll;
+    Renderer::orderOfPanel = Panel::OrderAround;
+    Camera::RenderAll();
 }
 
 void RunFrame() {
@@ -46,6 +43,8 @@ void RunFrame() {
     ComponentEvents::Start();
     ComponentEvents::Update();
     Routines::Tick();
+    ParticleSystem::UpdateAll();
+    TrailRenderer::UpdateAll();
     ComponentEvents::Start();
     ComponentEvents::LateUpdate();
     UIRect::UpdateAllAnchors();

@@ -1,5 +1,6 @@
 #pragma once
 #include "content/KivObjectPooling.hpp"
+#include "engine/core/Log.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 class Template;

@@ -8,6 +8,7 @@
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
+#include "engine/ui/UIRoot.hpp"
 #include "engine/ui/Widget.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/KivLabel.hpp"

@@ -8,7 +8,7 @@ class UIContent {
 public:
     UIContent() = default;
     template <class T> UIContent(Ptr<T> record) : type(&TypeOf<T>()), record(std::move(record)) {}
-    template <class T> UIContent(std::shared_ptr<T> record) : UIContent(Ptr<T>(std::move(record))) {}
+    UIContent(const TypeInfo& type, std::shared_ptr<void> record) : type(&type), record(std::move(record)) {}
 
     // None when it is of another class.
     template <class T> Ptr<T> As() const {

@@ -76,3 +76,14 @@ Ptr<Atlas> Atlas::Holding(std::string_view name) {
         if (atlas && atlas->Find(name)) return atlas;
     return {};
 }
+
+const AtlasSprite* AtlasLookup::Find(const Ptr<Atlas>& atlas, const std::string& name) {
+    if (name.empty()) return nullptr;
+    if (atlas) {
+        found = atlas;
+    } else if (!found || lastName != name) {
+        found = Atlas::Holding(name);
+    }
+    lastName = name;
+    return found ? found->Find(name) : nullptr;
+}

@@ -26,8 +26,8 @@ struct AtlasSprite {
 // Many small pictures in one texture, which is read when one of them is first drawn.
 class Atlas : public Asset {
 public:
-    const AtlasSprite*
-    Find(std::string_view name) const;   // none for an unknown or empty name; lives as long as the atlas
+    // None for an unknown or empty name. It lives as long as the atlas.
+    const AtlasSprite* Find(std::string_view name) const;
     const std::map<std::string, AtlasSprite, std::less<>>& Sprites() const { return sprites; }
 
     const Texture& Picture() const;
@@ -40,4 +40,16 @@ private:
     std::string picturePath;
     mutable Ptr<Texture> texture;
     std::map<std::string, AtlasSprite, std::less<>> sprites;
+};
+
+// Remembers where a sprite was found, for those who draw it in every frame.
+class AtlasLookup {
+public:
+    // Without an atlas, the packaged one that has the name.
+    const AtlasSprite* Find(const Ptr<Atlas>& atlas, const std::string& name);
+    const Texture& Picture() const { return found->Picture(); }
+
+private:
+    Ptr<Atlas> found;
+    std::string lastName;
 };

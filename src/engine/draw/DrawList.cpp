@@ -152,9 +152,8 @@ static void SetLighting(const Program& program, const Lighting& lighting) {
     program.Set(colors, color);
     program.Set(aims, aim);
     program.Set(ambient, Vec4(lighting.ambient.r, lighting.ambient.g, lighting.ambient.b, 1));
-    program.Set(fogColor,
-                Vec4(lighting.fogColor.r, lighting.fogColor.g, lighting.fogColor.b, lighting.fogColor.a));
-    program.Set(fog, Vec4(lighting.fogStart, 1 / std::max(lighting.fogEnd - lighting.fogStart, 0.01f), 0, 0));
+    program.Set(fogColor, Vec4(lighting.fogColor.r, lighting.fogColor.g, lighting.fogColor.b, float(lighting.fogMode)));
+    program.Set(fog, Vec4(lighting.fogStart, 1 / std::max(lighting.fogEnd - lighting.fogStart, 0.01f), lighting.fogDensity, 0));
 }
 
 static void UseRepeatingSampler(bool on) {

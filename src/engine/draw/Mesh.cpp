@@ -11,12 +11,14 @@ Mesh::~Mesh() {
 
 std::span<Vertex> Mesh::Resize(int vertexCount) {
     vertices.resize(size_t(vertexCount));
+    bounds.reset();
     changedFrom = 0;
     changedTo = vertexCount;
     return vertices;
 }
 
 std::span<Vertex> Mesh::Edit(int first, int count) {
+    bounds.reset();
     if (changedFrom == changedTo) {
         changedFrom = first;
         changedTo = first + count;
@@ -25,6 +27,15 @@ std::span<Vertex> Mesh::Edit(int first, int count) {
         changedTo = std::max(changedTo, first + count);
     }
     return std::span(vertices).subspan(size_t(first), size_t(count));
+}
+
+const Bounds& Mesh::LocalBounds() {
+    if (!bounds && !vertices.empty()) {
+        bounds = Bounds{vertices[0].position, Vec3(0)};
+        for (const Vertex& v : vertices) bounds->Encapsulate(v.position);
+    }
+    static const Bounds NOTHING;
+    return bounds ? *bounds : NOTHING;
 }
 
 void Mesh::Upload() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Vertex.hpp"
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -19,6 +20,7 @@ public:
     int VertexCount() const { return int(vertices.size()); }
     std::span<const Vertex> Vertices() const { return vertices; }
     std::span<const uint32_t> Indices() const { return indices; }
+    const Bounds& LocalBounds();   // worked out again after a change
 
     static Mesh& Quad();    // 1 x 1, facing -z
     static Mesh& Plane();   // 10 x 10, facing up
@@ -35,4 +37,5 @@ private:
     unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
     size_t room = 0;   // vertices that the graphics card's buffer holds
     int changedFrom = 0, changedTo = 0;
+    std::optional<Bounds> bounds;
 };

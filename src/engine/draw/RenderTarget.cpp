@@ -24,12 +24,15 @@ void RenderTarget::Use() {
     glViewport(0, 0, Width(), Height());
 }
 
-void RenderTarget::Clear(float red, float green, float blue, float alpha) {
+void RenderTarget::Clear(const Color& color) { Clear({0, 0, float(Width()), float(Height())}, &color); }
+
+void RenderTarget::Clear(const Rect& pixels, const Color* color) {
     Use();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(pixels.x), Height() - int(pixels.Top()), int(pixels.width), int(pixels.height));
+    if (color) glClearColor(color->r * color->a, color->g * color->a, color->b * color->a, color->a);
+    glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
     glDisable(GL_SCISSOR_TEST);
-    glDepthMask(GL_TRUE);
-    glClearColor(red, green, blue, alpha);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 void RenderTarget::CopyFrom(const RenderTarget& source) {

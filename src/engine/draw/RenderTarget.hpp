@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Math.hpp"
 #include "engine/core/Ptr.hpp"
 #include "engine/draw/Image.hpp"
 #include "engine/draw/Texture.hpp"
@@ -14,7 +15,8 @@ public:
     int Width() const { return texture->Width(); }
     int Height() const { return texture->Height(); }
     void Use();   // what is drawn from now on goes here
-    void Clear(float red, float green, float blue, float alpha);
+    void Clear(const Color& color);
+    void Clear(const Rect& pixels, const Color* color);   // and its depth; without a colour only that
     void CopyFrom(const RenderTarget& source);   // scaled to fit
     Image Read() const;
     unsigned Id() const { return frame; }

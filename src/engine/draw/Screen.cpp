@@ -16,7 +16,7 @@ RenderTarget& Screen::Begin() {
     if (!drawn || drawn->Width() != width || drawn->Height() != height) {
         drawn = std::make_unique<RenderTarget>(width, height);
     }
-    drawn->Clear(0, 0, 0, 1);
+    drawn->Clear(Color::BLACK);
     return *drawn;
 }
 

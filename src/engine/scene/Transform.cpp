@@ -104,6 +104,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
     else
         (scene ? *scene : Scene::Active()).MoveHere(*object);
 
+    ++hierarchyVersion;
     if (object->layer == int(eLayer::UI)) ++interfaceVersion;
     matrixIsOld = false;   // so that the children hear of it, too
     Moved();

@@ -10,7 +10,6 @@
 #include "engine/ui/Widget.hpp"
 #include <glm/matrix.hpp>
 
-KV_ENUM(eSortingLayer, MidBG, Default, FG)
 KV_ENUM(eClipping, None, Soft, Limits, Outside)
 KV_RECORD(Panel, UIRect, sortingLayer, sortingOrder, depth, alpha, clipping, clipRange, clipOffset,
           clipSoftness)
@@ -46,6 +45,11 @@ bool ComesAfter(const Transform& a, const Transform& b) {
     if (x == y) return deeper;
     while (x->Parent() && !(x->Parent() == y->Parent())) x = x->Parent().Get(), y = y->Parent().Get();
     return x->Parent() ? x->SiblingIndex() > y->SiblingIndex() : x->instanceId < y->instanceId;
+}
+
+DrawOrder Panel::OrderAround(const Transform& transform) {
+    const auto panel = transform.object->GetComponentInParent<Panel>();
+    return panel ? DrawOrder{panel->sortingLayer, panel->sortingOrder} : DrawOrder();
 }
 
 bool Panel::IsAbove(const Panel& a, const Panel& b) {

@@ -42,6 +42,8 @@ public:
 
     // All panels of these layers, drawn into the list.
     static void DrawAll(DrawList& list, uint32_t layerMask);
+    // The place of the panel that this object is in.
+    static DrawOrder OrderAround(const Transform& transform);
     // Whether `a` lies above `b`.
     static bool IsAbove(const Panel& a, const Panel& b);
 

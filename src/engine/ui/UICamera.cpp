@@ -2,6 +2,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/draw/Screen.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -21,6 +22,17 @@ template <class F> static void Send(const Ref<SceneObject>& object, const char* 
     for (Component* c : object->Components()) listeners.push_back(c);
     for (const auto& c : listeners)
         if (c && c->IsActiveAndEnabled()) Guarded(event, [&] { call(*c); });
+}
+
+void UICamera::OnCreated() {
+    if (GetComponent<Camera>()) return;
+    const auto camera = AddComponent<Camera>();
+    camera->isOrthographic = true;
+    camera->orthographicSize = 1;   // the root makes the screen 2 units high
+    camera->nearPlane = -10;
+    camera->farPlane = 10;
+    camera->clear = eClear::Depth;   // it lies above what other cameras have drawn
+    camera->cullingMask = eventMask;
 }
 
 Vec3 UICamera::WorldAt(Vec2 units) {

@@ -29,6 +29,7 @@ public:
     // The object that a touch there reaches: the topmost enabled collider, passing over those that cannot be seen.
     static Ref<SceneObject> ObjectAt(Vec3 world, uint32_t layerMask);
 
+    void OnCreated() override;   // gives the object a camera that sees the interface, unless it has one
     void OnEnabled() override { current = this; }
     void Update() override;
     void OnFocused(bool focused) override;

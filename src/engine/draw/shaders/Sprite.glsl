@@ -7,7 +7,7 @@ uniform mat4 edgesA, edgesB, edgesC;   // columns: x and y as -1..1 within the r
 uniform mat4 toWorld;
 uniform mat4 lightPlaces, lightColors, lightAims;   // a column per light: place and reach, colour, aim and width
 uniform vec4 pixelSize;        // as a share of the picture drawn into; z: how much of the backdrop is seen
-uniform vec4 ambient, fogColor, fog;                // fog: nearest, 1 / depth
+uniform vec4 ambient, fogColor, fog;   // fog: its mode lies in the colour's alpha; start, 1 / length, density
 
 #ifdef VERTEX
 layout(location = 0) in vec3 position;
@@ -90,6 +90,13 @@ vec3 Light() {
     }
     return sum;
 }
+
+float Fog(float distance) {
+    float thickness = fog.z * distance;
+    if (fogColor.a < 0.5) return 0.0;
+    if (fogColor.a < 1.5) return clamp((distance - fog.x) * fog.y, 0.0, 1.0);
+    return 1.0 - exp(fogColor.a < 2.5 ? -thickness : -thickness * thickness);
+}
 #endif
 
 void main() {
@@ -103,7 +110,7 @@ void main() {
 #endif
 #ifdef _LIT
     c.rgb *= Light();
-    c.rgb = mix(c.rgb, fogColor.rgb * c.a, clamp((place.w - fog.x) * fog.y, 0.0, 1.0) * fogColor.a);
+    c.rgb = mix(c.rgb, fogColor.rgb * c.a, Fog(place.w));
 #endif
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
     c.rgb = mix(c.rgb, vec3(c.a), clamp(effect.y, 0.0, 1.0));
