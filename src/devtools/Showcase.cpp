@@ -1,26 +1,63 @@
 #include "devtools/Showcase.hpp"
+#include "content/KivObjectPooling.hpp"
+#include "core/RoutineHost.hpp"
 #include "engine/core/Assets.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/Json.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Panel.hpp"
-#include "engine/ui/UICamera.hpp"
-#include "engine/ui/UIRoot.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/UIBase.hpp"
+
+// Ticks the interface in place of the application.
+class ShowcaseTicker : public Component {
+public:
+    void Update() override {
+        RoutineHost::dt = Clock::dt;
+        KivUI::Tick(Clock::dt);
+    }
+};
+KV_RECORD(ShowcaseTicker, Component)
+
+// A screen's sample content is the file UI/Samples/NAME.json, read as the content class that is named after the screen.
+static UIContent SampleContent(const std::string& screen) {
+    const TypeInfo* type = TypeInfo::Find(screen + "Content");
+    if (screen == "PopupConfirmChoice") type = TypeInfo::Find("YesNoContent");
+    const std::string file = Files::FindResource("UI/Samples/" + screen, {".json"});
+    if (!type || file.empty()) return {};
+    const auto record = type->MakeShared();
+    Json::Read(Files::ReadText(file), record.get(), *type);
+    return {*type, record};
+}
 
 void Showcase::Open(const std::string& templatePath) {
+    const auto host = SceneObject::Make("RoutineHost");
+    host->AddComponent<RoutineHost>();
+    host->AddComponent<ShowcaseTicker>();
+    const auto world = SceneObject::Make("MainCamera")->AddComponent<Camera>();
+    world->depth = -1;
+    world->background = {0.18f, 0.14f, 0.44f, 1};
+    KivUI::Init(KivUI::CurrentSettings(), world);
+
     const auto shown = Assets::Load<Template>(templatePath);
     if (!shown) {
         Log::Error("There is no template " + templatePath);
         return;
     }
-    const auto root = SceneObject::Make("UIRoot");
-    root->layer = int(eLayer::UI);
-    root->AddComponent<UIRoot>();
-    const auto camera = SceneObject::Make("UICamera", root->transform);
-    camera->layer = int(eLayer::UI);
-    camera->AddComponent<UICamera>();
-    const auto stage =
-        SceneObject::Make("Stage", camera->transform);   // components have no panel of their own
-    stage->layer = int(eLayer::UI);
+    if (shown->Root().GetComponent<UIBase>()) {
+        const TypeInfo& type = shown->Root().GetComponent<UIBase>()->Type();
+        const Ref<UIBase> ui = static_cast<UIBase*>(KivObjectPooling::Spawn(type, shown, Vec3(0), Quat(1, 0, 0, 0)).Get());
+        KivUI::OnUISpawned(ui, type, SampleContent(std::string(type.name)));
+        KivUI::ShowUI(ui, true);
+        return;
+    }
+    const auto stage = SceneObject::Make("Stage", KivUI::uiCameraT);   // components have no panel of their own
+    stage->layer = KivUI::layer;
     stage->AddComponent<Panel>();
     shown->Instantiate(stage->transform)->SetActive(true);
 }

@@ -175,8 +175,9 @@ WebRequest WebRequest::Get(const std::string& url, size_t maxBody) {
     return WebRequest(std::move(transfer));
 }
 
-WebRequest WebRequest::Post(const std::string& url, Bytes body, const std::vector<std::string>& headers) {
-    auto transfer = std::make_unique<Transfer>(url, MAX_BODY);
+WebRequest WebRequest::Post(const std::string& url, Bytes body, const std::vector<std::string>& headers,
+                            size_t maxBody) {
+    auto transfer = std::make_unique<Transfer>(url, maxBody);
     transfer->sent = std::move(body);
     // curl would add a type of its own, and ask before it sends a large body
     for (const char* none : {"Content-Type:", "Expect:"})

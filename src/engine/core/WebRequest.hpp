@@ -15,7 +15,8 @@ public:
 
     static WebRequest Get(const std::string& url, size_t maxBody = MAX_BODY);
     // Headers like "Content-Type: application/json"; no others are sent but those that HTTP needs.
-    static WebRequest Post(const std::string& url, Bytes body, const std::vector<std::string>& headers);
+    static WebRequest Post(const std::string& url, Bytes body, const std::vector<std::string>& headers,
+                           size_t maxBody = MAX_BODY);
 
     bool IsDone() const;
     float Progress() const;             // 0 to 1, and more with every byte that arrives

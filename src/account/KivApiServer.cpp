@@ -1,0 +1,188 @@
+#include "account/KivApiServer.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Log.hpp"
+#include "engine/core/WebRequest.hpp"
+#include "engine/scene/Component.hpp"
+#include <deque>
+
+constexpr int RETRIES = 2;
+constexpr size_t LARGEST_ANSWER = 16 << 20;
+
+// Values that never stand in a log or a report.
+constexpr const char* CREDENTIALS[] = {"authToken", "guid", "googlePlayId", "gameCenterId", "facebookIdentifier", "json",
+                                       "signature", "payload", "clientWriteKeyEncoded", "serverWriteKeyEncoded"};
+
+struct QueuedRequest {
+    std::string url;        // with the endpoint
+    std::string function;
+    std::shared_ptr<void> record;
+    const TypeInfo* type;
+    KivApiServer::Callbacks callbacks;
+    int retryCount = 0;
+    std::vector<std::string> logs = {};   // errors of failed attempts
+};
+
+static std::deque<QueuedRequest> waiting;
+static std::optional<QueuedRequest> current;
+static std::optional<WebRequest> transfer;
+static bool initialized = false;
+static int currentRequestId = 0;
+static uint32_t playerId = 0;
+static std::string authToken, rootGatewayUrl, gameGatewayUrl, version;
+static std::vector<std::string> staticUrls;
+static size_t staticUrlIndex = 0;
+static IKivApiServerCallbacks* application = nullptr;
+static int lastServerTime = 0;
+static double lastServerTimeSeen = 0;   // on the clock of this process, which outlives a reload
+
+void KivApiServer::Initialize(const std::string& url, const std::string& apiVersion, IKivApiServerCallbacks* callbacks) {
+    application = callbacks;
+    rootGatewayUrl = url;
+    version = apiVersion;
+    gameGatewayUrl = url + "/v" + apiVersion;
+    waiting.clear();
+    initialized = true;
+}
+
+bool KivApiServer::IsInitialized() { return initialized; }
+
+void KivApiServer::StaticCleanup() {
+    waiting.clear();
+    current.reset();
+    transfer.reset();
+    application = nullptr;
+}
+
+void KivApiServer::SetPlayerIdAndToken(uint32_t id, const std::string& token) {
+    playerId = id;
+    authToken = token;
+}
+uint32_t KivApiServer::PlayerId() { return playerId; }
+const std::string& KivApiServer::AuthToken() { return authToken; }
+
+void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type, Callbacks callbacks) {
+    if (endpoint.ends_with('/')) endpoint.pop_back();
+    waiting.push_back({gameGatewayUrl + "/" + endpoint, endpoint.substr(endpoint.rfind('/') + 1), std::move(request), &type, std::move(callbacks)});
+}
+
+void KivApiServer::CheckVersion(const std::string& platform, std::function<void(const CheckVersionResponse&)> completeCallback,
+                                std::function<void(const std::string&)> errorCallback, std::function<void()> invalidPlatformCallback,
+                                std::function<void()> ended) {
+    const auto request = Ptr<VersionCheckRequest>::Make();
+    request->platform = platform;
+    const auto complete = [completeCallback = std::move(completeCallback), invalidPlatformCallback = std::move(invalidPlatformCallback)](const std::string& answer) {
+        CheckVersionResponse response;
+        Json::Read(answer, response);
+        if (response.invalidPlatform) SafeInvoke(invalidPlatformCallback);
+        else if (response.success) SafeInvoke(completeCallback, response);
+    };
+    waiting.push_back({rootGatewayUrl + "/version2.php", "", request, &TypeOf<VersionCheckRequest>(), {complete, std::move(errorCallback), std::move(ended)}});
+}
+
+// Built anew for each attempt: it carries the newest token.
+static std::string Body(const QueuedRequest& request) {
+    auto& base = *static_cast<BaseServerRequest*>(request.record.get());
+    base.requestId = ++currentRequestId;
+    base.version = version;
+    base.function = request.function;
+    if (request.type->IsA(TypeOf<AuthenticatedServerRequest>())) {
+        auto& authenticated = static_cast<AuthenticatedServerRequest&>(base);
+        authenticated.playerId = playerId;
+        authenticated.authToken = authToken;
+    }
+    return Json::Write(request.record.get(), *request.type);
+}
+
+// The request as text, with every credential's value left out.
+static std::string Blanked(std::string json) {
+    for (const char* name : CREDENTIALS) {
+        const std::string key = "\"" + std::string(name) + "\":\"";
+        for (size_t at = json.find(key); at != json.npos; at = json.find(key, at + key.size())) {
+            size_t end = at + key.size();
+            while (end < json.size() && json[end] != '"') end += json[end] == '\\' ? 2 : 1;
+            json.erase(at + key.size(), end - at - key.size());
+        }
+    }
+    return json;
+}
+
+// Whether the application takes over: then nobody else hears of the answer.
+static bool IsSpecialCase(const std::string& answer) {
+    SpecialCaseServerResponse special;
+    Json::Read(answer, special);
+    if (!application) return special.inMaintenance || special.highLoad || special.versionMismatch || special.error;
+    if (special.inMaintenance) application->InMaintenanceModeCallback();
+    else if (special.highLoad) application->HighLoadCallback();
+    else if (special.versionMismatch) application->VersionMismatchCallback(special.currentServerVersion);
+    else if (special.error) application->ServerErrorCallback(special);
+    else if (special.invalidSession) application->InvalidSessionCallback();
+    else if (special.banned) application->Banned(special.bannedPlayerCode);
+    else return false;
+    return true;
+}
+
+static void TakeCommonFields(const BaseServerResponse& response) {
+    lastServerTime = response.serverTime;
+    lastServerTimeSeen = Clock::realtime;
+    if (!response.newAuthToken.empty()) authToken = response.newAuthToken;
+    if (!application) return;
+    if (response.maintenanceStartUnixTime != -1) application->SetMaintenanceModeTime(response.maintenanceStartUnixTime);
+    if (response.newVersionStartUnixTime != -1) application->SetNewVersionTime(response.newVersionStartUnixTime);
+}
+
+static void Process(const QueuedRequest& request, const std::string& answer) {
+    BaseServerResponse response;
+    const bool isReadable = !answer.empty() && Json::Read(answer, response);
+    if (!isReadable || IsSpecialCase(answer)) return SafeInvoke(request.callbacks.ended);
+    TakeCommonFields(response);
+    SafeInvoke(request.callbacks.complete, answer);
+}
+
+static void ProcessError(QueuedRequest request, const std::string& error) {
+    if (request.callbacks.error) request.callbacks.error(error);
+    else request.logs.push_back(error);
+    if (request.retryCount++ < RETRIES) {
+        waiting.push_front(std::move(request));
+        return;
+    }
+    std::string text = "Url: " + request.url + "\nRequestData: " + Blanked(Json::Write(request.record.get(), *request.type));
+    for (size_t i = 0; i < request.logs.size(); ++i) text += "\nAttempt " + std::to_string(i) + " error: " + request.logs[i];
+    // A report that cannot be sent is not reported again.
+    request.function == "logError" || request.function == "logMemoryWarning" ? Log::Warning(text) : Log::Error(text);
+    SafeInvoke(request.callbacks.ended);
+}
+
+void KivApiServer::Tick() {
+    if (transfer && transfer->IsDone()) {
+        const WebRequest done = std::move(*transfer);
+        QueuedRequest request = std::move(*current);
+        transfer.reset();
+        current.reset();
+        // A callback that throws must not hold up the requests behind it.
+        Guarded("An answer of the account server", [&] {
+            if (!done.Error().empty()) ProcessError(std::move(request), done.Error());
+            else Process(request, std::string(AsText(done.Body())));
+        });
+    }
+    if (current || waiting.empty()) return;
+    current = std::move(waiting.front());
+    waiting.pop_front();
+    const std::string body = Body(*current);
+    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()), {"Content-Type: application/json"}, LARGEST_ANSWER);
+}
+
+void KivApiServer::SetStaticUrls(const std::vector<std::string>& urls) {
+    staticUrls.clear();
+    for (const std::string& url : urls) staticUrls.push_back(url + "/v" + version);
+}
+bool KivApiServer::HasStaticURLS() { return staticUrlIndex < staticUrls.size(); }
+std::string KivApiServer::CurrentStaticDataUrl() { return HasStaticURLS() ? staticUrls[staticUrlIndex] : ""; }
+void KivApiServer::ResetStaticURLIndex() { staticUrlIndex = 0; }
+bool KivApiServer::NextStaticURL() {
+    if (staticUrls.empty()) return false;
+    ++staticUrlIndex;
+    return HasStaticURLS();
+}
+
+int KivApiServer::CurrentUnixTime() { return lastServerTime + int(Clock::realtime - lastServerTimeSeen); }

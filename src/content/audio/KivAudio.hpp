@@ -1,0 +1,2 @@
+#pragma once
+struct KivAudio { static void PlaySound(int) {} };

@@ -1,0 +1,118 @@
+#include "hub/ScreenOverlay.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivLogger.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+
+KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, backButton_KivButton)
+
+constexpr float GUI_ELEMENT_DELAY = 0.025f;
+constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
+constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
+
+void ScreenOverlay::OnCreated() {
+    instance = this;
+    BindChildren(*object, *this);
+    if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
+    AddElements();
+}
+
+void ScreenOverlay::AddElements() {
+    struct Row { OverlayElementType type; HUDHideDirection direction; const char* container; int delays; float modifier; };
+    using enum OverlayElementType;
+    using enum HUDHideDirection;
+    static constexpr Row ROWS[] = {
+        {currencies, Up, "softCurConainer", 0, 1},
+        {currencies, Up, "hardCurContainer", 1, 1},
+        {playerProfileTab, Up, "profileContainer", 0, 1},
+        {debugButton, Left, "DebugContainer", 0, 1},
+        {debugSlideout, Left, "DebugSlideoutContainer", 0, 1},
+        {backButton, Left, "backContainer", 0, 1},
+        {leftInfo, Left, "LeftRuvududoInfo", 0, 2},
+        {leftInfo, Left, "LeftEngineInfo", 1, 2},
+        {leftInfo, Left, "LeftRankInfo", 2, 1},
+        {leftInfo, Left, "LeftEmoteButtonSuperContainer", 2, 1},
+        {rightInfo, Right, "RightRuvududoInfo", 0, 2},
+        {rightInfo, Right, "RightEngineInfo", 1, 2},
+        {rightInfo, Right, "RightRankInfo", 2, 1},
+        {rightInfo, Right, "RightEmoteButtonSuperContainer", 2, 1},
+        {timer, Up, "TimerContainer", 0, 1},
+        {abilities, Down, "AbilitiesContainer", 0, 1},
+        {teamFighters, Down, "TeamFightersContainer", 0, 1},
+        {KOContainers, Up, "LeftLifeBacking", 0, 1},
+        {KOContainers, Up, "RightLifeBacking", 0, 1},
+        {settingsContainer, Down, "SettingsContainer", 0, 1},
+        {settingsContainer, Down, "TutorialSettingsContainer", 0, 1},
+        {leaderboardContainer, Down, "LeaderboardContainer", 0, 1},
+        {wildcardContainer, Up, "WildcardContainer", 0, 1},
+        {inviteFriendContainer, Down, "InviteFriendContainer", 0, 1},
+    };
+    const auto widgets = object->GetComponentsInChildren<Widget>(true);
+    for (const Row& row : ROWS) {
+        const auto found = std::ranges::find_if(widgets, [&](const Ref<Widget>& w) { return w->object->name == row.container; });
+        if (found == widgets.end()) continue;
+        totalElements.push_back(std::make_unique<OverlayElement>(row.type, row.direction, *found, GUI_ELEMENT_DELAY * float(row.delays), row.modifier));
+    }
+}
+
+void ScreenOverlay::Init() {
+    UIBase::Init();
+    if (!std::exchange(initializedHUDElements, true)) {
+        if (Overlay_Sprite) Overlay_Sprite->SetSize(int(KivUI::cachedSize.x) + MARGIN, int(KivUI::cachedSize.y) + MARGIN);
+        for (const auto& element : totalElements) element->UpdatePositions();
+    }
+    for (const auto& element : totalElements) element->InstantHide();
+    if (backButton_KivButton) backButton_KivButton->Subscribe([this] { OnBackButtonClick(); });
+}
+
+RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
+    if (mask == currentMask) return {};
+    const bool forceShow = inScreenTransition;
+    if (forceShow) {
+        KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  currentRoutineCount({2})   StackTrace{3})",
+                              ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");
+        RoutineHost::StopCRs(currentRoutines);
+    }
+    currentRoutines.clear();
+    const auto change = RoutineHost::StartCR(ShowElementBitsCR(mask, forceShow));
+    currentRoutines.push_back(change);
+    return change;
+}
+
+RoutineHandle ScreenOverlay::ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick) {
+    currentBackAction = std::move(onBackClick);
+    return ShowElementBits(mask | OverlayElementType::backButton);
+}
+
+Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow) {
+    currentMask = mask;
+    inScreenTransition = true;
+    float longest = 0;
+    for (const auto& element : totalElements) {
+        const bool wanted = Has(mask, element->type);
+        if (wanted == element->showing && !forceShow) continue;
+        currentRoutines.push_back(RoutineHost::StartCR(wanted ? element->ShowTransitionCR(longest) : element->HideTransitionCR(longest)));
+    }
+    co_yield Seconds{longest + SETTLE_SECONDS};
+    inScreenTransition = false;
+}
+
+void ScreenOverlay::OnBackButtonClick() {
+    if (!inScreenTransition) SafeInvoke(currentBackAction);
+}
+
+void ScreenOverlay::FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete) {
+    StartRoutine(FadeOverlayCR(color, startAlpha, endAlpha, time, std::move(onComplete)));
+}
+
+Routine ScreenOverlay::FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete) {
+    Overlay_Sprite->SetColor({color.r, color.g, color.b, startAlpha});
+    co_yield KivCR::Fade([this](float alpha) { FadeOverlaySprite(alpha); }, startAlpha, endAlpha, time);
+    SafeInvoke(onComplete);
+}
+
+void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(alpha); }

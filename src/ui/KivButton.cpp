@@ -1,0 +1,113 @@
+#include "ui/KivButton.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Widget.hpp"
+#include "ui/WidgetEffects.hpp"
+
+KV_RECORD(KivButton, Component, clickSoundId, activeOnPress, bulgeOnClick, bulgeParent, highlightOnClick,
+          playSoundDirectFromCode, ignoreOnPressFeedback, alternateBulgeTransform, additionalBulgeTransforms, isEnabled)
+
+constexpr float PRESS_IN_AMOUNT = 0.95f;   // of its size while held
+constexpr float POP_SECONDS = 0.1f, POP_GROWTH = 0.1f;
+
+void KivButton::OnCreated() {
+    widget = GetComponent<Widget>();
+    if (highlightOnClick) kivSprites = object->GetComponentsInChildren<Widget>();
+    boxCollider = GetComponent<BoxCollider2D>();
+}
+
+void KivButton::Subscribe(std::function<void()> callback, int soundId) {
+    clickCallback = std::move(callback);
+    clickSoundId = soundId;
+}
+
+void KivButton::Subscribe(int param, std::function<void(int)> callback, int soundId) {
+    Subscribe([param, callback = std::move(callback)] { SafeInvoke(callback, param); }, soundId);
+}
+
+void KivButton::EnableButton(bool on) {
+    isEnabled = on;
+    SetEnabled(on);
+    if (!boxCollider) boxCollider = GetComponent<BoxCollider2D>();
+    if (boxCollider) boxCollider->SetEnabled(on);
+}
+
+Ref<Transform> KivButton::BulgeTransform() {
+    const Ref<Transform> own = bulgeParent ? transform->Parent() : transform;
+    if (!std::exchange(hasInitScaling, true)) {
+        originalPressScale = own->LocalScale();
+        pressScale = originalPressScale * PRESS_IN_AMOUNT;
+    }
+    return alternateBulgeTransform ? alternateBulgeTransform : own;
+}
+
+void KivButton::SetScales(Vec2 scale) {
+    const auto set = [&](const Ref<Transform>& t) {
+        if (t) t->SetLocalScale({scale, t->LocalScale().z});
+    };
+    const auto own = BulgeTransform();
+    for (const auto& t : additionalBulgeTransforms) set(t);
+    set(own);
+}
+
+void KivButton::OnPressed(bool down) {
+    if (down) {
+        if (activeOnPress) RunButtonCode();
+        SafeInvoke(pressCallback);
+    }
+    if (ignoreOnPressFeedback || !isEnabled || std::exchange(holdingDown, down) == down) return;
+    if (!down) CancelPress();
+    else if (object && object->IsActiveInHierarchy()) {
+        BulgeTransform();   // takes the scale at rest
+        SetScales(pressScale);
+    }
+}
+
+void KivButton::CancelPress() {
+    holdingDown = false;
+    BulgeTransform();
+    SetScales(originalPressScale);
+}
+
+void KivButton::ShowVisuallyPressed(bool pressed) {
+    if (!pressed) return CancelPress();
+    if (!object->IsActiveInHierarchy()) return;
+    BulgeTransform();
+    SetScales(pressScale);
+}
+
+void KivButton::OnClicked() {
+    if (!activeOnPress) RunButtonCode();
+}
+
+void KivButton::OnDraggedOut(SceneObject&) {
+    if (holdingDown) CancelPress();
+}
+
+void KivButton::OnLongPressed() { SafeInvoke(longPressCallback); }
+
+void KivButton::RunButtonCode() {
+    if (!isEnabled) return;
+    if (!playSoundDirectFromCode) PlayButtonSound();
+    SafeInvoke(clickCallback);
+    if (!object || !object->IsActiveInHierarchy()) return;   // the action closed its screen
+    if (bulgeOnClick) ButtonBulge();
+    if (highlightOnClick) TryHighlight(WidgetEffects::ClickHighlightArgs, false);
+}
+
+void KivButton::PlayButtonSound() { KivAudio::PlaySound(clickSoundId); }
+
+void KivButton::ButtonBulge() {
+    if (!widget) return;
+    if (const auto t = BulgeTransform()) KivCR::Pop(t, POP_SECONDS, POP_GROWTH);
+}
+
+void KivButton::TryHighlight(const UIHighlightArgs& args, bool force) {
+    if (kivSprites.empty() && force) kivSprites = object->GetComponentsInChildren<Widget>();
+    for (const auto& w : kivSprites)
+        if (w) WidgetEffects::Highlight(w, args);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/scene/Component.hpp"
+
+class BoxCollider2D;
+class Widget;
+struct UIHighlightArgs;
+
+// Makes the widget on this object a button: click sound, action, a pop and a flash, and a smaller size while held.
+class KivButton : public Component {
+public:
+    int clickSoundId = 0;
+    bool activeOnPress = false;          // acts when touched, not when released
+    bool bulgeOnClick = false, bulgeParent = false;
+    bool highlightOnClick = false;
+    std::function<void()> clickCallback, pressCallback, longPressCallback;
+    Ref<Widget> widget;
+    Ref<BoxCollider2D> boxCollider;
+    bool isEnabled = true;
+    std::vector<Ref<Widget>> kivSprites;   // flash on a click
+    bool playSoundDirectFromCode = false;
+    bool ignoreOnPressFeedback = false;    // dimmed grounds behind popups
+    Ref<Transform> alternateBulgeTransform;
+    std::vector<Ref<Transform>> additionalBulgeTransforms;
+
+    void Subscribe(std::function<void()> callback, int soundId = 0);
+    void Subscribe(int param, std::function<void(int)> callback, int soundId = 0);
+    void EnableButton(bool on);
+    void RunButtonCode();   // as if clicked
+    void PlayButtonSound();
+    void ButtonBulge();
+    void TryHighlight(const UIHighlightArgs& args, bool force);
+    void ShowVisuallyPressed(bool pressed);
+
+    void OnCreated() override;
+    void OnEnabled() override { holdingDown = false; }
+    void OnPressed(bool down) override;
+    void OnClicked() override;
+    void OnDraggedOut(SceneObject&) override;
+    void OnLongPressed() override;
+
+private:
+    Ref<Transform> BulgeTransform();
+    void SetScales(Vec2 scale);
+    void CancelPress();
+
+    bool holdingDown = false, hasInitScaling = false;
+    Vec2 originalPressScale{1}, pressScale{1};
+};

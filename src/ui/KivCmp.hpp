@@ -1,0 +1,100 @@
+#pragma once
+#include "content/KivObjectPooling.hpp"
+#include "engine/core/Log.hpp"
+#include "engine/scene/SceneObject.hpp"
+
+class Template;
+class Widget;
+enum class eKivLocLanguage : int;
+
+// Base of the reusable parts of screens, whose names begin with Cmp. Not a component of the engine: it owns one scene
+// object made from the template of its name, binds the children once, and goes back to the pool of its name.
+//
+//     Ref<CmpLink> CmpLink::Spawn(const Ref<Transform>& parent, std::string address) {
+//         const auto link = ObjFromPrefab<CmpLink>(parent);    // bound; the first time also wired, see OnFirstSpawn
+//         link->Address_KivLabel->SetText(address);
+//         return link;
+//     }
+class KivCmp : public Object {
+public:
+    Ref<SceneObject> sceneObject;
+    Ref<Transform> transform;
+
+    virtual void Destroy();   // back to the pool; overrides call it after their own clean-up
+    virtual void Show();
+    virtual void Hide();
+    virtual void LocalizationChanged(eKivLocLanguage newLanguage);
+    virtual void SetDepthOffset(int offset);   // of all its widgets, from the depths in the template
+
+    // For the pool.
+    void SpawnEmpty();
+    void SpawnFrom(const Template& prefab);
+
+    template <class T> static Ref<T> ObjFromPrefab(const Ref<Transform>& parent) {
+        return static_cast<T*>(ObjFromPrefab(TypeOf<T>(), parent).Get());
+    }
+    static Ptr<Template> GetPrefabOfName(std::string_view name);
+
+    template <class T> static void CleanupKivCmpList(std::vector<Ref<T>>& list) {
+        for (size_t i = 0; i < list.size(); ++i)
+            if (list[i]) list[i]->Destroy();
+        list.clear();
+    }
+
+protected:
+    virtual void OnFirstSpawn() {}   // wire buttons, spawn parts: once per instance, after its children are bound
+
+private:
+    static Ref<KivCmp> ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& parent);
+    bool instafound = false;
+    std::vector<std::pair<Ref<Widget>, int>> _initialDepths;
+};
+
+// Lends a fixed set of components to the rows of a long list that can be seen.
+template <class T> class KivCmpStack {
+public:
+    void Init(const std::vector<Ref<T>>& preMade, int totalCount) {
+        lent.assign(size_t(totalCount), {});
+        hidden.clear();
+        for (const auto& item : preMade) {
+            item->Hide();
+            hidden.push_back(item);
+        }
+    }
+
+    Ref<T> GetVisibleAtIndex(int index) const {
+        return index >= 0 && index < int(lent.size()) ? lent[size_t(index)] : Ref<T>();
+    }
+    template <class F> void RunFuncOnVisible(F&& action) const {
+        for (size_t i = 0; i < lent.size(); ++i)
+            if (lent[i]) action(lent[i], int(i));
+    }
+    template <class F> void RunFuncOnHidden(F&& action) const {
+        for (const auto& item : hidden) action(item);
+    }
+
+    // Rows that find no free component are tried again next time.
+    template <class F>
+    void UpdateVisibility(const std::vector<uint8_t>& newVisibility, const std::vector<Bounds>& finalBounds, F&& onVisibleNowSetContent) {
+        if (lent.empty()) return;
+        if (newVisibility.size() != lent.size()) {
+            Log::Error("KivCmpStack ==> Wrong Length");
+            return;
+        }
+        for (size_t i = 0; i < lent.size(); ++i) {
+            if (bool(newVisibility[i]) == bool(lent[i])) continue;
+            if (lent[i]) {
+                lent[i]->Hide();
+                hidden.push_back(std::exchange(lent[i], {}));
+            } else if (!hidden.empty()) {
+                lent[i] = hidden.back();
+                hidden.pop_back();
+                lent[i]->Show();
+                onVisibleNowSetContent(int(i), finalBounds[i], lent[i]);
+            }
+        }
+    }
+
+private:
+    std::vector<Ref<T>> lent, hidden;   // lent: by row
+};

@@ -1,0 +1,113 @@
+#pragma once
+#include "engine/core/Type.hpp"
+#include "engine/scene/Component.hpp"
+#include "ui/UIContent.hpp"
+#include <unordered_map>
+
+class CmpBlur;
+class Collider2D;
+class Panel;
+class UIRect;
+class Widget;
+struct UIHighlightArgs;
+enum class eKivLocLanguage : int;
+
+enum class eUIPosition {
+    None = -1, BottomRight, BottomLeft, BottomCenter, TopRight, TopLeft, TopCenter, MidLeft, MidRight, Center, COUNT
+};
+
+// Components whose template hands them their own transform.
+class BaseRefs : public Component {
+public:
+    Ref<Transform> T;
+};
+
+// Base of every screen and popup.
+//
+// One showing: taken from the pool, Setup, SetContent, put on the stack, Init, opening transition, active with focus,
+// ticks, Close, closing transition, off the stack, Cleanup, back in the pool, OnClosed.
+class UIBase : public BaseRefs {
+public:
+    enum class State { Active, NotActive, TransIn, TransOut };
+
+    const TypeInfo* finalType = nullptr;   // the class it was made as
+    Ref<Transform> cachedTransform;
+    State state = State::Active;
+    bool canClick = true;
+    Ref<Panel> panel;
+    std::function<void()> closeCallback;   // once, when closing begins
+    eUIPosition transInPos = eUIPosition::None, transOutPos = eUIPosition::None;
+    Vec2 dimensions{0};                    // of the window, in units of the interface
+    bool isPopup = false, useBlur = false;
+    Ref<CmpBlur> blur;
+    bool closeWithEscape = true;
+    bool inServerRequest = false;
+    bool hasFocus = false;
+    bool isFromQueue = false;              // holds the queue while it is the top
+    Vec3 mainPosition{0};                  // where the window comes to rest
+    static bool (*CustomBackPressFN)();
+
+    virtual void SetContent(const UIContent& content);
+    virtual bool HandlesEscapeManually() { return false; }   // the main screen then leaves the back action alone
+    virtual void Init();
+    virtual void OnGainFocus() {}
+    virtual void SetTopAndBottomAnchors() {}
+    virtual bool CanCloseWithEscape() { return closeWithEscape; }
+    virtual void Tick(float dt);
+    virtual void Preload() {}
+    virtual void Cleanup() {}                                // release what this showing spawned
+    virtual void LocalizationChanged(eKivLocLanguage newLanguage);
+    virtual bool SceneCanBeClicked() { return true; }
+    virtual void OpenSound() {}
+    virtual void CloseSound() {}
+    virtual Routine TransInCR();
+    virtual Routine TransOutCR();
+    virtual void OnClosed() {}
+    virtual void OnScreenSizeChange() {}
+
+    bool IsOpen() const { return state == State::Active; }
+    bool IsClosed() const { return state == State::NotActive; }
+    bool IsTransIn() const { return state == State::TransIn; }
+    bool IsTransOut() const { return state == State::TransOut; }
+    bool CanClick() const;
+
+    void Setup();
+    void SetPanelSortOrder(int sortOrderOffset);
+    Routine OpenCR();
+    Routine CloseCR();
+    void Close();
+    void ReturnToPool();   // after Cleanup
+    void SetFocus(bool focus);
+    void EnableColliders(bool enabled);
+    static bool IsBackPressed();
+
+    bool CanUseBlur() const;
+    void BlurTrans(bool in);
+
+    Vec2 WorldSize() const;
+    Bounds WorldBounds() const;
+    Bounds LocalBounds() const;
+    static Vec2 GetTransPosition(eUIPosition position, const Bounds& bounds);
+    static Vec2 GetWorldTransPosition(eUIPosition position, const Bounds& bounds);
+    Vec2 TransInPos() const { return GetTransPosition(transInPos, LocalBounds()); }
+    Vec2 TransOutPos() const { return GetTransPosition(transOutPos, LocalBounds()); }
+    void OffsetTopAndBottomAnchors(const Ref<Widget>& widget, int offset);
+
+    // Building blocks of transitions; a speed of 0 means that of windows.
+    static float windowTransSpeed();
+    static float SpeedMul(float factor) { return windowTransSpeed() * factor; }
+    Routine MoveInCR(Ref<Transform> trans);
+    Routine MoveOutCR(Ref<Transform> trans);
+    static Routine FadeInCR(Ref<UIRect> target, float finalAlpha = 1, float speed = 0, float startAlpha = 0, std::function<void()> onFinished = nullptr);
+    static Routine FadeOutCR(Ref<UIRect> target, float speed = 0, std::function<void()> onFinished = nullptr);
+    static Routine TransPopCR(Ref<UIRect> target, bool in, std::function<void()> onFinished = nullptr);
+    std::vector<RoutineHandle> FullFlash(const Ref<Transform>& parent = {}, const UIHighlightArgs* highlight = nullptr);
+
+    void OnDestroyed() override;
+
+private:
+    std::vector<std::pair<Ref<Collider2D>, bool>> onFocusColliders;   // their switches before the focus went
+    std::vector<std::pair<Ref<Panel>, int>> _originalPanelSortOrders;
+    std::unordered_map<int, std::pair<int, int>> _originalAnchors;    // top and bottom offset by the widget's id
+    bool addedToLocalizationChanged = false;
+};
