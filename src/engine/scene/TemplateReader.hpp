@@ -14,14 +14,11 @@ struct SnippetFile;
 //     <use snippet="NewBadge" name="notif" pos="140 20" text="ui_common_new"/>
 //   </obj>
 //
-// obj      an object: name, layer (else that of its parent), active, pos, rot, scale. In it stand its
-// components,
+// obj      an object: name, layer (else that of its parent), active, pos, rot, scale. In it stand its components,
 //          which begin with a capital, and its children.
-// use      an object from elsewhere: template="PATH", or snippet="NAME" with values for its {parameters}.
-// What
+// use      an object from elsewhere: template="PATH", or snippet="NAME" with values for its {parameters}. What
 //          stands in it is set on or added to that object.
-// snippet  <snippet text="default"><obj .../></snippet>, in the outermost element of the same file with a
-// name,
+// snippet  <snippet text="default"><obj .../></snippet>, in the outermost element of the same file with a name,
 //          or alone in UI/Snippets/NAME.xml
 //
 // The attributes of a component are its fields; TypeText.hpp shows their values. Lists and records may also
@@ -29,10 +26,8 @@ struct SnippetFile;
 //
 //   <PopupList> <items> <item text="ui_low"/> <item text="ui_high"/> </items> </PopupList>
 //
-// References are paths: "#" is the outermost object of the file or snippet, "#Bar/Icon" lies below it, and
-// ".",
-// "..", "../Icon", "Icon" start at the object itself. In scene files "#" also finds the other outermost
-// objects.
+// References are paths: "#" is the outermost object of the file or snippet, "#Bar/Icon" lies below it, and ".",
+// "..", "../Icon", "Icon" start at the object itself. In scene files "#" also finds the other outermost objects.
 class TemplateReader {
 public:
     TemplateReader(std::string path, std::string_view xml);   // the path is for messages, and names the root

@@ -1,0 +1,53 @@
+#include "engine/scene/Binding.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Template.hpp"
+#include "tests/scene/TestContent.hpp"
+#include <doctest/doctest.h>
+
+struct Caption : Component {
+    int id = 0;
+};
+KV_RECORD(Caption, Component, id)
+struct Bar : Component {};
+KV_RECORD(Bar, Component)
+
+struct LinkBase : Object {
+    Ref<Caption> Title_Caption;
+};
+KV_RECORD(LinkBase, Object, Title_Caption)
+struct CmpBoard : LinkBase {
+    Ref<Transform> CmpBoard_Transform;
+    Ref<Caption> Sub_Title_Caption, OldTitle_Caption, Bar_Caption;
+    Ref<Bar> Title_Bar, Left_Bar;
+    Ref<Caption> chosen;   // not bound
+};
+KV_RECORD(CmpBoard, LinkBase, CmpBoard_Transform, Sub_Title_Caption, OldTitle_Caption, Bar_Caption, Title_Bar,
+          Left_Bar, chosen)
+
+TEST_CASE("fields named after a child and its component are bound to it") {
+    TestContent content;
+    content.Write("CmpBoard.xml", R"(
+        <obj name="Cmp Board">
+            <obj name="Title"> <Caption id="1"/> </obj>
+            <obj name="Sub_Title" active="0">
+                <Caption id="2"/> <Caption id="3"/>
+                <obj name="Title"> <Caption id="4"/> </obj>
+            </obj>
+            <obj name="Bar"> <Bar/> </obj>
+        </obj>)");
+    auto root = Assets::Load<Template>("CmpBoard")->Instantiate()->Copy();
+    CHECK(root->name == "Cmp Board(Clone)(Clone)");
+    auto* board = NewObject<CmpBoard>();
+    root->Attach(*board);
+    board->OldTitle_Caption = board->chosen = root->GetComponentInChildren<Caption>();
+
+    BindChildren(*root, *board);
+    CHECK(root->name == "CmpBoard");
+    CHECK(board->CmpBoard_Transform == root->transform);
+    CHECK(board->Title_Caption->id == 4);   // the last of that name, although its parent is hidden
+    CHECK(board->Sub_Title_Caption->id == 3);
+    CHECK_FALSE(board->OldTitle_Caption);
+    CHECK_FALSE(board->Bar_Caption);
+    CHECK_FALSE(board->Title_Bar);
+    CHECK(board->chosen->id == 1);
+}
