@@ -20,6 +20,8 @@ Ptr<Account> Api::FindPlayer(const AuthenticatedServerRequest& request) {
 void Api::Begin(BaseServerResponse& response) const {
     response.success = true;
     response.serverTime = int(clock.UnixSeconds());
+    response.maintenanceStartUnixTime = dev.maintenanceStart;
+    response.newVersionStartUnixTime = dev.newVersionStart;
 }
 
 std::string Api::Finish(std::string json, const SpecialCaseServerResponse& special) const {
@@ -33,14 +35,14 @@ std::string Api::Refuse(const char* reason) const {
     Begin(response);
     response.success = false;
     response.errorDesc = reason;
-    return Finish(Json::Write(response), conditions);
+    return Finish(Json::Write(response), dev.conditions);
 }
 
 std::string Api::EndSession() const {
     BaseServerResponse response;
     Begin(response);
     response.success = false;
-    SpecialCaseServerResponse special = conditions;
+    SpecialCaseServerResponse special = dev.conditions;
     special.invalidSession = true;
     return Finish(Json::Write(response), special);
 }

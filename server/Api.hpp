@@ -1,6 +1,7 @@
 #pragma once
 #include "account/ApiRecords.hpp"
 #include "engine/core/Json.hpp"
+#include "server/DevControls.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include <deque>
 #include <functional>
@@ -13,8 +14,8 @@ class ServerClock;
 // its answer; `success` is true unless it says otherwise.
 class Api {
 public:
-    Api(const ServerClock& clock, AccountStore& accounts, const SpecialCaseServerResponse& conditions)
-        : clock(clock), accounts(accounts), conditions(conditions) {}
+    Api(const ServerClock& clock, AccountStore& accounts, const DevControls& dev)
+        : clock(clock), accounts(accounts), dev(dev) {}
 
     template <class Request, class Response>
     void Add(const std::string& name, std::function<void(const Request& request, Response& response)> run) {
@@ -24,7 +25,7 @@ public:
             Response response;
             Begin(response);
             run(request, response);
-            return Finish(Json::Write(response), conditions);
+            return Finish(Json::Write(response), dev.conditions);
         };
     }
 
@@ -41,7 +42,7 @@ public:
             Begin(response);
             run(*account, request, response);
             accounts.Save(account);
-            return Finish(Json::Write(response), conditions);
+            return Finish(Json::Write(response), dev.conditions);
         };
     }
 
@@ -60,7 +61,7 @@ private:
 
     const ServerClock& clock;
     AccountStore& accounts;
-    const SpecialCaseServerResponse& conditions;
+    const DevControls& dev;
     std::map<std::string, std::function<std::string(const std::string& body)>> operations;
     std::map<std::string, std::deque<std::string>> received;
 };

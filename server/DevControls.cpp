@@ -48,7 +48,12 @@ HttpAnswer DevControls::Run(const std::string& line) {
     const Words words{std::istream_iterator<std::string>(stream), {}};
     const auto command = words.empty() ? commands.end() : commands.find(words[0]);
     if (command != commands.end()) {
-        HttpAnswer answer = command->second.run(words);
+        HttpAnswer answer;
+        try {
+            answer = command->second.run(words);
+        } catch (const std::exception& error) {
+            answer = {.status = 500, .body = error.what()};
+        }
         if (answer.status == 400 && answer.body.empty())
             answer.body = words[0] + ' ' + command->second.usage + '\n';
         return answer;

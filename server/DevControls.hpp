@@ -21,7 +21,9 @@ public:
     eFault TakeFault(const std::string& request);   // what this request has to suffer, once
     void Spoil(HttpAnswer& answer, eFault fault) const;
 
-    SpecialCaseServerResponse conditions;   // sent with every answer
+    // Sent with every answer.
+    SpecialCaseServerResponse conditions;
+    int maintenanceStart = -1, newVersionStart = -1;   // unix seconds, -1: none planned
 
 private:
     struct Fault {

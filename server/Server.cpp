@@ -1,4 +1,6 @@
 #include "server/Server.hpp"
+#include "engine/core/Random.hpp"
+#include "server/accounts/ChestOperations.hpp"
 #include <csignal>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -23,11 +25,12 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev.conditions), gameService(Url(), files),
+      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files),
       accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     gameService.AddTo(api);
     accountService.AddTo(api);
+    AddChestOperations(api);
     AddDeveloperWords();
 }
 
@@ -43,16 +46,29 @@ void Server::AddDeveloperWords() {
         clock.MoveBy(std::atoll(words[1].c_str()));
         return HttpAnswer{};
     });
+    dev.Add("announce", "maintenance|version SECONDS: when it begins, from now on",
+            [this](const DevControls::Words& words) {
+                if (words.size() != 3 || (words[1] != "maintenance" && words[1] != "version")) {
+                    return HttpAnswer{.status = 400};
+                }
+                const int start = int(clock.UnixSeconds() + std::atoll(words[2].c_str()));
+                (words[1] == "version" ? dev.newVersionStart : dev.maintenanceStart) = start;
+                return HttpAnswer{};
+            });
     dev.Add("account", "ID [JSON]: shows what the game gets of it at login, or changes some of its fields",
             [this](const DevControls::Words& words) {
-                const Ptr<Account> account =
-                    words.size() < 2 ? nullptr : accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+                if (words.size() < 2) return HttpAnswer{.status = 400};
+                const Ptr<Account> account = accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+                if (!account) return HttpAnswer{.status = 404};
+                if (words.size() == 2) return HttpAnswer{.body = Json::Write(account->player)};
+
                 std::string json;
                 for (size_t i = 2; i < words.size(); ++i) json += words[i] + ' ';
-                if (!account || (!json.empty() && !Json::Read(json, account->player)))
-                    return HttpAnswer{.status = 400};
+                PlayerClientData trial;   // a broken text must not reach the account by halves
+                if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
+                Json::Read(json, account->player);
                 accounts.Save(account);
-                return HttpAnswer{.body = json.empty() ? Json::Write(account->player) : ""};
+                return HttpAnswer{};
             });
 }
 
@@ -114,7 +130,10 @@ void Server::JoinRound(const HttpServer::Arrived& arrived) {
     constexpr std::string_view WELCOME =
         "HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: lockstep\r\n\r\n";
     if (!socket || send(socket.Get(), WELCOME.data(), WELCOME.size(), MSG_NOSIGNAL) < 0) return;
-    if (!round.IsOn()) clock.FollowSteps(NumberIn(request.query, "unixMs"));
+    if (!round.IsOn()) {
+        clock.FollowSteps(NumberIn(request.query, "unixMs"));
+        Random::shared.Seed(uint32_t(NumberIn(request.query, "seed")));
+    }
     round.Join(std::move(socket), int(NumberIn(request.query, "games")));
     WriteLog("a game goes in step with the server");
 }

@@ -1,4 +1,5 @@
 #include "engine/core/Files.hpp"
+#include "engine/core/Random.hpp"
 #include "server/Server.hpp"
 #include <csignal>
 #include <cstdio>
@@ -59,6 +60,7 @@ int main(int count, char** arguments) {
     }
     sigprocmask(SIG_BLOCK, &ends, nullptr);
 
+    Random::shared.Seed(std::random_device()());
     try {
         Server server(ReadOptions(count, arguments));
         printf("listening on %s\n", server.Url().c_str());

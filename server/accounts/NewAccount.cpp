@@ -1,5 +1,5 @@
 #include "server/accounts/NewAccount.hpp"
-#include "account/PlayerClientData.hpp"
+#include "server/accounts/Rewards.hpp"
 
 constexpr int HERO_CARD = 0;
 constexpr int BASE_CARD = 43;
@@ -7,7 +7,7 @@ constexpr int FIRST_DECK[] = {5, 26, 6, 7, 41, 46};
 constexpr int DECKS = 3;
 constexpr int EMOTE_SLOTS = 4;
 constexpr int PROFILE_ICONS[] = {0, 6, 7, 17};
-constexpr int FIRST_CHESTS[] = {1, 1, 2};
+constexpr std::pair<int, int> FIRST_CHESTS[] = {{1, 10}, {1, 4}, {2, 0}};   // and the crowns in them
 constexpr int CHEST_CROWNS = 10;
 constexpr int FIRST_SEASON = 1;
 constexpr int DAILY_ITEMS = 6;
@@ -17,14 +17,6 @@ constexpr int DAY = 24 * 60 * 60;   // seconds
 
 constexpr int FTUE_FINISHED = 6;
 constexpr int64_t ALL_TIPS_SEEN = -1;
-
-static Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
-    auto reward = Ptr<RewardInst>::Make();
-    reward->rewardType = type;
-    reward->defId = defId;
-    reward->amount = amount;
-    return reward;
-}
 
 static void FillCollection(PlayerClientData& player) {
     player.cards = {Ptr<CardInst>::Make(HERO_CARD), Ptr<CardInst>::Make(BASE_CARD)};
@@ -40,10 +32,10 @@ static void FillCollection(PlayerClientData& player) {
         player.wildcards.push_back(Ptr<WildcardInst>::Make(WildcardInst{eRarityType(i), 0}));
     }
     for (int i = 0; i < EMOTE_SLOTS; ++i) player.emotes.push_back(Ptr<EmoteInst>::Make(EmoteInst{i, i}));
-    for (const int id : FIRST_CHESTS) {
+    for (const auto& [id, crowns] : FIRST_CHESTS) {
         const auto place = int64_t(player.chests.size());
-        player.chests.push_back(
-            Ptr<ChestInst>::Make(ChestInst{.id = place + 1, .chestDefId = id, .goal = CHEST_CROWNS}));
+        player.chests.push_back(Ptr<ChestInst>::Make(
+            ChestInst{.id = place + 1, .chestDefId = id, .progress = crowns, .goal = CHEST_CROWNS}));
     }
     player.profileIconId = PROFILE_ICONS[0];
     player.ownedProfileIconIds = {std::begin(PROFILE_ICONS), std::end(PROFILE_ICONS)};

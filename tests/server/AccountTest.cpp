@@ -1,29 +1,14 @@
-#include "account/LoginRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 #include <set>
 
-static LoadPlayerResponse LogIn(LocalServer& local, const std::string& guid) {
-    EditorLoadPlayerRequest request;
-    request.guid = guid;
-    request.language = eKivLocLanguage::Japanese;
-    return local.Ask<LoadPlayerResponse>("editor/login", Json::Write(request));
-}
-
-template <class Request> static Request AskedBy(const PlayerClientData& player) {
-    Request request;
-    request.playerId = player.id;
-    request.authToken = player.authToken;
-    return request;
-}
-
 TEST_CASE("an account is found again by its device, also after the server has started anew") {
     LocalServer local;
-    const LoadPlayerResponse first = LogIn(local, "");
+    const LoadPlayerResponse first = local.LogIn();
     CHECK(first.newAccountData.isNew);
-    CHECK(LogIn(local, "").playerData->id != first.playerData->id);
+    CHECK(local.LogIn().playerData->id != first.playerData->id);
 
     auto settings = AskedBy<SaveSettingsRequestData>(*first.playerData);
     settings.language = eKivLocLanguage::Korean;
@@ -33,7 +18,7 @@ TEST_CASE("an account is found again by its device, also after the server has st
     CHECK(local.Ask<BaseServerResponse>("player/saveSettings", Json::Write(settings)).success);
     CHECK(local.Dev("account 1").find(R"("soundEnabled":true)") != std::string::npos);
 
-    const LoadPlayerResponse again = LogIn(local, first.newAccountData.guid);
+    const LoadPlayerResponse again = local.LogIn(first.newAccountData.guid);
     CHECK(!again.newAccountData.isNew);
     CHECK(again.playerData->id == first.playerData->id);
     CHECK(again.playerData->settings->language == eKivLocLanguage::Japanese);
@@ -44,7 +29,7 @@ TEST_CASE("an account is found again by its device, also after the server has st
 
 TEST_CASE("a new account can be played with") {
     LocalServer local;
-    const PlayerClientData player = *LogIn(local, "").playerData;
+    const PlayerClientData player = *local.LogIn().playerData;
     std::set<int> owned;
     for (const auto& card : player.cards) owned.insert(card->cardDefId);
     bool hasCurrentTeam = false;
@@ -59,14 +44,14 @@ TEST_CASE("a new account can be played with") {
     CHECK(player.newFtueStep == 6);
     CHECK(player.dailyStoreData->expiresAtUnixTimestamp > 0);
 
-    const PlayerClientData next = *LogIn(local, "").playerData;
+    const PlayerClientData next = *local.LogIn().playerData;
     CHECK(Cipher::FromBase64(player.clientWriteKeyEncoded).size() == 32);
     CHECK(Cipher::FromBase64(player.serverWriteKeyEncoded).size() == 32);
     CHECK(player.clientWriteKeyEncoded != next.clientWriteKeyEncoded);
     CHECK(player.playerCode != next.playerCode);
 
     LocalServer forNewPlayers(eNewAccount::NewPlayer);
-    CHECK(LogIn(forNewPlayers, "").playerData->newFtueStep == 0);
+    CHECK(forNewPlayers.LogIn().playerData->newFtueStep == 0);
 }
 
 TEST_CASE("a games service leads a player's second device to the account, and belongs to one player") {
@@ -93,7 +78,7 @@ TEST_CASE("a games service leads a player's second device to the account, and be
 
 TEST_CASE("a deck holds only cards that its player owns") {
     LocalServer local;
-    const PlayerClientData player = *LogIn(local, "").playerData;
+    const PlayerClientData player = *local.LogIn().playerData;
     auto team = AskedBy<SaveTeamRequestData>(player);
     team.engineCardDefId = 43;
     team.equippedCardsDefIds = {26, 5, -1, -1, -1, -1};

@@ -95,6 +95,13 @@ std::string LocalServer::Post(const std::string& path, const std::string& body) 
     return answer.substr(std::min(answer.size(), answer.find("\r\n\r\n") + 4));
 }
 
+LoadPlayerResponse LocalServer::LogIn(const std::string& guid) {
+    EditorLoadPlayerRequest request;
+    request.guid = guid;
+    request.language = eKivLocLanguage::Japanese;
+    return Ask<LoadPlayerResponse>("editor/login", Json::Write(request));
+}
+
 std::string PostRequest(const std::string& path, const std::string& body) {
     return "POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "account/LoginRecords.hpp"
 #include "engine/core/UniqueFd.hpp"
 #include "server/Server.hpp"
 #include <filesystem>
@@ -35,6 +36,7 @@ public:
     std::string Post(const std::string& path, const std::string& body);   // the body of the answer
     std::string Dev(const std::string& words) { return Post("/dev", words); }
 
+    LoadPlayerResponse LogIn(const std::string& guid = "");
     template <class Response> Response Ask(const std::string& operation, const std::string& json) {
         Response response;
         Json::Read(Post("/v1.0.4/" + operation, json), response);
@@ -47,5 +49,13 @@ public:
 private:
     eNewAccount newAccounts;
 };
+
+// A request of a player who has logged in.
+template <class Request> Request AskedBy(const PlayerClientData& player) {
+    Request request;
+    request.playerId = player.id;
+    request.authToken = player.authToken;
+    return request;
+}
 
 std::string PostRequest(const std::string& path, const std::string& body);

@@ -1,4 +1,3 @@
-#include "account/LoginRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"

@@ -71,6 +71,12 @@ TEST_CASE("conditions and the clock follow the developer") {
     local.Dev("condition none");
     CHECK(!ask().banned);
 
+    local.Dev("announce maintenance 600");
+    const auto announced = local.Ask<BaseServerResponse>("game/getServers", "{}");
+    CHECK(announced.maintenanceStartUnixTime - announced.serverTime <= 600);
+    CHECK(announced.maintenanceStartUnixTime > announced.serverTime);
+    CHECK(announced.newVersionStartUnixTime == -1);
+
     const auto time = [&] { return local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime; };
     const int before = time();
     local.Dev("clock +3600");

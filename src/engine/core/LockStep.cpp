@@ -1,5 +1,6 @@
 #include "engine/core/LockStep.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/Random.hpp"
 #include <cerrno>
 #include <netdb.h>
 #include <netinet/tcp.h>
@@ -29,6 +30,7 @@ LockStep::LockStep(const std::string& serverUrl, int gamesInAll, int64_t unixMs)
     : socket(ConnectTo(serverUrl)) {
     const std::string join = "GET /lockstep?games=" + std::to_string(gamesInAll) +
                              "&unixMs=" + std::to_string(unixMs) +
+                             "&seed=" + std::to_string(Random::shared.Next()) +
                              " HTTP/1.1\r\nConnection: Upgrade\r\nUpgrade: lockstep\r\n\r\n";
     char welcome[256] = "";
     if (!socket || send(socket.Get(), join.data(), join.size(), MSG_NOSIGNAL) < 0 ||

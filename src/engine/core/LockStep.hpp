@@ -11,7 +11,8 @@ public:
     // Moves every web transfer as far as it goes without waiting; true when all requests are sent.
     using MoveTransfers = std::function<bool()>;
 
-    // The first frame ends when so many games have joined. The first game's clock becomes the server's.
+    // The first frame ends when so many games have joined. The first game's clock becomes the server's, and its
+    // random numbers choose the server's.
     LockStep(const std::string& serverUrl, int gamesInAll, int64_t unixMs);
 
     // Comes back when the server has run on and what it sent has been read.

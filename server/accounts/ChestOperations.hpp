@@ -1,0 +1,10 @@
+#pragma once
+#include "account/CollectionRecords.hpp"
+
+class Api;
+
+// Chests on the home page: filled with crowns, by gems, by advertisements, and opened.
+void AddChestOperations(Api& api);
+
+// Fills the first chests that are not full. What is left of the crowns is lost when all are.
+void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns);
