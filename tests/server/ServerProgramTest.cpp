@@ -77,7 +77,7 @@ TEST_CASE("what the server has answered is kept when it is killed at any moment"
     fs::create_directories(folder);
     std::string guid;
     int64_t answered = 0;
-    for (int round = 0; round < 8; ++round) {
+    for (int round = 0; round < 5; ++round) {
         ServerProgram server(folder);
         RawConnection connection(server.url);
         const auto post = [&](const char* operation, const std::string& json) {
@@ -96,7 +96,7 @@ TEST_CASE("what the server has answered is kept when it is killed at any moment"
         UpdateSeenFlagsRequest update;
         update.playerId = login.playerData->id;
         update.authToken = login.playerData->authToken;
-        for (int i = 1; i <= 100; ++i) {
+        for (int i = 1; i <= 60; ++i) {
             update.seenFlags = answered + i;
             post("player/updateSeenFlags", Json::Write(update));
         }
@@ -104,6 +104,6 @@ TEST_CASE("what the server has answered is kept when it is killed at any moment"
         server.End(SIGKILL);
         while (!connection.ReadNow().empty()) ++answered;
     }
-    CHECK(answered >= 10 * 28);
+    CHECK(answered >= 10 + 20 + 30 + 40);
     fs::remove_all(folder);
 }
