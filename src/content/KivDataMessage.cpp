@@ -24,7 +24,9 @@ KivDataValidationResults::KivDataValidationResults(const std::vector<KivDataMess
     warnings = Collect(messages, eKivDataMessageSeverity::Warning, "Warnings", sections);
     infos = Collect(messages, eKivDataMessageSeverity::Info, "Info", sections);
     valid = errors == 0;
-    title = errors > 0 ? "Verification Errors" : warnings > 0 ? "Verification Issues" : "Verification Complete";
+    title = errors > 0     ? "Verification Errors"
+            : warnings > 0 ? "Verification Issues"
+                           : "Verification Complete";
     const char* status = errors > 0     ? "Failed"
                          : warnings > 0 ? "Completed with Minor Issues"
                                         : "Completed Successfully";

@@ -39,9 +39,9 @@ std::vector<std::string> KivDefinition::Verify() {
 void KivDefinition::Check(const TypeInfo& type, const KivDefinition* def, std::string_view errorPrefix,
                           int defId, std::vector<KivDataMessage>& messages, std::string_view propertyName) {
     if (def && def->enabled) return;
-    messages.push_back(KivDataErrorMessage(Formatted("{0} has an invalid {1} of {2}, {3} {4}", errorPrefix,
-                                                     propertyName, defId, type.name,
-                                                     def ? "is disabled" : "wasnt found")));
+    messages.push_back(
+        KivDataErrorMessage(Formatted("{0} has an invalid {1} of {2}, {3} {4}", errorPrefix, propertyName,
+                                      defId, type.name, def ? "is disabled" : "wasnt found")));
 }
 
 std::pair<const void*, size_t> KivDefinition::Find(const TypeInfo& type, int id) {

@@ -10,17 +10,17 @@ struct KivDataMessage;
 // remembers one.
 class KivDefinition {
 public:
-    int id = 0;             // unique within its type
-    std::string niceName;   // for editors and logs
-    bool verified = false;  // passed its checks
+    int id = 0;              // unique within its type
+    std::string niceName;    // for editors and logs
+    bool verified = false;   // passed its checks
     bool enabled = false;
-    bool dirty = false;     // edited since it was verified; not saved
+    bool dirty = false;   // edited since it was verified; not saved
 
     virtual ~KivDefinition() = default;
-    virtual std::string ToString() const;                                  // Id: 7 (Knight)
-    virtual bool NotifyLOC() const { return false; }                       // whether the next one is called
-    virtual void OnLOCChanged() {}                                         // the language is another one now
-    virtual std::vector<std::string> ErrorCheck() const { return {}; }     // problems
+    virtual std::string ToString() const;                                // Id: 7 (Knight)
+    virtual bool NotifyLOC() const { return false; }                     // whether the next one is called
+    virtual void OnLOCChanged() {}                                       // the language is another one now
+    virtual std::vector<std::string> ErrorCheck() const { return {}; }   // problems
     virtual bool IsEnabled() const { return verified && enabled; }
     std::vector<std::string> Verify();   // checks a record that is enabled and dirty
 
@@ -41,10 +41,9 @@ public:
     }
 
     // Adds an error when an id that something refers to is unknown or switched off.
-    template <class T>
-    static void CheckIfDefExistsAndEnabled(std::string_view errorPrefix, int defId,
-                                           std::vector<KivDataMessage>& messages,
-                                           std::string_view propertyName) {
+    template <class T> static void CheckIfDefExistsAndEnabled(std::string_view errorPrefix, int defId,
+                                                              std::vector<KivDataMessage>& messages,
+                                                              std::string_view propertyName) {
         Check(TypeOf<T>(), LookupDefinition<T>(defId).get(), errorPrefix, defId, messages, propertyName);
     }
 

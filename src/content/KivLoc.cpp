@@ -3,7 +3,6 @@
 #include "core/KivLogger.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Files.hpp"
-#include "engine/core/Record.hpp"
 
 constexpr char DELIMITER = ';';
 
@@ -55,10 +54,11 @@ void KivLoc::ChangeLanguage(eKivLocLanguage language) {
 
 std::optional<eKivLocLanguage> KivLoc::GetAvailableLanguage(std::string_view systemLanguage) {
     const std::pair<std::string_view, eKivLocLanguage> codes[] = {
-        {"en", eKivLocLanguage::English}, {"fr", eKivLocLanguage::French},   {"it", eKivLocLanguage::Italian},
-        {"de", eKivLocLanguage::German},  {"es", eKivLocLanguage::Spanish},  {"zh", eKivLocLanguage::Chinese},
-        {"ko", eKivLocLanguage::Korean},  {"ja", eKivLocLanguage::Japanese}, {"ru", eKivLocLanguage::Russian},
-        {"pt", eKivLocLanguage::Portuguese}};
+        {"en", eKivLocLanguage::English}, {"fr", eKivLocLanguage::French},
+        {"it", eKivLocLanguage::Italian}, {"de", eKivLocLanguage::German},
+        {"es", eKivLocLanguage::Spanish}, {"zh", eKivLocLanguage::Chinese},
+        {"ko", eKivLocLanguage::Korean},  {"ja", eKivLocLanguage::Japanese},
+        {"ru", eKivLocLanguage::Russian}, {"pt", eKivLocLanguage::Portuguese}};
     // Our Chinese is written in the simplified characters.
     for (const char* traditional : {"TW", "HK", "MO", "Hant"})
         if (systemLanguage.find(traditional) != systemLanguage.npos) return std::nullopt;

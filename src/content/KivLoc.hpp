@@ -41,7 +41,8 @@ struct KivLoc {
     static std::string LocalizedFormattedSpan(TimeSpan span);     // its largest unit; years with their days
 
     static bool UsesDynamicFont() { return LanguageShouldUseDynamicFont(currentLanguage); }
-    static bool LanguageShouldUseDynamicFont(eKivLocLanguage language);   // those with thousands of characters
+    // Whether the language has thousands of characters.
+    static bool LanguageShouldUseDynamicFont(eKivLocLanguage language);
 };
 
 std::string GetLocalizedLanguageName(eKivLocLanguage language);         // in the current language

@@ -5,6 +5,8 @@
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Springs.hpp"
+#include "engine/ui/UIRect.hpp"
 #include <glm/gtc/quaternion.hpp>
 
 // Lets a frame's time pass and answers the shaped progress.
@@ -232,4 +234,43 @@ Routine KivCR::FloatCounter(std::function<void(float)> floatSetter, float startF
                             bool roundToInt) {
     return CountCR(std::move(floatSetter), startFloat, endFloat, roundToInt ? RoundedBetween : Between, false,
                    time, std::move(animCurve), startDelay, std::move(finishedAction));
+}
+
+// From the present alpha when there is no other start.
+static Routine FadeRectCR(Ref<UIRect> target, std::optional<float> startAlpha, float endAlpha, float time,
+                          Curve animCurve, float startDelay, KivCR::Callback onFinished, bool alsoWhenGone) {
+    const float start = startAlpha || !target ? startAlpha.value_or(0) : target->Alpha();
+    if (target) target->SetAlpha(start);
+    if (startDelay > 0) co_yield Seconds{startDelay};
+    for (float elapsed = 0; target && elapsed < time;) {
+        target->SetAlpha(LerpUnclamped(start, endAlpha, Advance(elapsed, time, animCurve)));
+        if (elapsed < time) co_yield NextFrame{};
+    }
+    if (target) target->SetAlpha(endAlpha);
+    if (onFinished && (target || alsoWhenGone)) onFinished();
+}
+
+Routine KivCR::FadeCR(Ref<UIRect> target, float startAlpha, float endAlpha, float time, Curve animCurve,
+                      float startDelay, Callback finishedAction) {
+    return FadeRectCR(target, startAlpha, endAlpha, time, std::move(animCurve), startDelay,
+                      std::move(finishedAction), true);
+}
+
+Routine KivCR::FadeInCR(Ref<UIRect> widget, float finalAlpha, float duration, Callback onFinished) {
+    return FadeRectCR(widget, 0, finalAlpha, duration, {}, 0, std::move(onFinished), false);
+}
+
+Routine KivCR::FadeOutCR(Ref<UIRect> widget, float duration, Callback onFinished) {
+    return FadeRectCR(widget, {}, 0, duration, {}, 0, std::move(onFinished), false);
+}
+
+Routine KivCR::SpringCR(Ref<Transform> target, Vec3 startP, Vec3 endP, float strength, float threshold) {
+    if (!target) co_return;
+    target->SetLocalPosition(startP);
+    const Ref<SpringPosition> spring = SpringPosition::Begin(*target->object, endP, strength);
+    spring->threshold = threshold;
+    // The spring holds the flag, too, until it is destroyed or sent to another place.
+    const auto arrived = std::make_shared<bool>(false);
+    spring->onFinished = [arrived] { *arrived = true; };
+    while (!*arrived && arrived.use_count() > 1) co_yield NextFrame{};
 }

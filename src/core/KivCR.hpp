@@ -5,6 +5,7 @@
 
 class KivBezier2;
 class Transform;
+class UIRect;
 enum class eSpace : uint8_t;
 struct ShakeParams;
 
@@ -61,6 +62,17 @@ struct KivCR {
     static Routine FloatCounter(std::function<void(float)> floatSetter, float startFloat, float endFloat,
                                 float time, Curve animCurve = {}, float startDelay = 0,
                                 Callback finishedAction = nullptr, bool roundToInt = false);
+
+    // Of a widget or panel. Only FadeCR calls its callback also when that is gone on the way.
+    static Routine FadeCR(Ref<UIRect> target, float startAlpha, float endAlpha, float time,
+                          Curve animCurve = {}, float startDelay = 0, Callback finishedAction = nullptr);
+    static Routine FadeInCR(Ref<UIRect> widget, float finalAlpha, float duration,
+                            Callback onFinished = nullptr);
+    static Routine FadeOutCR(Ref<UIRect> widget, float duration, Callback onFinished = nullptr);
+
+    // Lets the toolkit's spring draw the object from one local place to another. The threshold is a squared
+    // distance.
+    static Routine SpringCR(Ref<Transform> target, Vec3 startP, Vec3 endP, float strength, float threshold);
 
     static Seconds Wait(float seconds) { return {seconds}; }
 

@@ -7,7 +7,8 @@ constexpr double DAY_THRESHOLD = 2;   // days
 
 std::string ToHMSTimeLeftString(TimeSpan span) {
     if (span.ms < 0) return "00";
-    const int64_t left = span.WholeSeconds(), hours = left / 3600, minutes = left / 60 % 60, seconds = left % 60;
+    const int64_t left = span.WholeSeconds(), hours = left / 3600, minutes = left / 60 % 60,
+                  seconds = left % 60;
     return hours > 0 ? Formatted("{0}:{1:D2}:{2:D2}", hours, minutes, seconds)
                      : Formatted("{0}:{1:D2}", minutes, seconds);
 }

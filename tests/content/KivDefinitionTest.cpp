@@ -48,7 +48,8 @@ TEST_CASE("definitions are found by their exact type, and the first one with an 
     CHECK(file->cakes[0]->crumbs == 1);
 
     std::vector<KivDataMessage> messages;
-    for (const int id : {1, 2, 9}) KivDefinition::CheckIfDefExistsAndEnabled<SnackDef>("Basket", id, messages, "snack");
+    for (const int id : {1, 2, 9})
+        KivDefinition::CheckIfDefExistsAndEnabled<SnackDef>("Basket", id, messages, "snack");
     REQUIRE(messages.size() == 2);
     CHECK(messages[0].message == "Basket has an invalid snack of 2, SnackDef is disabled");
     CHECK(messages[1].message == "Basket has an invalid snack of 9, SnackDef wasnt found");

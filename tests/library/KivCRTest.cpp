@@ -2,6 +2,8 @@
 #include "core/KivBezier2.hpp"
 #include "core/ShakeParams.hpp"
 #include "core/TransformExtensions.hpp"
+#include "engine/ui/Springs.hpp"
+#include "engine/ui/Widget.hpp"
 #include "tests/library/GameFrames.hpp"
 #include <doctest/doctest.h>
 
@@ -173,4 +175,34 @@ TEST_CASE("a group sways around 0 and returns; a flicker alternates and ends on 
     game.Until(RoutineHost::StartCR(
         KivCR::RetroAlphaFlicker([&](float a) { alphas += a > 0 ? '1' : '0'; }, 1, 0, 0, 4.5f / 60)));
     CHECK(alphas == "101010");
+}
+
+TEST_CASE("parts of the interface fade and spring, and nobody waits for one that is gone") {
+    GameFrames game;
+    const auto object = SceneObject::Make("part");
+    const auto widget = object->AddComponent<Widget>();
+    int finished = 0;
+    const auto done = [&] { ++finished; };
+    widget->SetAlpha(0.6f);
+    const auto fade = RoutineHost::StartCR(KivCR::FadeOutCR(widget, 0.5f, done));
+    game.Run(14);
+    CHECK(widget->Alpha() == Near(0.3f));
+    game.Until(fade);
+    CHECK(widget->Alpha() == 0);
+    CHECK(finished == 1);
+
+    const auto spring =
+        RoutineHost::StartCR(KivCR::SpringCR(object->transform, {0, 0, 0}, {500, 0, 0}, 14, 20));
+    CHECK(game.Until(spring) < 60);
+    CHECK(object->transform->LocalPosition() == Vec3(500, 0, 0));
+    const auto replaced =
+        RoutineHost::StartCR(KivCR::SpringCR(object->transform, {0, 0, 0}, {500, 0, 0}, 1, 20));
+    SpringPosition::Begin(*object, {0, 0, 0}, 1);
+    CHECK(game.Until(replaced) == 1);
+
+    RoutineHost::StartCR(KivCR::FadeCR(widget, 1, 0, 1, {}, 0, done));
+    RoutineHost::StartCR(KivCR::FadeInCR(widget, 1, 1, done));
+    object->DestroyNow();
+    game.Run(2);
+    CHECK(finished == 2);   // the first of the two answers in every case
 }
