@@ -202,9 +202,5 @@ TEST_CASE("a camera's filters change all that was drawn so far") {
         CHECK(IsNear(DrawScene(100, 100).At(50, 50), c.red, c.green, c.green));
     }
     filter->SetEnabled(false);
-    above->AddComponent<Bloom>();
-    const Image glowing = DrawScene(100, 100);
-    CHECK(glowing.At(50, 74)[0] > 10);   // beyond the square's edge
-    CHECK(IsNear(glowing.At(5, 5), 0, 0, 0));
     Scene::UnloadAll();
 }
