@@ -1,5 +1,6 @@
 #include "Effect.hpp"
 #include "Filters.hpp"
+#include "Harmony.hpp"
 
 // "play Marimba c5 e5+g5 step=0.08": one word after the other.
 static void PlayNotes(const RecipeLine& line, const Instruments& instruments, Note note, Sound& into) {

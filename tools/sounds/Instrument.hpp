@@ -1,9 +1,6 @@
 #pragma once
-#include "../common/RecipeLine.hpp"
-#include "Sound.hpp"
+#include "Source.hpp"
 #include <cstdint>
-#include <functional>
-#include <memory>
 
 struct Note {
     float pitch = 69;        // half tones, 69 = a4 = 440 Hz; drums have their own
@@ -20,25 +17,24 @@ public:
     void Play(const Note& note, Sound& into, size_t at, float factor = 1) const;
 
 private:
-    struct Voice;
-    using Source = std::function<void(const Voice& voice, std::vector<float>& out)>;
-    Source MakeSource(const RecipeLine& line) const;
-    void Filter(const Voice& voice, std::vector<float>& samples) const;
+    // From one value to another, most of the way within `seconds`.
+    struct Move {
+        Move(const RecipeLine& line, const char* name);
+        float Share(float time) const;   // of `from` that is left
+        float from, to, seconds;
+    };
+    std::vector<float> Frequencies(const Note& note, float base, float drifted, size_t count) const;
     float Envelope(float time, float length) const;
-    // A cutoff below 40 is a multiple of the note's own frequency.
-    static float Cutoff(float value, const Voice& voice);
+    void Filter(const Voice& voice, std::vector<float>& samples) const;
 
-    // How long the source rings by itself; longer than any note if it does not fade.
-    float Ringing(float frequency) const;
-
-    Source source;
-    float ringing, ringingReference, shorter;   // seconds at that frequency, and how much less above it
-    float level, pan, width, start, fixedFrequency, tune, drift, touch;
-    float attack, hold, decay, sustain, release;
-    float sweep, sweepTime, slide, vibrato, vibratoRate, vibratoDelay;
-    float low, lowEnd, lowTime, lowQ, high, band, bandEnd, bandTime, bandQ, drive;
+    std::unique_ptr<Source> source;
+    float level, pan, width, start;
+    float hertz, tune, drift;                      // 0 Hz: the note's pitch; half tones; cents
+    float vibrato, vibratoRate, vibratoDelay;      // cents, per second, seconds
+    float attack, hold, decay, sustain, release;   // seconds, but for the level that is sustained
+    Move sweep, low, band;                         // half tones, Hz, Hz
+    float high, q, drive, touch;
     std::vector<float> peaks;
-    bool stereo;
 };
 
 // Layers that sound together.

@@ -1,4 +1,5 @@
 #include "Recipes.hpp"
+#include "Harmony.hpp"
 #include <algorithm>
 #include <filesystem>
 

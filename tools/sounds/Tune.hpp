@@ -4,8 +4,6 @@
 
 using Instruments = std::map<std::string, Instrument, std::less<>>;
 
-float ParsePitch(const RecipeLine& line, std::string_view name);   // "c4", "f#5", "bb3"
-
 // Plays a tune from its lines: parts, sections with their chords, and what each part plays there.
 Sound PlayTune(const RecipeLine& head, const std::vector<RecipeLine>& lines, const Instruments& instruments,
                bool report);   // prints how loud each part is
