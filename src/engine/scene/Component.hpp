@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/core/Object.hpp"
 #include "engine/core/Routine.hpp"
+#include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 class Camera;
 class SceneObject;
@@ -60,6 +62,9 @@ public:
     virtual void OnDraggedOut(SceneObject&) {}
     virtual void OnDropped(SceneObject&) {}
     virtual void OnScrolled(float) {}
+
+    // What a template got wrong beyond the types of its values, such as a sprite that no atlas has.
+    virtual void FindFaults(std::vector<std::string>& /*faults*/) const {}
 
     // Order among the updates of a frame: lower first, then older first.
     virtual int UpdateOrder() const { return 0; }
