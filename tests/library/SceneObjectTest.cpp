@@ -1,6 +1,8 @@
 #include "core/BoundsExtensions.hpp"
+#include "core/CameraExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/scene/Scene.hpp"
 #include <doctest/doctest.h>
 
@@ -48,5 +50,15 @@ TEST_CASE("changing one axis of a place keeps the others") {
     CHECK(TransformBounds(parent, box) == Bounds{{8, 20, 30}, {2, 2, 3}});
     CHECK(InverseTransformBounds(TransformBounds(parent, box), parent) == box);
     CHECK(InverseTransformBoundsToLocal(TransformBounds(parent, box), parent) == box);
+    Scene::UnloadAll();
+}
+
+TEST_CASE("what a camera sees of the world") {
+    const auto camera = SceneObject::Make("camera")->AddComponent<Camera>();
+    camera->isOrthographic = true;
+    camera->transform->SetPosition({100, 50, -10});
+    const Bounds seen = GetWorldBounds(camera);
+    CHECK(glm::distance(seen.center, Vec3(100, 50, 0)) < 1e-3f);
+    CHECK(seen.extents == Vec3(5 * camera->Aspect(), 5, 0));
     Scene::UnloadAll();
 }
