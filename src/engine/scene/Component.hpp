@@ -47,6 +47,7 @@ public:
     virtual void OnPaused(bool) {}
     virtual void OnFocused(bool) {}
     virtual void OnDestroyed() {}
+    virtual void OnFieldsWritten() {}   // directly, past its own operations: by an animator or the inspector
     virtual void Receive(std::string_view /*message*/) {}   // see SceneObject::Broadcast
 
     // Input of the interface, sent to every enabled component of the object under the finger.
