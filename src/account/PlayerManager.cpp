@@ -65,6 +65,8 @@ void PlayerManager::StaticCleanup() {
     serverWriteKey.clear();
 }
 
+std::pair<int, int> PlayerManager::GetCrownProgress() { return {CrownEnergy(), std::max(CrownEnergy(), 24)}; }
+
 int PlayerManager::GetWildcardCount(eRarityType rarity) {
     const auto held = wildcards.GetInst(rarity);
     return held ? held->amount : 0;

@@ -38,11 +38,16 @@ public:
     static int64_t Trophies() { return playerData ? playerData->trophies : 0; }
     static int CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
     static bool InTrainingArena() { return playerData && playerData->tier == 0; }
+    static int SeasonsTier() { return 2; }
+    static int SocialTier() { return 1; }
+    static bool SeasonsAvailable() { return HighestArenaTier() >= SeasonsTier(); }
+    static bool SocialAvailable() { return HighestArenaTier() >= SocialTier(); }
     static bool ShopAvailable() { return HighestArenaTier() > 0; }
 
     static bool IsFinishedFTUE() { return playerData->newFtueStep > 5; }
     static bool CanAffordSoftCurrencyCost(int64_t amount) { return playerData->softCurrency >= amount; }
     static bool CanAffordHardCurrencyCost(int64_t amount) { return playerData->hardCurrency >= amount; }
+    static std::pair<int, int> GetCrownProgress();   // now, and at most
     static int GetWildcardCount(eRarityType rarity);
     static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
     static Ptr<SettingsInst> GetSetting(int id);   // a new one, which is not kept, when the player never chose
