@@ -78,19 +78,12 @@ Ptr<Texture> KivRes::LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::st
 }
 
 void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name, AssetCallback onLoad) {
-    RoutineHost::StartCR(LoadFromBundleCR(&type, from, std::move(name), std::move(onLoad)));
-}
-
-Routine KivRes::LoadFromBundleCR(const TypeInfo* type, eAssetBundleType from, std::string name, AssetCallback onLoad) {
-    std::shared_ptr<Asset> asset;
-    if (!name.empty() && IsBundleLoaded(from)) {
-        asset = FindTaken(GetBundle(from), name);
-        if (!asset) {
-            co_yield NextFrame{};   // whoever asks for many things at once gets them after its own frame
-            if (IsBundleLoaded(from)) asset = TakeOut(GetBundle(from), *type, name);
-        }
-    }
-    SafeInvoke(onLoad, asset);
+    const auto taken = FindTaken(GetBundle(from), name);
+    if (taken || !IsBundleLoaded(from) || name.empty()) return onLoad(taken);
+    // Whoever asks for many things at once gets them after its own frame.
+    RoutineHost::RunNextFrame([&type, from, name = std::move(name), onLoad = std::move(onLoad)] {
+        onLoad(IsBundleLoaded(from) ? TakeOut(GetBundle(from), type, name) : nullptr);
+    });
 }
 
 void KivRes::UnloadBundle(eAssetBundleType type) {

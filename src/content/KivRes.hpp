@@ -54,7 +54,7 @@ public:
     }
     static Ptr<Texture> LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::string_view name);
 
-    // Over several frames. `onLoad` is called once in every case, with none when there is no such asset.
+    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in every case, with none when there is no such asset.
     template <class T>
     static void LoadResFromBundleAsync(eAssetBundleType type, std::string name, std::function<void(Ptr<T>)> onLoad) {
         LoadFromBundleAsync(TypeOf<T>(), type, std::move(name), [onLoad = std::move(onLoad)](const auto& asset) {
@@ -72,5 +72,4 @@ private:
     using AssetCallback = std::function<void(const std::shared_ptr<Asset>&)>;
     static std::shared_ptr<Asset> LoadFromBundle(const TypeInfo& type, eAssetBundleType from, std::string_view name);
     static void LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name, AssetCallback onLoad);
-    static Routine LoadFromBundleCR(const TypeInfo* type, eAssetBundleType from, std::string name, AssetCallback onLoad);
 };
