@@ -5,6 +5,7 @@
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
 #include "content/GameRes.hpp"
+#include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -60,7 +61,7 @@ void Morvane::InitReplacementTokens() {
 
 void Morvane::InitializeInput() {
     if (input) return;
-    input = std::make_unique<InputManager>();
+    input = Ptr<InputManager>::Make();
     UIBase::CustomBackPressFN = [] { return input && input->SystemBack(); };
 }
 

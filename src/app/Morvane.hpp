@@ -22,7 +22,7 @@ class Morvane : public Component, public IKivApiServerCallbacks {
 public:
     static inline Ref<Morvane> instance;
     static inline Ptr<MorvanePlayerSettings> localSettings;
-    static inline std::unique_ptr<InputManager> input;
+    static inline Ptr<InputManager> input;
     static inline Stopwatch loadingSW;   // from the program's start to the hub, without the player's reading time
 
     Ref<Camera> mainCamera;
