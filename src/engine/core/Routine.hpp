@@ -18,6 +18,8 @@ struct RealSeconds {   // that much unscaled time of later frames
     float duration;
 };
 struct KeepWaiting {   // asked at once, then every frame; false goes on in the same step
+    // A constructor, because the compiler destroys plain members of what is yielded twice.
+    KeepWaiting(std::function<bool()> test) : test(std::move(test)) {}
     std::function<bool()> test;
 };
 
