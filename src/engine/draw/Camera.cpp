@@ -136,8 +136,9 @@ void Camera::RenderInto(RenderTarget& picture) {
 
 void Camera::RenderAll() {
     RenderTarget& picture = Screen::Begin();
-    std::stable_sort(cameras.begin(), cameras.end(),
-                     [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+    std::sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+        return a->depth != b->depth ? a->depth < b->depth : a->instanceId > b->instanceId;   // older first
+    });
     for (size_t i = 0; i < cameras.size(); ++i) {
         Camera& camera = *cameras[i];
         camera.RenderInto(camera.target ? *camera.target : picture);
