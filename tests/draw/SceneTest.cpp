@@ -1,5 +1,4 @@
 #include "engine/scene/Scene.hpp"
-#include "tests/NewCalls.hpp"
 #include "Picture.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
@@ -12,6 +11,7 @@
 #include "engine/draw/SpriteRenderer.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/draw/TrailRenderer.hpp"
+#include "tests/NewCalls.hpp"
 #include <doctest/doctest.h>
 
 // 10 x 10 world units at 10 pixels each, the middle at the origin.
