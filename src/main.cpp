@@ -2,6 +2,7 @@
 #include "app/Options.hpp"
 #include "app/ServerProcess.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/scene/TemplateCheck.hpp"
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -43,6 +44,7 @@ int main(int count, char** arguments) {
                      options.error.empty() ? "" : "\n", Options::Help());
         return options.help ? 0 : 2;
     }
+    if (options.checkTemplates) return CheckTemplates() == 0 ? 0 : 1;
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
         std::fprintf(stderr, "There is no display here. Add --offscreen to play without a window.\n");
         return 2;

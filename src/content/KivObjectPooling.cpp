@@ -36,17 +36,20 @@ void KivObjectPooling::StaticCleanup() {
     kivCmpPools.clear();
 }
 
-Ref<SceneObject> KivObjectPooling::Instantiate(const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, const Ref<Transform>& parent) {
+Ref<SceneObject> KivObjectPooling::Instantiate(const Ptr<Template>& prefab, Vec3 position,
+                                               const Quat& rotation, const Ref<Transform>& parent) {
     return prefab->Instantiate(position, rotation, parent);
 }
 
-Ref<SceneObject> KivObjectPooling::Spawn(const Ptr<Template>& prefab, std::string_view name, Vec3 position, const Quat& rotation, const Ref<Transform>& parent) {
+Ref<SceneObject> KivObjectPooling::Spawn(const Ptr<Template>& prefab, std::string_view name, Vec3 position,
+                                         const Quat& rotation, const Ref<Transform>& parent) {
     Ref<SceneObject> object = Take(sceneObjectPools, name);
     if (object) {
         object->transform->SetParent(parent, false);
         object->transform->SetPosition(position);
         object->transform->SetRotation(rotation);
-    } else object = Instantiate(prefab, position, rotation, parent);
+    } else
+        object = Instantiate(prefab, position, rotation, parent);
     if (object) SetActiveTo(object, true);
     return object;
 }
@@ -57,7 +60,8 @@ bool KivObjectPooling::TrySpawnPooled(std::string_view name, Ref<SceneObject>& o
     return bool(object);
 }
 
-Ref<Component> KivObjectPooling::Instantiate(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, bool asSpawned) {
+Ref<Component> KivObjectPooling::Instantiate(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position,
+                                             const Quat& rotation, bool asSpawned) {
     if (!prefab) return {};
     const auto object = prefab->Instantiate(position, rotation);
     object->name = prefab->Name();   // so that it returns to the same pool
@@ -66,18 +70,21 @@ Ref<Component> KivObjectPooling::Instantiate(const TypeInfo& type, const Ptr<Tem
     return component;
 }
 
-Ref<Component> KivObjectPooling::Spawn(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position, const Quat& rotation) {
+Ref<Component> KivObjectPooling::Spawn(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position,
+                                       const Quat& rotation) {
     if (!prefab) return {};
     Ref<Component> component = Take(componentPools, prefab->Name());
     if (component) {
         component->transform->SetPosition(position);
         component->transform->SetRotation(rotation);
-    } else component = Instantiate(type, prefab, position, rotation, true);
+    } else
+        component = Instantiate(type, prefab, position, rotation, true);
     if (component) SetActiveTo(component, true);
     return component && component->Type().IsA(type) ? component : Ref<Component>();
 }
 
-Ref<KivCmp> KivObjectPooling::SpawnCmp(const TypeInfo& type, std::string_view name, const Ptr<Template>& prefab) {
+Ref<KivCmp> KivObjectPooling::SpawnCmp(const TypeInfo& type, std::string_view name,
+                                       const Ptr<Template>& prefab) {
     Ref<KivCmp> component = Take(kivCmpPools, name);
     if (component) {
         if (!component->Type().IsA(type)) return {};
@@ -89,15 +96,21 @@ Ref<KivCmp> KivObjectPooling::SpawnCmp(const TypeInfo& type, std::string_view na
     return component;
 }
 
-void KivObjectPooling::Despawn(const Ref<SceneObject>& object, std::string_view name) { Store(sceneObjectPools, object, name); }
+void KivObjectPooling::Despawn(const Ref<SceneObject>& object, std::string_view name) {
+    Store(sceneObjectPools, object, name);
+}
 void KivObjectPooling::Despawn(const Ref<SceneObject>& object) {
     if (object) Despawn(object, object->name);
 }
-void KivObjectPooling::Despawn(const Ref<Component>& component, std::string_view name) { Store(componentPools, component, name); }
+void KivObjectPooling::Despawn(const Ref<Component>& component, std::string_view name) {
+    Store(componentPools, component, name);
+}
 void KivObjectPooling::Despawn(const Ref<Component>& component) {
     if (ObjectOf(component)) Despawn(component, component->object->name);
 }
-void KivObjectPooling::Despawn(const Ref<KivCmp>& component, std::string_view name) { Store(kivCmpPools, component, name); }
+void KivObjectPooling::Despawn(const Ref<KivCmp>& component, std::string_view name) {
+    Store(kivCmpPools, component, name);
+}
 
 static Routine DespawnDelayCR(Ref<Component> component, float seconds) {
     co_yield Seconds{seconds};

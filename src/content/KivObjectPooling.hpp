@@ -14,20 +14,27 @@ public:
     static void StaticCleanup();
 
     // From the pool of that name, or a new instance; active, in the world at that place.
-    static Ref<SceneObject> Spawn(const Ptr<Template>& prefab, std::string_view name, Vec3 position, const Quat& rotation, const Ref<Transform>& parent = {});
+    static Ref<SceneObject> Spawn(const Ptr<Template>& prefab, std::string_view name, Vec3 position,
+                                  const Quat& rotation, const Ref<Transform>& parent = {});
     static bool TrySpawnPooled(std::string_view name, Ref<SceneObject>& object);
-    static Ref<SceneObject> Instantiate(const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, const Ref<Transform>& parent = {});
+    static Ref<SceneObject> Instantiate(const Ptr<Template>& prefab, Vec3 position, const Quat& rotation,
+                                        const Ref<Transform>& parent = {});
 
     // Components: the pool has the name of the template's object. None without a template.
-    template <class T> static Ref<T> Spawn(const Ptr<Template>& prefab, Vec3 position = Vec3(0), const Quat& rotation = {1, 0, 0, 0}) {
+    template <class T> static Ref<T> Spawn(const Ptr<Template>& prefab, Vec3 position = Vec3(0),
+                                           const Quat& rotation = {1, 0, 0, 0}) {
         return static_cast<T*>(Spawn(TypeOf<T>(), prefab, position, rotation).Get());
     }
-    static Ref<Component> Spawn(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position, const Quat& rotation);
-    template <class T> static Ref<T> Instantiate(const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, bool asSpawned) {
+    static Ref<Component> Spawn(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position,
+                                const Quat& rotation);
+    template <class T> static Ref<T> Instantiate(const Ptr<Template>& prefab, Vec3 position,
+                                                 const Quat& rotation, bool asSpawned) {
         return static_cast<T*>(Instantiate(TypeOf<T>(), prefab, position, rotation, asSpawned).Get());
     }
-    static Ref<Component> Instantiate(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, bool asSpawned);
-    template <class T> static std::vector<Ref<T>> SpawnFill(const Ptr<Template>& prefab, Vec3 position, const Quat& rotation, int count, bool asSpawned) {
+    static Ref<Component> Instantiate(const TypeInfo& type, const Ptr<Template>& prefab, Vec3 position,
+                                      const Quat& rotation, bool asSpawned);
+    template <class T> static std::vector<Ref<T>> SpawnFill(const Ptr<Template>& prefab, Vec3 position,
+                                                            const Quat& rotation, int count, bool asSpawned) {
         std::vector<Ref<T>> made;
         for (int i = 0; i < count; ++i) made.push_back(Instantiate<T>(prefab, position, rotation, asSpawned));
         return made;

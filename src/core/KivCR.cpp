@@ -4,6 +4,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Clock.hpp"
+#include "engine/draw/SpriteRenderer.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/UIRect.hpp"
@@ -262,6 +263,16 @@ Routine KivCR::FadeInCR(Ref<UIRect> widget, float finalAlpha, float duration, Ca
 
 Routine KivCR::FadeOutCR(Ref<UIRect> widget, float duration, Callback onFinished) {
     return FadeRectCR(widget, {}, 0, duration, {}, 0, std::move(onFinished), false);
+}
+
+Routine KivCR::Tint(Ref<SpriteRenderer> sprite, Color startColor, Color endColor, float time, Curve animCurve,
+                    float startDelay) {
+    if (sprite) sprite->color = startColor;
+    if (startDelay > 0) co_yield Seconds{startDelay};
+    for (float elapsed = 0; sprite && elapsed < time;) {
+        sprite->color = LerpUnclamped(startColor, endColor, Advance(elapsed, time, animCurve));
+        co_yield NextFrame{};
+    }
 }
 
 Routine KivCR::SpringCR(Ref<Transform> target, Vec3 startP, Vec3 endP, float strength, float threshold) {

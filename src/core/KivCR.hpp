@@ -4,6 +4,7 @@
 #include <optional>
 
 class KivBezier2;
+class SpriteRenderer;
 class Transform;
 class UIRect;
 enum class eSpace : uint8_t;
@@ -69,6 +70,9 @@ struct KivCR {
     static Routine FadeInCR(Ref<UIRect> widget, float finalAlpha, float duration,
                             Callback onFinished = nullptr);
     static Routine FadeOutCR(Ref<UIRect> widget, float duration, Callback onFinished = nullptr);
+
+    static Routine Tint(Ref<SpriteRenderer> sprite, Color startColor, Color endColor, float time,
+                        Curve animCurve = {}, float startDelay = 0);
 
     // Lets the toolkit's spring draw the object from one local place to another. The threshold is a squared
     // distance.

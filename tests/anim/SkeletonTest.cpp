@@ -43,7 +43,7 @@ SkeletonData Toy() {
 struct Player {
     Ptr<SkeletonData> data = Ptr<SkeletonData>::Make(Toy());
     Skeleton skeleton{data};
-    AnimationState state{*data};
+    AnimationState state{data};
     std::string log;
 
     Player() {
@@ -148,7 +148,7 @@ TEST_CASE("what a handler changes takes effect at once") {
     SUBCASE("a reset drops all subscriptions, also those still to be called") {
         p.Play("Hop", true);
         const int id =
-            p.state.AddEventHandler([&p](TrackEntry&, const AnimationEvent&) { p.state.Reset(*p.data); });
+            p.state.AddEventHandler([&p](TrackEntry&, const AnimationEvent&) { p.state.Reset(p.data); });
         p.state.AddEventHandler([&p](TrackEntry&, const AnimationEvent&) { p.log += "too late"; });
         CHECK(p.Heard(1) == "Start ");
         p.state.RemoveEventHandler(id);
@@ -178,13 +178,13 @@ TEST_CASE("a new animation takes over gradually only when asked to") {
 
 TEST_CASE("the mesh shows the skin's pictures in the skeleton's colour") {
     Player p;
-    std::vector<SkeletonVertex> vertices;
+    std::vector<Vertex> vertices;
     std::vector<SkeletonBatch> batches;
     p.skeleton.color = {1, 0, 0, 0.5f};
     p.skeleton.BuildMesh(vertices, batches);
     REQUIRE(vertices.size() == 8);
     CHECK(batches.size() == 1);
-    CHECK(vertices[4].position == Vec2(4, 9));   // the hand's lower left, over the shield
+    CHECK(vertices[4].position == Vec3(4, 9, 0));   // the hand's lower left, over the shield
     CHECK(vertices[4].uv == Vec2(0, 0.5f));
     CHECK(vertices[4].color == 0x800000ff);
 

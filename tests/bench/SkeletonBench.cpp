@@ -35,12 +35,12 @@ static void SkeletonsOfABattle(benchmark::State& state) {
     struct Dancer {
         Skeleton skeleton;
         AnimationState animations;
-        std::vector<SkeletonVertex> vertices;
+        std::vector<Vertex> vertices;
         std::vector<SkeletonBatch> batches;
     };
     std::vector<std::unique_ptr<Dancer>> dancers;
     for (int i = 0; i < SKELETONS; ++i) {
-        dancers.push_back(std::make_unique<Dancer>(Skeleton(data), AnimationState(*data)));
+        dancers.push_back(std::make_unique<Dancer>(Skeleton(data), AnimationState(data)));
         dancers.back()->animations.Set(0, "Dance", true)->SetTime(float(i) / SKELETONS);
     }
     for (auto _ : state) {

@@ -195,12 +195,19 @@ TEST_CASE("a camera's filters change all that was drawn so far") {
     above->cullingMask = 0;
     MakeSquare(4, RED);
     const auto filter = above->AddComponent<Whitening>();
-    struct Case { float amount; int red, green; };
+    struct Case {
+        float amount;
+        int red, green;
+    };
     for (const Case& c : {Case{0, 255, 0}, {0.25f, 166, 38}, {0.5f, 76, 76}, {1, 255, 255}}) {
         CAPTURE(c.amount);
         filter->amount = c.amount;
         CHECK(IsNear(DrawScene(100, 100).At(50, 50), c.red, c.green, c.green));
     }
     filter->SetEnabled(false);
+    above->AddComponent<Bloom>();
+    const Image glowing = DrawScene(100, 100);
+    CHECK(glowing.At(50, 74)[0] > 10);   // beyond the square's edge
+    CHECK(IsNear(glowing.At(2, 2), 0, 0, 0));
     Scene::UnloadAll();
 }

@@ -2,6 +2,7 @@
 #include "core/KivBezier2.hpp"
 #include "core/ShakeParams.hpp"
 #include "core/TransformExtensions.hpp"
+#include "engine/draw/SpriteRenderer.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Widget.hpp"
 #include "tests/library/GameFrames.hpp"

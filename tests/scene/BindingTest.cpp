@@ -1,6 +1,8 @@
 #include "engine/scene/Binding.hpp"
+#include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
+#include "engine/scene/TemplateCheck.hpp"
 #include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
@@ -50,4 +52,29 @@ TEST_CASE("fields named after a child and its component are bound to it") {
     CHECK_FALSE(board->Bar_Caption);
     CHECK_FALSE(board->Title_Bar);
     CHECK(board->chosen->id == 1);
+}
+
+TEST_CASE("the check names each child that a class binds and its template lacks") {
+    TestContent content;
+    const char* complete = R"(
+        <obj>
+            <obj name="Title"> <Caption/> <Bar/> </obj> <obj name="Sub_Title"> <Caption/> </obj>
+            <obj name="OldTitle"> <Caption/> </obj> <obj name="Left"> <Bar/> </obj> <obj name="Bar"> <Caption/> </obj>
+        </obj>)";
+    std::vector<std::string> errors;
+    Log::AddMainThreadHook([&](eLogLevel, const std::string& text, const std::string&) {
+        if (text.find("Board") != text.npos) errors.push_back(text);   // other classes have no template here
+    });
+    content.Write("UI/Components/CmpBoard.xml", complete);
+    CheckTemplates();
+    CHECK(errors.empty());
+
+    std::string broken = complete;
+    broken.replace(broken.find("<Bar/> </obj> <obj name=\"Bar"), 6, "<Caption id='x'/>");
+    Assets::UnloadUnused();
+    content.Write("UI/Components/CmpBoard.xml", broken);
+    CHECK(CheckTemplates() >= 2);
+    CHECK(errors == std::vector<std::string>{"UI/Components/CmpBoard: Left: Caption.id: \"x\" is no Int32",
+                                             "UI/Components/CmpBoard: CmpBoard needs Left with a Bar"});
+    Log::ClearHooks();
 }

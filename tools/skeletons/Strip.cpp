@@ -28,7 +28,7 @@ static uint32_t Sample(const Picture& texture, Vec2 at, uint32_t color) {
 }
 
 // Half the pictures' detail is enough to judge a movement: one sample a pixel, from the smooth texture.
-static void DrawQuad(Picture& target, const Picture& texture, const SkeletonVertex* v, Vec2 origin,
+static void DrawQuad(Picture& target, const Picture& texture, const Vertex* v, Vec2 origin,
                      float scale) {
     const auto toPixels = [&](Vec2 p) { return Vec2(origin.x + p.x * scale, origin.y - p.y * scale); };
     const Vec2 corner = toPixels(v[0].position), up = toPixels(v[1].position) - corner,
@@ -68,7 +68,7 @@ Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const st
     Skeleton skeleton(data);
     const Animation* played = data->FindAnimation(animation);
     if (!played) throw std::runtime_error(data->name + " has no animation " + animation);
-    std::vector<SkeletonVertex> vertices;
+    std::vector<Vertex> vertices;
     std::vector<SkeletonBatch> batches;
     for (int i = 0; i < pictures; ++i) {
         played->Apply(skeleton, played->duration * i / pictures);

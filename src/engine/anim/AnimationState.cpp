@@ -13,9 +13,9 @@ void TrackEntry::SetTime(float seconds) {
 }
 
 TrackEntryPtr AnimationState::Set(int track, std::string_view name, bool loop) {
-    const Animation* animation = data->FindAnimation(name);
+    const Animation* animation = data ? data->FindAnimation(name) : nullptr;
     if (!animation) {
-        Log::Error("Skeleton " + data->name + " has no animation \"" + std::string(name) +
+        Log::Error("Skeleton " + (data ? data->name : "without data") + " has no animation \"" + std::string(name) +
                    "\": it stands at rest");
         animation = &Animation::EMPTY;
         loop = false;
@@ -38,8 +38,9 @@ TrackEntryPtr AnimationState::Start(int track, const Animation& animation, bool 
         keepPose = mix > 0;
     }
     auto entry = std::find_if(entries.begin(), entries.end(), [](auto& e) { return e.use_count() == 1; });
-    if (entry == entries.end()) entry = entries.insert(entry, std::make_shared<TrackEntry>());
+    if (entry == entries.end()) entry = entries.insert(entry, TrackEntryPtr::Make());
     **entry = {};
+    (*entry)->data = data;
     (*entry)->animation = &animation;
     (*entry)->loop = loop;
     return tracks[track] = *entry;
@@ -134,8 +135,8 @@ void AnimationState::Tell(const Happening& happening) {
     }
 }
 
-void AnimationState::Reset(const SkeletonData& newData) {
-    data = &newData;
+void AnimationState::Reset(Ptr<SkeletonData> newData) {
+    data = std::move(newData);
     ClearAll();
     handlers.clear();
     happenings.clear();

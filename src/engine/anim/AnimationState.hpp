@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include <array>
 #include <functional>
-#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -29,12 +29,13 @@ private:
     friend class AnimationState;
     float PoseTime() const { return float(std::min(time - loopStart, double(End()))); }
 
+    Ptr<SkeletonData> data;   // keeps the animation
     const Animation* animation = nullptr;
     double time = 0, loopStart = 0;
     bool fresh = true;   // what happens at the present time itself is still to come
     bool finished = false;
 };
-using TrackEntryPtr = std::shared_ptr<TrackEntry>;
+using TrackEntryPtr = Ptr<TrackEntry>;
 
 // Plays animations on a skeleton: the one on track 0, and over it the one on track 1, which replaces what it
 // has keys for and nothing else.
@@ -42,7 +43,8 @@ class AnimationState {
 public:
     static constexpr int TRACKS = 2;
 
-    explicit AnimationState(const SkeletonData& data) : data(&data) {}
+    AnimationState() = default;   // without data every animation is empty
+    explicit AnimationState(Ptr<SkeletonData> data) : data(std::move(data)) {}
 
     float timeScale = 1;
     float mixTime = 0;   // seconds in which a new animation takes over from the pose before it
@@ -66,8 +68,8 @@ public:
     void Apply(Skeleton& skeleton);
     void TellWhatHappened();
 
-    // Everything as new, for the same or other data. Whoever is being told of something now is told no more.
-    void Reset(const SkeletonData& newData);
+    // Everything as new, for the same data, others or none. Nobody is told any more of what has happened.
+    void Reset(Ptr<SkeletonData> newData);
 
 private:
     struct Happening {
@@ -82,7 +84,7 @@ private:
     void Advance(const TrackEntryPtr& entry, double seconds);
     void Tell(const Happening& happening);
 
-    const SkeletonData* data;
+    Ptr<SkeletonData> data;
     std::array<TrackEntryPtr, TRACKS> tracks;
     std::vector<TrackEntryPtr> entries;                     // those that nobody holds any more are used again
     std::vector<std::shared_ptr<const Handler>> handlers;   // none where one was removed while it was called

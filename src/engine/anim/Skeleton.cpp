@@ -10,6 +10,7 @@ Skeleton::Skeleton(Ptr<SkeletonData> data) : data(std::move(data)) {
         restPose.insert(restPose.end(), {s.color.r, s.color.g, s.color.b, s.color.a});
     pictures.resize(d.slots.size());
     world.resize(d.bones.size());
+    hidden.resize(d.slots.size());
     ToRest();
     UpdateWorld();
 }
@@ -26,7 +27,12 @@ void Skeleton::ToRest() {
     order = data->order.data();
 }
 
+void Skeleton::HideSlot(std::string_view name) {
+    if (const int slot = data->FindSlot(name); slot >= 0) hidden[slot] = true;
+}
+
 void Skeleton::UpdateWorld() {
+    ++version;
     const float* p = pose.data();
     const World root{flipX ? -1.0f : 1.0f, 0, 0, 1, 0, 0};
     for (size_t i = 0; i < world.size(); ++i, p += PER_BONE) {
@@ -48,10 +54,10 @@ float Skeleton::BoneRotation(int bone) const {
     return bone < 0 || bone >= int(world.size()) ? 0 : std::atan2(world[bone].b, world[bone].a) * RAD_TO_DEG;
 }
 
-void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches) const {
+void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatch>& batches) const {
     vertices.resize(data->slots.size() * 4);   // cut to what is visible below
     batches.clear();
-    SkeletonVertex* v = vertices.data();
+    Vertex* v = vertices.data();
     const float* const colors = pose.data() + data->bones.size() * PER_BONE;
     const auto byte = [](float f) { return uint32_t(Clamp01(f) * 255 + 0.5f); };
     uint32_t quads = 0;
@@ -60,7 +66,7 @@ void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<Skel
         const int found = picture < 0 ? -1 : skin->regions[picture];
         const float* const c = colors + slot * PER_SLOT;
         const float alpha = c[3] * color.a;
-        if (found < 0 || alpha <= 0) continue;
+        if (found < 0 || alpha <= 0 || hidden[slot]) continue;
 
         const Region& region = data->regions[found];
         if (batches.empty() || batches.back().page != region.page) batches.push_back({region.page, quads, 0});
@@ -70,13 +76,12 @@ void Skeleton::BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<Skel
         const uint32_t rgba =
             byte(c[0] * color.r) | byte(c[1] * color.g) << 8 | byte(c[2] * color.b) << 16 | byte(alpha) << 24;
         const World& w = world[data->slots[slot].bone];
-        const auto turned = [&w](Vec2 p) { return Vec2(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y); };
-        const Vec2 corner = Vec2(w.x, w.y) + turned(region.corner), right = turned(region.right),
-                   up = turned(region.up);
-        *v++ = {corner, {region.uvMin.x, region.uvMax.y}, rgba};
-        *v++ = {corner + up, region.uvMin, rgba};
-        *v++ = {corner + up + right, {region.uvMax.x, region.uvMin.y}, rgba};
-        *v++ = {corner + right, region.uvMax, rgba};
+        const auto turned = [&w](Vec2 p) { return Vec3(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y, 0); };
+        const Vec3 corner = Vec3(w.x, w.y, 0) + turned(region.corner), right = turned(region.right), up = turned(region.up);
+        *v++ = {corner, {region.uvMin.x, region.uvMax.y}, rgba, Vec2(0)};
+        *v++ = {corner + up, region.uvMin, rgba, Vec2(0)};
+        *v++ = {corner + up + right, {region.uvMax.x, region.uvMin.y}, rgba, Vec2(0)};
+        *v++ = {corner + right, region.uvMax, rgba, Vec2(0)};
     }
     vertices.resize(quads * 4);
 }

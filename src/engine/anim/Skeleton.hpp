@@ -1,16 +1,12 @@
 #pragma once
 #include "engine/core/Math.hpp"
 #include "engine/core/Ptr.hpp"
+#include "engine/draw/Vertex.hpp"
 #include <string_view>
 #include <vector>
 
 class SkeletonData;
 struct Skin;
-
-struct SkeletonVertex {
-    Vec2 position, uv;
-    uint32_t color;   // red in the lowest byte; alpha is not multiplied in
-};
 
 // A run of quads from one texture page.
 struct SkeletonBatch {
@@ -33,13 +29,15 @@ public:
 
     void ToRest();        // bones and slots as the data has them
     void UpdateWorld();   // after the pose or the flip has changed
+    uint32_t Version() const { return version; }   // grows with each such update
+    void HideSlot(std::string_view name);   // for good, whatever animations say
 
     // In the skeleton's own space, mirrored when it is. A bone that does not exist is at the origin.
     Vec2 BonePosition(int bone) const;
     float BoneRotation(int bone) const;
 
     // Four vertices for each visible slot, from back to front; the vectors keep their memory.
-    void BuildMesh(std::vector<SkeletonVertex>& vertices, std::vector<SkeletonBatch>& batches) const;
+    void BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatch>& batches) const;
 
     // Five numbers for each bone (x, y, rotation, scale x, scale y), then four for each slot (r, g, b, a).
     enum { X, Y, ROTATION, SCALE_X, SCALE_Y, PER_BONE, PER_SLOT = 4 };
@@ -55,4 +53,6 @@ private:
     const Skin* skin;
     std::vector<float> restPose;
     std::vector<World> world;
+    std::vector<uint8_t> hidden;   // by slot
+    uint32_t version = 0;
 };

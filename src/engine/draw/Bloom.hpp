@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/Filter.hpp"
+#include "engine/draw/RenderTarget.hpp"
 
 // Lets what is bright glow softly beyond its edges.
 class Bloom : public CameraFilter {
@@ -9,4 +11,8 @@ public:
 
     bool IsNeeded() const override { return strength > 0; }
     void Filter(const Texture& picture, RenderTarget& target) override;
+
+private:
+    std::unique_ptr<RenderTarget> bright;
+    Blur blur;
 };

@@ -196,8 +196,9 @@ void DrawList::SetStyle(const Item& item) {
     float strength = 1;
     if (material.ReadsBackdrop()) {
         const float blur = BlurOf(item.style);
-        strength = std::min(blur, 1.0f);   // a weak blur lets the sharp picture through
-        texture = &BlurredCopy(*pass.target, blur);
+        strength = std::min(blur, 1.0f);     // a weak blur lets the sharp picture through
+        static Blur& backdrop = *new Blur;   // lives as long as the driver
+        texture = &backdrop.Of(*pass.target, blur);
         UseTarget();
     }
 

@@ -26,9 +26,8 @@ void DrawFilter(RenderTarget& target, const Texture& picture, const Material* ma
     glEnable(GL_BLEND);
 }
 
-const Texture& BlurredCopy(const RenderTarget& picture, float strength) {
+const Texture& Blur::Of(const RenderTarget& picture, float strength) {
     constexpr int SMALLER = 4;
-    static std::unique_ptr<RenderTarget> half, sideways, blurred;
     const int width = std::max(1, picture.Width() / SMALLER),
               height = std::max(1, picture.Height() / SMALLER);
     if (!blurred || blurred->Width() != width || blurred->Height() != height) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 
 class Material;
 class RenderTarget;
@@ -10,5 +11,12 @@ enum class eFilterMode { Replace, Add };
 void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material,
                 eFilterMode mode = eFilterMode::Replace);
 
-// A small copy of the picture, blurred; it holds until the next call. Strength 4 is what popups stand on.
-const Texture& BlurredCopy(const RenderTarget& picture, float strength);
+// Makes small, blurred copies of pictures. Who blurs pictures of one size over and over keeps one of these.
+class Blur {
+public:
+    // Holds until the next call. Strength 4 is what popups stand on.
+    const Texture& Of(const RenderTarget& picture, float strength);
+
+private:
+    std::unique_ptr<RenderTarget> half, sideways, blurred;
+};

@@ -11,8 +11,12 @@ constexpr char FILTER[] =
     ;
 
 static const Shader SHADERS[] = {
-    {"Sprite", SPRITE, ""}, {"Mesh", SPRITE, "DEPTH"}, {"Backdrop", SPRITE, "BACKDROP"},
-    {"Copy", FILTER, ""},   {"Blur", FILTER, "BLUR"},  {"Glow", FILTER, "GLOW"},
+    {"Sprite", SPRITE, ""},
+    {"Mesh", SPRITE, "DEPTH"},
+    {"Backdrop", SPRITE, "BACKDROP"},
+    {"Copy", FILTER, ""},
+    {"Blur", FILTER, "BLUR"},
+    {"Glow", FILTER, "GLOW"},
     {"Unlit/CinematicPostProcess", FILTER, "CINEMATIC"},
 };
 

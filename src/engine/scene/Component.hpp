@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/core/Object.hpp"
 #include "engine/core/Routine.hpp"
+#include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 class Camera;
 class SceneObject;
@@ -47,6 +49,7 @@ public:
     virtual void OnPaused(bool) {}
     virtual void OnFocused(bool) {}
     virtual void OnDestroyed() {}
+    virtual void OnFieldsWritten() {}   // directly, past its own operations: by an animator or the inspector
     virtual void Receive(std::string_view /*message*/) {}   // see SceneObject::Broadcast
 
     // Input of the interface, sent to every enabled component of the object under the finger.
@@ -60,6 +63,9 @@ public:
     virtual void OnDraggedOut(SceneObject&) {}
     virtual void OnDropped(SceneObject&) {}
     virtual void OnScrolled(float) {}
+
+    // What a template got wrong beyond the types of its values, such as a sprite that no atlas has.
+    virtual void FindFaults(std::vector<std::string>& /*faults*/) const {}
 
     // Order among the updates of a frame: lower first, then older first.
     virtual int UpdateOrder() const { return 0; }

@@ -10,7 +10,11 @@ static const AssetLoader<Template> loader({".xml"}, [](const Bytes& file, const 
     TemplateReader reader(path, AsText(file));
     const auto roots = reader.Finish();
     for (const std::string& fault : reader.Faults()) Log::Error(fault);
-    if (roots.size() == 1) return Ptr<Template>::Make(*roots[0]);
+    if (roots.size() == 1) {
+        auto made = Ptr<Template>::Make(*roots[0]);
+        made->faults = int(reader.Faults().size());
+        return made;
+    }
     for (SceneObject* root : roots) root->DestroyNow();   // a scene
     return Ptr<Template>();
 });

@@ -12,6 +12,7 @@ public:
     // The original, which is never active: look at it, and copy it as often as you like.
     const SceneObject& Root() const { return root; }
     const std::string& Name() const { return root.name; }
+    int faults = 0;   // of its file; they are in the log
 
     // See SceneObject::Copy.
     Ref<SceneObject> Instantiate(const Ref<Transform>& parent = {}) const { return root.Copy(parent); }

@@ -51,6 +51,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnFieldsWritten() override { AlphaChanged(); }
 
 protected:
     void TakeAnchoredBox(const Rect& box) override;

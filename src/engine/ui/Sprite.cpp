@@ -69,6 +69,10 @@ void Sprite::SetGradient(Color top, Color bottom) {
     MarkChanged();
 }
 
+void Sprite::FindFaults(std::vector<std::string>& faults) const {
+    if (!spriteName.empty() && !Look()) faults.push_back("no atlas has the sprite " + spriteName);
+}
+
 const AtlasSprite* Sprite::Look() const {
     if (spriteName.empty()) return nullptr;
     if (!used || !used->Find(spriteName)) used = atlas ? atlas : Atlas::Holding(spriteName);

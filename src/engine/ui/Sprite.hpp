@@ -25,6 +25,7 @@ public:
     void MakePixelPerfect();                     // takes the size of its picture
 
     bool CanHaveEffects() const override { return true; }
+    void FindFaults(std::vector<std::string>& faults) const override;
 
 protected:
     void Fill(std::vector<Vertex>& out) override;

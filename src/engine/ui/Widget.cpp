@@ -61,6 +61,12 @@ void Widget::TakeAnchoredBox(const Rect& box) {
     transform->SetLocalPosition({place, transform->LocalPosition().z});
 }
 
+void Widget::OnFieldsWritten() {
+    AlphaChanged();
+    MarkChanged();
+    FitCollider();
+}
+
 void Widget::OnEnabled() {
     UIRect::OnEnabled();
     FitCollider();

@@ -45,6 +45,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnFieldsWritten() override;
 
 protected:
     // Quads in the widget's own space: bottom left, top left, top right, bottom right.
