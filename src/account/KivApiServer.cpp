@@ -1,4 +1,5 @@
 #include "account/KivApiServer.hpp"
+#include "content/GameRes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
@@ -74,6 +75,7 @@ void KivApiServer::CheckVersion(const std::string& platform, std::function<void(
     const auto complete = [completeCallback = std::move(completeCallback), invalidPlatformCallback = std::move(invalidPlatformCallback)](const std::string& answer) {
         CheckVersionResponse response;
         Json::Read(answer, response);
+        GameRes::InitializeStaticFileInfo(response.staticData);
         if (response.invalidPlatform) SafeInvoke(invalidPlatformCallback);
         else if (response.success) SafeInvoke(completeCallback, response);
     };

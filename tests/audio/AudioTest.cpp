@@ -5,6 +5,7 @@
 #include "engine/audio/Mixer.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Scene.hpp"
+#include "tests/audio/ToneFile.hpp"
 #include <complex>
 #include <doctest/doctest.h>
 
@@ -27,24 +28,8 @@ struct Recording {
     }
 };
 
-// A WAV file with tones of equal loudness.
 static Ptr<AudioClip> Tones(float seconds, const std::vector<float>& frequencies, float level = 0.4f) {
-    const auto count = uint32_t(seconds * Audio::RATE);
-    std::vector<uint8_t> file;
-    const auto put = [&file](const auto& value) {
-        const auto* bytes = reinterpret_cast<const uint8_t*>(&value);
-        file.insert(file.end(), bytes, bytes + sizeof(value));
-    };
-    const auto text = [&file](const char* name) { file.insert(file.end(), name, name + 4); };
-    text("RIFF"), put(36 + 2 * count), text("WAVE"), text("fmt "), put(16u);
-    put(uint16_t(1)), put(uint16_t(1)), put(uint32_t(Audio::RATE)), put(uint32_t(2 * Audio::RATE));
-    put(uint16_t(2)), put(uint16_t(16)), text("data"), put(2 * count);
-    for (uint32_t i = 0; i < count; ++i) {
-        double sum = 0;
-        for (float f : frequencies) sum += std::sin(2 * M_PI * f * i / Audio::RATE);
-        put(int16_t(32767 * level * sum));
-    }
-    return Ptr<AudioClip>::Make(std::move(file));
+    return Ptr<AudioClip>::Make(ToneFile(seconds, frequencies, level));
 }
 
 static std::vector<float> Record(int frames) {

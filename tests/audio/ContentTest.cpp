@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 TEST_CASE("every sound of the game is heard, none is clipped, and tunes begin where they end") {
     std::vector<int16_t> samples;
     int count = 0;
-    for (const auto& entry : fs::recursive_directory_iterator(Files::ResourceFolder() + "/Audio")) {
+    for (const auto& entry : fs::recursive_directory_iterator(Files::ResourceFolder() + "/../bundles")) {
         if (entry.path().extension() != ".ogg") continue;
         INFO(entry.path().filename().string());
         const Bytes file = Files::ReadBytes(entry.path().string());
@@ -20,7 +20,7 @@ TEST_CASE("every sound of the game is heard, none is clipped, and tunes begin wh
         for (const int16_t s : samples) peak = std::max(peak, std::abs(int(s)));
         CHECK(peak > 32767 * 0.05f);
         CHECK(peak < 32767 * 0.9f);
-        if (entry.path().parent_path().filename() == "Music")
+        if (entry.path().parent_path().filename() != "soundfx")
             CHECK(std::abs(samples[0] - samples[samples.size() - 2]) < 32767 * 0.05f);
         ++count;
     }

@@ -1,7 +1,10 @@
+#include "core/AnimatorExtensions.hpp"
 #include "core/BoundsExtensions.hpp"
 #include "core/CameraExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
+#include "engine/anim/Animator.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/Scene.hpp"
 #include <doctest/doctest.h>
@@ -60,5 +63,30 @@ TEST_CASE("what a camera sees of the world") {
     const Bounds seen = GetWorldBounds(camera);
     CHECK(glm::distance(seen.center, Vec3(100, 50, 0)) < 1e-3f);
     CHECK(seen.extents == Vec3(5 * camera->Aspect(), 5, 0));
+    Scene::UnloadAll();
+}
+
+TEST_CASE("time that is left of an animation") {
+    const auto animator = SceneObject::Make("chest")->AddComponent<Animator>();
+    animator->clips = {{"Open", 2, {}}, {"Shine", 0.5f, {}}};
+    animator->states = {{"Open", "Open", false, "", ""}, {"Shine", "Shine", true, "", ""}};
+    CHECK(GetAnimationTime(animator, "Shine") == 0.5f);
+    CHECK(GetAnimationTime(animator, "Burn") == 0);
+    struct Case {
+        const char* state;
+        float seconds, left;
+    };
+    const Case cases[] = {{"Open", 0, 2}, {"Open", 1.5f, 0.5f}, {"Open", 3, 0}, {"Shine", 0.6f, 0.4f}};
+    for (const Case& c : cases) {
+        CAPTURE(c.seconds);
+        animator->Play(c.state);
+        Clock::dt = c.seconds;
+        Animator::UpdateAll();
+        CHECK(TimeUntilCurrentStateEnds(animator) == doctest::Approx(c.left));
+    }
+    Reset(animator);
+    Animator::UpdateAll();
+    CHECK(animator->StateName() == "Open");
+    CHECK(TimeUntilCurrentStateEnds(animator) == 2);
     Scene::UnloadAll();
 }

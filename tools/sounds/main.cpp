@@ -15,14 +15,16 @@ constexpr float CEILING = -2;            // decibels: compression moves the peak
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
+constexpr const char* BUNDLES[] = {"soundfx", "music", "defaults"};   // that hold sounds
+
 class SoundTool {
 public:
     SoundTool(const fs::path& recipeFolder, const fs::path& content)
-        : recipes(recipeFolder.string()), resources(content / "resources"),
+        : recipes(recipeFolder.string()), bundles(content / "bundles"), table(content / "resources/Data/AudioData.json"),
           cache(content / "cache" / "sounds") {
-        for (const fs::path& folder :
-             {resources / "Audio/Music", resources / "Audio/SoundFX", resources / "Data", cache})
-            fs::create_directories(folder);
+        for (const char* bundle : BUNDLES) fs::create_directories(bundles / bundle);
+        fs::create_directories(table.parent_path());
+        fs::create_directories(cache);
     }
 
     void Run(const std::vector<std::string>& wanted) {
@@ -42,7 +44,7 @@ public:
         });
         if (changed.empty()) return;
         std::printf("played %zu of %zu sounds\n", changed.size(), recipes.sounds.size());
-        WriteText(resources / "Data/AudioData.json", WriteAudioTable(recipes.sounds));
+        WriteText(table, WriteAudioTable(recipes.sounds));
         RemoveUnused();
     }
 
@@ -52,7 +54,7 @@ private:
     }
     fs::path KeyFile(const Recipe& sound) const { return cache / (sound.Name() + ".key"); }
     fs::path File(const Recipe& sound, const std::string& clip) const {
-        return resources / "Audio" / (sound.IsTune() ? "Music" : "SoundFX") / (clip + ".ogg");
+        return bundles / (!sound.IsTune() ? "soundfx" : sound.head.Has("baked") ? "defaults" : "music") / (clip + ".ogg");
     }
 
     void Make(const Recipe& recipe, const Instruments& instruments, bool report) const {
@@ -91,13 +93,13 @@ private:
         std::set<fs::path> used;
         for (const Recipe& sound : recipes.sounds)
             for (const std::string& clip : sound.ClipNames()) used.insert(File(sound, clip));
-        for (const char* folder : {"Audio/Music", "Audio/SoundFX"})
-            for (const auto& entry : fs::directory_iterator(resources / folder))
-                if (!used.contains(entry.path())) fs::remove(entry.path());
+        for (const char* bundle : BUNDLES)
+            for (const auto& entry : fs::directory_iterator(bundles / bundle))
+                if (entry.path().extension() == ".ogg" && !used.contains(entry.path())) fs::remove(entry.path());
     }
 
     Recipes recipes;
-    fs::path resources, cache;
+    fs::path bundles, table, cache;
 };
 
 int main(int count, char** arguments) {

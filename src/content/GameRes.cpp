@@ -1,0 +1,217 @@
+#include "content/GameRes.hpp"
+#include "account/ApiRecords.hpp"
+#include "account/KivApiServer.hpp"
+#include "content/BundleCache.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivLogger.hpp"
+#include "core/RoutineHost.hpp"
+#include "core/StringExtensions.hpp"
+#include "engine/core/Bundle.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/Gzip.hpp"
+#include "engine/core/WebRequest.hpp"
+
+constexpr int ATTEMPTS = 5;           // at one address
+constexpr float STALL_SECONDS = 30;   // without a new byte
+constexpr const char* PLATFORM_FOLDER = "android";   // other systems use the same files
+constexpr const char* DEFINITIONS = "data.tar.gz";
+constexpr const char* LANGUAGES = "localization.tar.gz";
+
+static std::unordered_map<std::string, StaticFileInfoItem> staticFiles;
+
+void GameRes::InitializeStaticFileInfo(const std::vector<StaticFileInfoItem>& items) {
+    staticFiles.clear();
+    if (items.empty()) KivLogger::LogError("The server lists no files: everything is downloaded again");
+    for (const auto& item : items) staticFiles.emplace(item.name, item);
+}
+
+const StaticFileInfoItem* GameRes::GetStaticFileInfo(const std::string& name) {
+    const auto found = staticFiles.find(name);
+    return found == staticFiles.end() ? nullptr : &found->second;
+}
+
+bool GameRes::AreAssetsDifferent(const std::vector<StaticFileInfoItem>& items) {
+    return std::ranges::any_of(items, [](const StaticFileInfoItem& item) {
+        const StaticFileInfoItem* known = GetStaticFileInfo(item.name);
+        return known && *known != item;
+    });
+}
+
+// A file that the server hands out and the device keeps. `key` is its name on the server.
+struct ContentFile {
+    std::string key, path;
+
+    ContentFile(std::string key, const std::string& name)
+        : key(std::move(key)), path(Files::DataFolder() + "/" + name) {}
+
+    bool IsCurrent() const {
+        const StaticFileInfoItem* newest = GameRes::GetStaticFileInfo(key);
+        const CachedAssetInfo* kept = BundleCache::GetCachedAssetInfo(key);
+        return newest && kept && kept->hash == newest->hash && kept->size == newest->size && Files::Exists(path);
+    }
+
+    bool IsNewest(const Bytes& bytes, const std::string& hash) const {
+        const StaticFileInfoItem* newest = GameRes::GetStaticFileInfo(key);
+        return newest && newest->size == bytes.size() && newest->hash == hash;
+    }
+
+    // The file first: a list that is older than it only costs another download.
+    bool Keep(const Bytes& bytes, const std::string& hash) const {
+        try {
+            Files::Write(path, bytes);
+            BundleCache::AddCachedAssetInfo(key, hash, bytes.size());
+            BundleCache::Save();
+            return true;
+        } catch (const std::exception& error) {
+            KivLogger::LogError("{0} is not kept and will be downloaded again: {1}", key, error.what());
+            return false;
+        }
+    }
+};
+
+struct Download {
+    std::string key;
+    std::function<void(Bytes)> use;   // throws when the bytes are of no use: the next address is asked then
+    float* progress = nullptr;
+    bool succeeded = false;
+    std::string log{};   // what went wrong on the way
+};
+
+static Routine DownloadCR(Download* download) {   // the caller's, which waits for this
+    KivApiServer::ResetStaticURLIndex();
+    for (; KivApiServer::HasStaticURLS(); KivApiServer::NextStaticURL()) {
+        const std::string url = KivApiServer::CurrentStaticDataUrl() + "/" + download->key;
+        bool answered = false;
+        for (int attempt = 1; attempt <= ATTEMPTS && !answered; ++attempt) {
+            WebRequest request = WebRequest::Get(url);
+            float progress = 0;
+            for (float stalled = 0; !request.IsDone() && stalled < STALL_SECONDS;) {
+                co_yield NextFrame{};
+                stalled = request.Progress() == progress ? stalled + RoutineHost::dt : 0;
+                progress = request.Progress();
+                if (download->progress) *download->progress = progress;
+            }
+            std::string problem = request.IsDone() ? request.Error() : "nothing came any more";
+            answered = problem.empty();
+            if (answered) try {
+                    download->use(request.TakeBody());
+                    download->succeeded = true;
+                    co_return;
+                } catch (const std::exception& error) {
+                    problem = error.what();
+                }
+            download->log += Formatted("{0}, attempt {1}: {2}\n", url, attempt, problem);
+        }
+    }
+    download->log += "No address is left for " + download->key + "\n";
+}
+
+static std::string Elapsed(const Stopwatch& watch) { return Formatted("{0:0.00} s", double(watch.ElapsedMs()) / 1000); }
+
+Routine GameRes::LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded) {
+    bundleLoadingState.loading = true;
+    KivBundle& bundle = GetBundle(eAssetBundleType::defaults);
+    bundle.state = eAssetState::Loading;
+    co_yield NextFrame{};
+    bundle.content = Bundle::Open(bundle.name, Files::StreamingFolder() + "/" + bundle.name);
+    bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
+    if (!bundle.content) KivLogger::LogError("The packaged bundle {0} cannot be loaded", bundle.name);
+    SafeInvoke(onBundleLoaded, bundle);
+    bundleLoadingState.loading = false;
+}
+
+void GameRes::LoadAssetBundlesAsync() { RoutineHost::StartCR(LoadAllAssetBundlesCR()); }
+
+Routine GameRes::LoadAllAssetBundlesCR() {
+    for (int type = 0; type < int(eAssetBundleType::count); ++type)
+        if (eAssetBundleType(type) != eAssetBundleType::defaults)
+            co_yield LoadBundleFromCacheOrWebCR(eAssetBundleType(type));
+}
+
+Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
+    const Stopwatch watch;
+    KivBundle& bundle = GetBundle(type);
+    bundle.state = eAssetState::Loading;
+    bundleLoadingState.loadingText = KivLoc::GetText("bundle_loading_" + std::to_string(int(type)));
+    bundleLoadingState.progress = 0;
+
+    const ContentFile file(std::string("bundles/") + PLATFORM_FOLDER + "/" + bundle.name, bundle.name);
+    if (file.IsCurrent()) {
+        co_yield NextFrame{};
+        bundle.content = Bundle::Open(bundle.name, file.path);
+    }
+    Download download{file.key, [&](Bytes bytes) {
+        const std::string hash = Cipher::Md5(bytes);
+        if (GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
+            throw std::runtime_error("not the file that the server lists");
+        // From the disk it is read piece by piece.
+        bundle.content = file.Keep(bytes, hash) ? Bundle::Open(bundle.name, file.path) : Bundle::Open(bundle.name, std::move(bytes));
+        if (!bundle.content) throw std::runtime_error("no bundle");
+    }, &bundleLoadingState.progress};
+    if (!bundle.content) co_yield DownloadCR(&download);
+
+    bundleLoadingState.progress = 1;
+    bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
+    if (bundle.content) KivLogger::Log("Bundle {0} loaded in {1}", bundle.name, Elapsed(watch));
+    else KivLogger::LogError("Bundle {0} not loaded in {1}, the game goes on without it:\n{2}", bundle.name, Elapsed(watch), download.log);
+    OnAssetBundleLoaded(bundle);
+}
+
+static GameRes::Texts Unpack(const Bytes& packed, std::string_view extension) {
+    GameRes::Texts texts;
+    const Archive archive = Archive::FromBytes(Gzip::Unpack(packed));
+    for (const auto& entry : archive.Entries())
+        if (EndsWithFast(entry.name, extension)) texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
+    return texts;
+}
+
+using UseTexts = std::function<void(const GameRes::Texts&)>;
+
+static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string extension, UseTexts use, std::function<void(bool)> completeCallback) {
+    const ContentFile file(name, name);
+    if (file.IsCurrent()) try {
+            const Bytes bytes = Files::ReadBytes(file.path);
+            if (file.IsNewest(bytes, Cipher::Md5(bytes))) {
+                use(Unpack(bytes, extension));
+                SafeInvoke(completeCallback, true);
+                co_return;
+            }
+        } catch (const std::exception& error) {
+            KivLogger::LogError("The kept {0} is downloaded again: {1}", name, error.what());
+        }
+
+    // Its newest state is fine even when the server's list is older.
+    Download download{name, [&](Bytes bytes) {
+        use(Unpack(bytes, extension));
+        file.Keep(bytes, Cipher::Md5(bytes));
+    }};
+    co_yield DownloadCR(&download);
+    if (!download.succeeded) KivLogger::LogError("{0} not loaded:\n{1}", name, download.log);
+    SafeInvoke(completeCallback, download.succeeded);
+}
+
+static void UseDefinitions(const GameRes::Texts& texts) { SafeInvoke(GameRes::loadDefinitions, texts); }
+
+// Files that are named after no language are passed over.
+static void UseLanguages(const GameRes::Texts& texts) {
+    std::unordered_map<eKivLocLanguage, std::string> files;
+    for (const auto& [name, text] : texts)
+        if (const auto language = ValueOf<eKivLocLanguage>(name)) files[*language] = text;
+    KivLoc::SetLocalizationFilesFromServer(std::move(files));
+}
+
+Routine GameRes::LoadDefsCR(std::function<void(bool loaded)> completeCallback) {
+    return LoadDataFileLocallyOrDownloadCR(DEFINITIONS, ".json", UseDefinitions, std::move(completeCallback));
+}
+
+Routine GameRes::LoadLocCR() { return LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", UseLanguages, nullptr); }
+
+static GameRes::Texts ReadPacked(const std::string& name, std::string_view extension) {
+    return Unpack(Files::ReadBytes(Files::ResourceFolder() + "/../server/" + name), extension);
+}
+
+void GameRes::EditorLoadDefsFromDisk() { UseDefinitions(ReadPacked(DEFINITIONS, ".json")); }
+void GameRes::EditorLoadLocFromDisk() { UseLanguages(ReadPacked(LANGUAGES, ".csv")); }

@@ -1,0 +1,99 @@
+#include "content/KivRes.hpp"
+#include "content/BundleCache.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivLogger.hpp"
+#include "core/RoutineHost.hpp"
+#include "engine/core/Bundle.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/draw/Texture.hpp"
+
+KV_ENUM(eAssetBundleType, chests, music, soundfx, voicecallouts, fx, store, defaults, dailyrewards, count)
+KV_ENUM(eAssetState, NotLoaded, Loading, Loaded)
+
+using Bundles = std::array<KivBundle, size_t(eAssetBundleType::count)>;
+
+static Bundles EmptyBundles() {
+    Bundles bundles;
+    for (size_t i = 0; i < bundles.size(); ++i) {
+        bundles[i].type = eAssetBundleType(i);
+        bundles[i].name = NameOf(bundles[i].type);
+    }
+    return bundles;
+}
+
+static Bundles& TheBundles() {
+    static Bundles bundles = EmptyBundles();
+    return bundles;
+}
+
+std::string KivBundle::ToString() const { return Formatted("{0}: {1}", name, state); }
+
+void KivRes::Initialize() {
+    TheBundles() = EmptyBundles();
+    BundleCache::Load();
+}
+
+KivBundle& KivRes::GetBundle(eAssetBundleType type) { return TheBundles()[size_t(type)]; }
+
+void KivRes::WaitForBundleLoading(eAssetBundleType type, float timeout, BundleCallback onFinished) {
+    RoutineHost::StartCR(WaitForBundleLoadingCR(type, timeout, std::move(onFinished)));
+}
+
+Routine KivRes::WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished) {
+    bool done = false;
+    while (!done) {
+        done = !GetBundle(type).IsLoading() || (timeout -= Clock::unscaledDt) < 0;
+        co_yield NextFrame{};
+    }
+    SafeInvoke(onFinished, GetBundle(type));
+}
+
+// What was taken out before, also when it is of another type.
+static std::shared_ptr<Asset> FindTaken(const KivBundle& bundle, std::string_view name) {
+    const auto taken = bundle.assets.find(name);
+    return taken == bundle.assets.end() ? nullptr : taken->second;
+}
+
+static std::shared_ptr<Asset> TakeOut(KivBundle& bundle, const TypeInfo& type, std::string_view name) {
+    auto asset = Assets::Load(type, bundle.name + ':' + std::string(name));
+    if (asset) bundle.assets.insert_or_assign(std::string(name), asset);
+    return asset;
+}
+
+std::shared_ptr<Asset> KivRes::LoadFromBundle(const TypeInfo& type, eAssetBundleType from, std::string_view name) {
+    KivBundle& bundle = GetBundle(from);
+    if (name.empty()) {
+        KivLogger::LogError("Bundle {0}: asked for a {1} without a name", bundle.name, type.name);
+        return nullptr;
+    }
+    if (bundle.IsUnloaded()) KivLogger::LogError("Bundle {0} is neither loaded nor loading: no {1}", bundle.name, name);
+    if (!bundle.IsLoaded()) return nullptr;
+    const auto taken = FindTaken(bundle, name);
+    return taken ? taken : TakeOut(bundle, type, name);
+}
+
+Ptr<Texture> KivRes::LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::string_view name) {
+    return LoadResFromBundleOrDefault<Texture>(type, name, "default_tex");
+}
+
+void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name, AssetCallback onLoad) {
+    const auto taken = FindTaken(GetBundle(from), name);
+    if (taken || !IsBundleLoaded(from) || name.empty()) return onLoad(taken);
+    // Whoever asks for many things at once gets them after its own frame.
+    RoutineHost::RunNextFrame([&type, from, name = std::move(name), onLoad = std::move(onLoad)] {
+        onLoad(IsBundleLoaded(from) ? TakeOut(GetBundle(from), type, name) : nullptr);
+    });
+}
+
+void KivRes::UnloadBundle(eAssetBundleType type) {
+    KivBundle& bundle = GetBundle(type);
+    if (!bundle.IsLoaded()) return;
+    bundle.assets.clear();
+    bundle.state = eAssetState::NotLoaded;
+    if (const auto content = std::exchange(bundle.content, nullptr)) content->Unload();
+}
+
+void KivRes::UnloadAllBundles() {
+    for (const KivBundle& bundle : TheBundles()) UnloadBundle(bundle.type);
+}

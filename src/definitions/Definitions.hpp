@@ -1,0 +1,6 @@
+#pragma once
+#include "content/KivDefinition.hpp"
+
+// Reads every definition file that there is a text for, into the registry and DefManager. What cannot be read throws,
+// and all that was there before stays.
+void LoadJSONDefs(const KivDefinition::Texts& texts);

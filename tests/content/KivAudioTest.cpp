@@ -1,0 +1,138 @@
+#include "content/audio/KivAudio.hpp"
+#include "content/KivRes.hpp"
+#include "engine/audio/Audio.hpp"
+#include "engine/audio/AudioClip.hpp"
+#include "engine/audio/AudioSource.hpp"
+#include "engine/core/Bundle.hpp"
+#include "engine/core/Files.hpp"
+#include "tests/TempFolder.hpp"
+#include "tests/audio/ToneFile.hpp"
+#include "tests/library/GameFrames.hpp"
+#include <doctest/doctest.h>
+
+constexpr const char* TABLE = R"({
+  "musicData": [{"musicId": 1, "clipPath": "Hub"}, {"musicId": 2, "clipPath": "Battle"},
+                {"musicId": 3, "clipPath": "Fanfare", "loop": false}],
+  "soundFXData": [{"soundId": 1, "bundleType": 2, "clipPaths": ["Tap"]},
+                  {"soundId": 2, "bundleType": 2, "clipPaths": ["Tap"], "minimumTimeSinceLastPlay": 0.3},
+                  {"soundId": 3, "bundleType": 2, "clipPaths": ["Tap"], "loopCount": 3},
+                  {"soundId": 4, "bundleType": 2, "clipPaths": ["Tap"], "disable": true},
+                  {"soundId": 5, "bundleType": 4, "clipPaths": ["Tap"]}],
+  "MusicCrossFadeDuration": 1})";
+
+// The service with two bundles of tones; a tap takes 0.2 seconds, a fanfare 0.5.
+struct AudioGame : GameFrames {
+    TempFolder folder;
+    Ref<SceneObject> object;
+
+    AudioGame() {
+        Files::SetContentFolder(folder.Path());
+        Files::Write(folder / "resources/Data/AudioData.json", std::string_view(TABLE));
+        Assets::UnloadUnused();
+        KivRes::Initialize();
+        AddBundle(eAssetBundleType::soundfx, {{"Tap", 0.2f}});
+        AddBundle(eAssetBundleType::music, {{"Hub", 2}, {"Battle", 2}, {"Fanfare", 0.5f}});
+        Audio::OpenRecording();
+        object = SceneObject::Make("audio");
+        KivAudio::Init(object);
+        KivAudio::SetSFXVolume(1);
+        KivAudio::SetMusicVolume(1);
+        Run(60);
+    }
+    ~AudioGame() {
+        KivRes::UnloadAllBundles();
+        Audio::Close();
+    }
+
+    static void AddBundle(eAssetBundleType type, const std::vector<std::pair<std::string, float>>& clips) {
+        ArchiveWriter archive;
+        for (const auto& [name, seconds] : clips) archive.Add(name + ".wav", ToneFile(seconds));
+        KivBundle& bundle = KivRes::GetBundle(type);
+        bundle.content = Bundle::Open(bundle.name, archive.Finish());
+        bundle.state = eAssetState::Loaded;
+    }
+
+    void Run(int frames) {
+        for (; frames > 0; --frames) {
+            KivAudio::Tick(Clock::STEP);
+            GameFrames::Run(1);
+        }
+    }
+    int Heard() const {
+        int count = 0;
+        for (const auto& source : object->GetComponentsInChildren<AudioSource>()) count += source->Playing() && source->volume > 0;
+        return count;
+    }
+    float VolumeOf(const char* tune) const {
+        for (const auto& source : object->GetComponentsInChildren<AudioSource>())
+            if (source->Playing() && source->clip->Path().ends_with(tune)) return source->volume;
+        return 0;
+    }
+};
+
+TEST_CASE("how often a sound is heard") {
+    AudioGame game;
+    KivAudio::PlaySound(1);   // from now on its clip is at hand
+    game.Run(30);
+    const auto play = [](int sound, int times, SoundOptions options = {}) {
+        return [=] { for (int i = 0; i < times; ++i) KivAudio::PlaySound(sound, options); };
+    };
+    struct Case { const char* what; std::function<void()> play; int atOnce, after15Frames, after30; };
+    const Case cases[] = {
+        {"more than there are sources: the others wait", play(1, 30), 24, 6, 0},
+        {"again within its least time", play(2, 2), 1, 0, 0},
+        {"a delayed one counts from the start", play(1, 1, {.delay = 0.2f}), 1, 1, 0},
+        {"three times in a row", play(3, 1), 1, 1, 1},
+        {"while a condition holds", play(1, 1, {.loopCondition = [](float seconds) { return seconds < 0.4f; }}), 1, 1, 0},
+        {"none, unknown, switched off, of a bundle that is not loaded",
+         [] { for (const int sound : {-1, 99, 4, 5}) KivAudio::PlaySound(sound); }, 0, 0, 0},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        c.play();
+        game.Run(2);
+        CHECK(game.Heard() == c.atOnce);
+        game.Run(15);
+        CHECK(game.Heard() == c.after15Frames);
+        game.Run(15);
+        CHECK(game.Heard() == c.after30);
+        game.Run(30);
+        CHECK(game.Heard() == 0);
+    }
+}
+
+TEST_CASE("one tune fades into the next, and only the newest wish counts") {
+    AudioGame game;
+    KivAudio::PlayMusic(1);
+    game.Run(5);
+    CHECK(game.VolumeOf("Hub") == 1);
+
+    KivAudio::PlayMusic(2, {.crossFade = true});
+    game.Run(32);
+    CHECK(game.VolumeOf("Hub") == doctest::Approx(0.5).epsilon(0.1));
+    CHECK(game.VolumeOf("Battle") == doctest::Approx(0.5).epsilon(0.1));
+    KivAudio::SetMusicVolume(0);   // switched off in the middle of it
+    game.Run(5);
+    CHECK(game.Heard() == 0);
+    KivAudio::SetMusicVolume(1);
+    game.Run(40);
+    CHECK(game.VolumeOf("Hub") == 0);
+    CHECK(game.VolumeOf("Battle") == 1);
+
+    KivAudio::PlayMusic(3, {.nextTrackId = 1});
+    game.Run(20);
+    CHECK(game.VolumeOf("Fanfare") == 1);
+    game.Run(20);
+    CHECK(game.VolumeOf("Hub") == 1);
+
+    // Whoever leaves during the fanfare does not hear what would have followed it.
+    KivAudio::PlayMusic(3, {.nextTrackId = 1});
+    game.Run(10);
+    KivAudio::PlayMusic(2);
+    game.Run(60);
+    CHECK(game.VolumeOf("Battle") == 1);
+    KivAudio::PlayMusic(3, {.nextTrackId = 1});
+    KivAudio::StopMusic();
+    game.Run(60);
+    CHECK(game.Heard() == 0);
+}
