@@ -76,7 +76,12 @@ private:
 
         InParallel(missing.size(), [&](size_t i) {
             const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
-            SavePng(Draw(*missing[i]), part);
+            const RecipeLine& line = missing[i]->recipe->line;
+            try {
+                SavePng(Draw(*missing[i]), part);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(line.place + ": " + line.text + ": " + error.what());
+            }
             fs::rename(part, Cached(*missing[i]));
         });
         std::printf("drew %zu of %zu sprites\n", missing.size(), jobs.size());
