@@ -1,6 +1,7 @@
 #include "definitions/ArenaDef.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/scene/Transform.hpp"
@@ -55,6 +56,7 @@ std::string ArenaDef::ToString() const {
 std::vector<std::string> ArenaDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(TimedReleaseDef::ErrorCheck());
+    if (id != TRAINING_ARENA_ID) problems.UnlessNoneOrEnabled<IAPOfferDef>(offerId, "offerId");
     problems.Unless(spawnInfo.size() >= 2, "both sides need a place to start");
     // The effect of a returning hero is shown on the plane's first axis.
     for (const PlayerSpawnInfo& side : spawnInfo)

@@ -3,8 +3,11 @@
 #include "core/StringExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/EngineDef.hpp"
 #include "definitions/MatchIds.hpp"
+#include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eCardType, None, Hero, Troop, Engine, Spell, COUNT)
@@ -68,6 +71,9 @@ std::vector<std::string> CardDef::ErrorCheck() const {
     problems.Unless(bool(GetArenaUnlockDef()), "there is no arena {0}", arenaUnlockId);
     problems.Unless(manaCost >= 0 && manaCost <= 15, "it costs {0} mana, not 0 to 15", manaCost);
     switch (cardType) {
+    case eCardType::Hero: problems.UnlessEnabled<RuvududoDef>(typeDefId, "typeDefId"); break;
+    case eCardType::Troop: problems.UnlessEnabled<TeamFighterDef>(typeDefId, "typeDefId"); break;
+    case eCardType::Engine: problems.UnlessEnabled<EngineDef>(typeDefId, "typeDefId"); break;
     case eCardType::Spell: problems.UnlessEnabled<SpellDef>(typeDefId, "typeDefId"); break;
     default: problems.Unless(false, "it has no type");
     }

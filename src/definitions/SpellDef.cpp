@@ -1,7 +1,6 @@
 #include "definitions/SpellDef.hpp"
 #include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/MatchIds.hpp"
-#include "definitions/SpawnTypes.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(SpellValueDef, void, nameToken, descToken, desc, baseValue, growthValue, displayType, showInfo,
