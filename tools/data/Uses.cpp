@@ -138,7 +138,9 @@ Problems FindMissingTexts(const std::string& project, const Texts& texts) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project + "/" + folder)) {
             const std::string path = entry.path();
             const auto need = [&](const std::string& token) {
-                if (!texts.Has(token)) missing.push_back(path + ": there is no English text " + token);
+                const bool filledIn = token.empty() || token[0] == '{';   // by whoever uses the snippet
+                if (!filledIn && !texts.Has(token))
+                    missing.push_back(path + ": there is no English text " + token);
             };
             if (path.ends_with(".cpp")) {
                 const std::string text = Files::ReadText(path);
