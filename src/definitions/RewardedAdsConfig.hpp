@@ -41,7 +41,6 @@ public:
     int dailyShopItemId = 0;
 };
 
-
 // For following the game on a social network.
 struct SocialRewardDef {
     Ptr<RewardInst> reward;

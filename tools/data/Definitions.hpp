@@ -1,21 +1,21 @@
 #pragma once
 #include "Problems.hpp"
-#include <memory>
-#include <unordered_map>
+#include "content/KivDefinition.hpp"
+#include <map>
 
 struct TypeInfo;
 
-// One file of assets/definitions, read into the class of its name.
-struct DefinitionFile {
-    std::string path;
-    const TypeInfo* type;
-    std::shared_ptr<void> content;
+// The files of assets/definitions, read by the game's own classes.
+class Definitions {
+public:
+    Definitions(const std::string& folder, Problems& problems);
 
-    // As the game and other servers read it: all keys, and enumerations as numbers.
-    std::string Write() const;
+    // As the game and other servers read them: all keys, and enumerations as numbers.
+    std::map<std::string, std::string> Write() const;
+
+    struct File {
+        const TypeInfo* type;
+        std::shared_ptr<void> content;
+    };
+    std::vector<File> files;
 };
-
-std::vector<DefinitionFile> ReadDefinitions(const std::string& folder, Problems& problems);
-
-// Loads the files as the game does and lets their records check themselves.
-void CheckRules(const std::vector<DefinitionFile>& files, Problems& problems);

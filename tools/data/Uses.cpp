@@ -57,12 +57,12 @@ public:
         : texts(texts), resources(resources), sprites(SpriteNames(resources)), sounds(SoundIds(resources)),
           problems(problems) {}
 
-    void Check(const DefinitionFile& file) {
-        place = file.path;
+    void Check(const Definitions::File& file) {
+        place = file.type->name;
         ForEachRecord(file.content.get(), *file.type, [&](const void* record, const TypeInfo& type) {
             if (type.IsA(TypeOf<KivDefinition>())) {
                 const int id = static_cast<const KivDefinition*>(record)->id;
-                place = file.path + ": " + std::string(type.name) + " " + std::to_string(id);
+                place = std::string(type.name) + " " + std::to_string(id);
                 CheckNames(type, std::to_string(id));
             }
             ForEachField(record, type,
@@ -115,10 +115,10 @@ private:
 
 }   // namespace
 
-void CheckUses(const std::vector<DefinitionFile>& files, const Texts& texts, const std::string& resources,
+void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
                Problems& problems) {
     UseChecker checker(texts, resources, problems);
-    for (const DefinitionFile& file : files) checker.Check(file);
+    for (const Definitions::File& file : definitions.files) checker.Check(file);
 }
 
 // Calls `found` for what stands between `before` and `after`.

@@ -10,7 +10,6 @@
 #include "engine/core/Gzip.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
-#include <map>
 
 constexpr const char* VERSION = "1.0.4";
 
@@ -26,17 +25,14 @@ static void WriteChanged(const std::string& path, ByteView bytes) {
         Files::Write(path, bytes);
 }
 
-static Bytes PackDefinitions(const std::vector<DefinitionFile>& files) {
-    std::map<std::string, std::string> texts;
+static Bytes PackDefinitions(const Definitions& definitions) {
+    std::map<std::string, std::string> files = definitions.Write();
     std::string all;
-    for (const DefinitionFile& file : files) {
-        std::string& text = texts[std::string(file.type->name)] = file.Write();
-        all += text;
-    }
+    for (const auto& [name, text] : files) all += text;
     // The options screen shows the hash, so that players can say which rules they played with.
-    texts["VersionInfo"] = Json::Write(VersionInfo{VERSION, Cipher::Md5(AsBytes(all))});
+    files["VersionInfo"] = Json::Write(VersionInfo{VERSION, Cipher::Md5(AsBytes(all))});
     ArchiveWriter archive;
-    for (const auto& [name, text] : texts) archive.Add(name + ".json", AsBytes(text));
+    for (const auto& [name, text] : files) archive.Add(name + ".json", AsBytes(text));
     return Gzip::Pack(archive.Finish());
 }
 
@@ -44,8 +40,7 @@ static void Pack(const std::string& project) {
     const std::string assets = project + "/assets", content = project + "/build/content";
     Problems problems;
     const Texts texts(assets + "/texts", problems);
-    const std::vector<DefinitionFile> definitions = ReadDefinitions(assets + "/definitions", problems);
-    CheckRules(definitions, problems);
+    const Definitions definitions(assets + "/definitions", problems);
     CheckUses(definitions, texts, content + "/resources", problems);
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
     std::fputs(Joined(FindMissingTexts(project, texts)).c_str(), stderr);
