@@ -33,17 +33,21 @@ struct Stage {
 };
 
 TEST_CASE("every character can do what units are asked for") {
-    const char* const names[] = {"Idle",           "Walk",          "Attack",       "Hit",          "Stun",
-                                 "Death",          "Victory",       "Defeat",       "Spawn",        "ChargeUp",
-                                 "Flying",         "Ability1_Start", "Ability1_Idle", "Ability1_End", "Transmute_Begin",
-                                 "Transmute_End",  "ScreenTeamEdit", "BundleIdle"};
-    const char* const heroNames[] = {"Ability2_Start", "Ability2_Idle", "Ability2_End",  "Ability3_Start", "Ability3_Idle",
-                                     "Ability3_End",   "ScreenVersus",  "ScreenBundle", "MaskIdle"};
-    const char* const bones[] = {"Melee_Point_0", "Ranged_Point_0", "AttackBuff", "SpeedBuff", "HeadFX", "DefenseCenter"};
+    const char* const names[] = {"Idle",           "Walk",         "Attack",          "Hit",
+                                 "Stun",           "Death",        "Victory",         "Defeat",
+                                 "Spawn",          "ChargeUp",     "Flying",          "Ability1_Start",
+                                 "Ability1_Idle",  "Ability1_End", "Transmute_Begin", "Transmute_End",
+                                 "ScreenTeamEdit", "BundleIdle"};
+    const char* const heroNames[] = {"Ability2_Start", "Ability2_Idle", "Ability2_End",
+                                     "Ability3_Start", "Ability3_Idle", "Ability3_End",
+                                     "ScreenVersus",   "ScreenBundle",  "MaskIdle"};
+    const char* const bones[] = {"Melee_Point_0", "Ranged_Point_0", "AttackBuff",
+                                 "SpeedBuff",     "HeadFX",         "DefenseCenter"};
     const char* const heroes[] = {"Isaura", "Orlen", "Kite", "Linnea", "Holt", "Vesna", "Grumm", "Aldo"};
-    const char* const troops[] = {"Tiger",    "Honeybee", "TRex",  "Crab",    "Turtle", "Rhinoceros", "Mammoth",
-                                  "Gorilla",  "Hedgehog", "Scorpion", "Octopus", "Owl", "Snowman",    "Ram",
-                                  "Bison",    "Dragon",   "Ghost", "Pumpkin", "Bat",    "Snake"};
+    const char* const troops[] = {"Tiger",      "Honeybee", "TRex",    "Crab",     "Turtle",
+                                  "Rhinoceros", "Mammoth",  "Gorilla", "Hedgehog", "Scorpion",
+                                  "Octopus",    "Owl",      "Snowman", "Ram",      "Bison",
+                                  "Dragon",     "Ghost",    "Pumpkin", "Bat",      "Snake"};
     const auto check = [&](const char* character, bool isHero) {
         INFO(std::string(character));
         const auto data = Assets::Load<SkeletonData>(std::string("Characters/") + character);

@@ -75,6 +75,8 @@ public:
         bone.x = Rounded((at.x - from.x) * UNIT);
         bone.y = Rounded((from.y - at.y) * UNIT);
         bone.rotation = line.Number("turn", 0);
+        bone.scaleX = bone.scaleY =
+            line.Has("sized") ? Rounded(unit * TROOP_SIZE / line.Number("sized", 1)) : 1;
         data.bones.push_back(bone);
         places.push_back(at);
     }

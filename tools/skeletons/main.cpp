@@ -20,7 +20,8 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
         pages.insert(data.pages.begin(), data.pages.end());
         Write(resources + "/Characters/" + name + ".skeleton", Json::Write(data));
     }
-    for (const std::string& page : pages) Write(resources + "/" + page + ".material", "{\"texture\":\"" + page + "\"}\n");
+    for (const std::string& page : pages)
+        Write(resources + "/" + page + ".material", "{\"texture\":\"" + page + "\"}\n");
 }
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,

@@ -5,7 +5,8 @@
 #include "engine/draw/Material.hpp"
 #include "engine/scene/SceneObject.hpp"
 
-KV_RECORD(SkeletonAnimation, Component, data, initialFlipX, initialSkin, animation, hiddenSlots, timeScale, mixTime)
+KV_RECORD(SkeletonAnimation, Component, data, initialFlipX, initialSkin, animation, hiddenSlots, timeScale,
+          mixTime)
 
 static std::vector<Ref<SkeletonAnimation>> playing;   // the effective ones
 

@@ -11,10 +11,10 @@ class Material;
 class SkeletonAnimation : public Component, public DrawnShape {
 public:
     // These take effect with Initialize, which also runs when the object is first active.
-    Ptr<SkeletonData> data;    // may be none
+    Ptr<SkeletonData> data;   // may be none
     bool initialFlipX = false;
-    std::string initialSkin;   // the first one when empty
-    std::string animation;     // loops from the start when it is set
+    std::string initialSkin;                // the first one when empty
+    std::string animation;                  // loops from the start when it is set
     std::vector<std::string> hiddenSlots;   // what this place does without, as the ring on the ground
 
     float timeScale = 1;

@@ -37,7 +37,8 @@ float Timeline::Duration() const {
 }
 
 static bool OnlyAppears(const SceneObject& target) {
-    return !target.GetComponent<SkeletonAnimation>() && !target.GetComponent<Animator>() && !target.GetComponent<AudioSource>();
+    return !target.GetComponent<SkeletonAnimation>() && !target.GetComponent<Animator>() &&
+           !target.GetComponent<AudioSource>();
 }
 
 static void Begin(SceneObject& target, const TimelineItem& item) {
@@ -55,8 +56,10 @@ static void Begin(SceneObject& target, const TimelineItem& item) {
 }
 
 static void End(SceneObject& target) {
-    if (const auto sound = target.GetComponent<AudioSource>()) sound->Stop();
-    else if (OnlyAppears(target)) target.SetActive(false);
+    if (const auto sound = target.GetComponent<AudioSource>())
+        sound->Stop();
+    else if (OnlyAppears(target))
+        target.SetActive(false);
 }
 
 void Timeline::Rebuild() {

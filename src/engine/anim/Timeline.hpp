@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/scene/Component.hpp"
 
-
 // What a track of a timeline does between two moments.
 struct TimelineItem {
     float start = 0, length = 1;   // seconds
