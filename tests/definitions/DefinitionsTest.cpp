@@ -47,6 +47,25 @@ TEST_CASE("the packed content keeps every rule") {
     LoadJSONDefs({});
 }
 
+TEST_CASE("a check names the file, the record and what is wrong") {
+    std::vector<std::string> problems = CheckDefinitions(
+        {{"CardDataFile",
+          R"({"cardDefs": [{"id": 300, "niceName": "Pike", "enabled": true, "cardType": 2, "speed": 1},
+                                           {"id": 9, "typeDefId": -1}, {"id": 9, "typeDefId": -2}]})"},
+         {"CardFile", "{}"}});
+    std::sort(problems.begin(), problems.end());
+    std::string lines;
+    for (const std::string& problem : problems) lines += problem + '\n';
+    CHECK(lines == R"(CardDataFile: cardDefs 300 (Pike): id 300 cannot travel through a match, only 1 to 254
+CardDataFile: cardDefs 300 (Pike): it has an invalid typeDefId of 0, TeamFighterDef wasnt found
+CardDataFile: cardDefs 300 (Pike): there is no arena 0
+CardDataFile: cardDefs 9 (): another one has this id
+CardDataFile: cardDefs[0]: unknown key "speed"
+CardFile: there is no such file
+)");
+    LoadJSONDefs({});
+}
+
 TEST_CASE("content is released in stages by the device's clock") {
     struct Case {
         const char *what, *mystery, *locked, *available;
