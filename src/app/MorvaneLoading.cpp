@@ -8,6 +8,8 @@
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivCR.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
@@ -42,7 +44,8 @@ Routine Morvane::LoadingCR() {
     co_yield LoadDefinitionsCR();
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
-    if (PlayerManager::playerData->privacyPolicySeenUnix < 0) co_yield PrivacyCR();
+    const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
+    if (consent < 0 || DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime) co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
     loadComplete = true;
