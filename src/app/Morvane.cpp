@@ -46,6 +46,7 @@ void Morvane::OnStarted() {
     KivAudio::Init(object);
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
+    GameRes::loadDefinitions = [](const GameRes::Texts&) {};
     KivPlatform::Instance().InitPlatform();
     StartRoutine(LoadingCR());
 }

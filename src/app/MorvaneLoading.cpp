@@ -53,6 +53,10 @@ Routine Morvane::LoadingCR() {
     KivApiServer::SendRequest("player/setLoadTime", request, {});
 }
 
+static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
+    return {[flag] { return !*flag; }};
+}
+
 Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) {
     const auto answered = std::make_shared<bool>(false);
     QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
@@ -60,7 +64,7 @@ Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) 
                         .canCloseWithEscape = false,
                         .buttonText = KivLoc::GetText("ui_common_retry"),
                         .buttonCallback = [answered] { *answered = true; }});
-    co_yield KeepWaiting{[answered] { return !*answered; }};
+    co_yield UntilSet(answered);
 }
 
 enum class eAttempt { Running, Succeeded, Failed, Refused };
@@ -139,7 +143,7 @@ Routine Morvane::LoginCR() {
     if (!platform.saveData || platform.saveData->linked) {
         const auto ended = std::make_shared<bool>(false);
         platform.SocialLogin([ended] { *ended = true; });
-        co_yield KeepWaiting{[ended] { return !*ended; }};
+        co_yield UntilSet(ended);
     }
     for (;;) {
         const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
@@ -179,7 +183,8 @@ Routine Morvane::LoadDefinitionsCR() {
     ScreenLoading::instance->SetLoadingProgress(0.1f);
     for (;;) {
         const auto downloaded = std::make_shared<bool>(false);
-        co_yield GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        co_yield download;
         if (*downloaded) co_return;
         co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data");
     }
