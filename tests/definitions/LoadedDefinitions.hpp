@@ -12,6 +12,7 @@ struct LoadedDefinitions {
     LoadedDefinitions(const LoadedDefinitions&) = delete;
 };
 
+// Until the next frame.
 inline void SetDeviceTime(std::string_view text) {
-    Clock::UseFixedStep(DateTime::FromText(text).value().unixMs);
+    Clock::UseFixedStep(DateTime::FromText(text).value().unixMs - int64_t(Clock::realtime * 1000));
 }
