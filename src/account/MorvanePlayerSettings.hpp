@@ -25,4 +25,7 @@ struct MorvanePlayerSettings {
     bool sawGDPRPopup = false;
     float musicVolume = 1;
     float soundVolume = 1;
+
+    void ApplySettings();   // volumes and language
+    void ChangeLanguage(eKivLocLanguage newLanguage);
 };

@@ -11,6 +11,7 @@
 #include "engine/core/Random.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
+#include "engine/scene/SceneLoader.hpp"
 
 constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed steps always begins on that day
 
@@ -49,7 +50,8 @@ int PlayGame(const Options& options, int gamesInAll) {
         if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
-        if (!options.show.empty()) Showcase::Open(options.show);
+        if (options.show.empty()) SceneLoader::Load("Game", false);
+        else Showcase::Open(options.show);
     });
     Engine::beforeInput = Engine::afterFrame = nullptr;
     Audio::Close();

@@ -9,7 +9,7 @@ const char* Options::Help() {
   --size WxH           of the window (1280x720)
   --data DIR           folder of the player's files
   --server URL         play on that server; without it, a local one is started
-  --set NAME=VALUE     a setting, such as language=German
+  --set NAME=VALUE     a setting, such as language=de or store=cancelled
   --link TEXT          start as if that link had been opened
   --show TEMPLATE      one screen or component with sample content
   --script FILE        let a script play; given twice, two games play on one server

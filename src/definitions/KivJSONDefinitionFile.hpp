@@ -10,4 +10,7 @@ public:
     // whether the records must be registered by then.
     virtual void OnEnabled() { RebuildDefs(); }
     void RebuildDefs() { KivDefinition::ProcessAndAddDefs(static_cast<const T&>(*this)); }
+
+    // Problems of the file as a whole; its records check themselves.
+    virtual std::vector<std::string> ErrorCheck() const { return {}; }
 };

@@ -1,5 +1,8 @@
 #include "engine/Run.hpp"
 #include "engine/Engine.hpp"
+#include "engine/anim/Animator.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/anim/Timeline.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
@@ -43,6 +46,9 @@ void RunFrame() {
     ComponentEvents::Start();
     ComponentEvents::Update();
     Routines::Tick();
+    Timeline::UpdateAll();   // may start what follows
+    Animator::UpdateAll();
+    SkeletonAnimation::UpdateAll();
     ParticleSystem::UpdateAll();
     TrailRenderer::UpdateAll();
     ComponentEvents::Start();

@@ -1,24 +1,33 @@
 #include "hub/ScreenOverlay.hpp"
+#include "account/PlayerManager.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
+#include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/ScreenMain.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
-KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, backButton_KivButton)
+KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, backButton_KivButton, SettingsButton_KivButton,
+          LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
+          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
 constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
+constexpr float SCROLL_SECONDS = 2, SCROLL_FADE_SECONDS = 1, SCROLL_UNITS = 90;
 
 void ScreenOverlay::OnCreated() {
     instance = this;
     BindChildren(*object, *this);
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
+    SetActiveTo(ScrollLabel_Label, false);
 }
 
 void ScreenOverlay::AddElements() {
@@ -66,7 +75,11 @@ void ScreenOverlay::Init() {
         for (const auto& element : totalElements) element->UpdatePositions();
     }
     for (const auto& element : totalElements) element->InstantHide();
-    if (backButton_KivButton) backButton_KivButton->Subscribe([this] { OnBackButtonClick(); });
+    backButton_KivButton->clickCallback = [this] { OnBackButtonClick(); };
+    for (const auto& button : {SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton})
+        button->clickCallback = [this] {
+            if (!inScreenTransition && ScreenMain::instance && ScreenMain::instance->NOT_IN_TRANSITION()) ScreenMain::ComingSoonPopup();
+        };
 }
 
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
@@ -116,3 +129,38 @@ Routine ScreenOverlay::FadeOverlayCR(Color color, float startAlpha, float endAlp
 }
 
 void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(alpha); }
+
+void ScreenOverlay::Tick(float dt) {
+    UIBase::Tick(dt);
+    RefreshPlayerDataUI();
+}
+
+void ScreenOverlay::RefreshPlayerDataUI() {
+    const auto& player = PlayerManager::playerData;
+    if (!player) return;
+    profileName_Label->SetText(player->name);
+    profileLevel_Label->SetNumber(int(player->level));
+    if (std::exchange(lastSoftCurrency, player->softCurrency) != player->softCurrency) softCurVal_Label->SetText(ToCommaString(player->softCurrency));
+    if (std::exchange(lastHardCurrency, player->hardCurrency) != player->hardCurrency) hardCurVal_Label->SetText(ToCommaString(player->hardCurrency));
+}
+
+void ScreenOverlay::ShowScrollingText(const std::string& text, Vec3 position) {
+    RoutineHost::StopCR(scrollingTextCR);
+    scrollingTextCR = RoutineHost::StartCR(ShowTextCR(text, position));
+}
+
+Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position) {
+    Label& label = *ScrollLabel_Label;
+    label.SetText(text);
+    label.transform->SetPosition({position.x, position.y, 0});
+    const float half = label.PrintedSize().x / 2, edge = KivUI::cachedSize.x / 2 - MARGIN;
+    Vec3 place = label.transform->LocalPosition();
+    if (half < edge) place.x = std::clamp(place.x, half - edge, edge - half);
+    SetActiveTo(ScrollLabel_Label, true);
+    for (float since = 0; since < SCROLL_SECONDS; since += RoutineHost::dt) {
+        label.transform->SetLocalPosition(place + Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
+        label.SetAlpha(std::min((SCROLL_SECONDS - since) / SCROLL_FADE_SECONDS, 1.0f));
+        co_yield NextFrame{};
+    }
+    SetActiveTo(ScrollLabel_Label, false);
+}

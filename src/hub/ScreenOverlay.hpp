@@ -3,7 +3,7 @@
 #include "ui/UIBase.hpp"
 
 class KivButton;
-class KivLabel;
+class Label;
 class Sprite;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
@@ -28,6 +28,10 @@ public:
     RoutineHandle ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
     void OnBackButtonClick();
 
+    void RefreshPlayerDataUI();
+    // Floats up from a place and fades; one at a time.
+    void ShowScrollingText(const std::string& text, Vec3 position);
+
     // A full-screen colour.
     void FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
     Routine FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
@@ -35,13 +39,20 @@ public:
 
     void OnCreated() override;
     void Init() override;
+    void Tick(float dt) override;
 
 private:
     void AddElements();
     Routine ShowElementBitsCR(OverlayElementType mask, bool forceShow);
 
-    Ref<Sprite> Overlay_Sprite;
-    Ref<KivButton> backButton_KivButton;
+    Routine ShowTextCR(std::string text, Vec3 position);
+
+    Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite;
+    Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
+        softCurIcon_KivButton, hardCurIcon_KivButton;
+    Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label;
+    int64_t lastSoftCurrency = -1, lastHardCurrency = -1;
+    RoutineHandle scrollingTextCR;
     std::vector<std::unique_ptr<OverlayElement>> totalElements;   // by type, then as they were added
     std::vector<RoutineHandle> currentRoutines;
     bool initializedHUDElements = false;

@@ -92,7 +92,7 @@ void KivLabel::NeverUseDynamicFont() {
 
 void KivLabel::OnCreated() {
     LocalizeNow();
-    UpdateStyle();
+    if (style != KivUILabelStyle{}) UpdateStyle();   // without one the template has set the look itself
 }
 
 void KivLabel::Receive(std::string_view message) {

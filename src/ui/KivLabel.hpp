@@ -6,6 +6,7 @@ class Label;
 
 struct KivUILabelStyle {
     int fontId = 0, colorId = 0, sizeId = 0, strokeId = 0;   // entries of the shared tables
+    bool operator==(const KivUILabelStyle&) const = default;
 };
 
 enum class eLabelColorType {

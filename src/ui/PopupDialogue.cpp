@@ -4,15 +4,11 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
-#include "engine/ui/Sprite.hpp"
-#include "hub/ScreenOverlay.hpp"
-#include "ui/Colors.hpp"
-#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupDialogueContent, void, title, message, showButton, showCloseButton, canCloseWithEscape, buttonText, closeAfterClick)
-KV_RECORD(PopupDialogue, UIBase, Dim_Sprite, Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton, titleLabel_Label,
-          messageLabel_Label, yesButtonLabel_Label, Window_Transform)
+KV_RECORD(PopupDialogue, PopupWindow, Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton, titleLabel_Label,
+          messageLabel_Label, yesButtonLabel_Label)
 
 void PopupDialogue::OnCreated() {
     BindChildren(*object, *this);
@@ -43,17 +39,4 @@ bool PopupDialogue::CanCloseWithEscape() {
 void PopupDialogue::ButtonClicked() {
     SafeInvoke(_content->buttonCallback);
     if (_content->closeAfterClick) Close();
-}
-
-Routine PopupDialogue::TransInCR() {
-    if (ScreenOverlay::instance) _previousMask = ScreenOverlay::instance->currentMask;
-    GAME::ShowOverlayBits(OverlayElementType::None);
-    GAME::RunCR(FadeInCR(Dim_Sprite, Colors::BG_DIM_ALPHA));
-    co_yield MoveInCR(Window_Transform);
-}
-
-Routine PopupDialogue::TransOutCR() {
-    GAME::RunCR(FadeOutCR(Dim_Sprite));
-    co_yield MoveOutCR(Window_Transform);
-    GAME::ShowOverlayBits(_previousMask);
 }

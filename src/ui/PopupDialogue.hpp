@@ -1,10 +1,8 @@
 #pragma once
-#include "hub/OverlayElement.hpp"
-#include "ui/UIBase.hpp"
+#include "ui/PopupWindow.hpp"
 
 class KivButton;
 class Label;
-class Sprite;
 
 struct PopupDialogueContent {
     std::string title, message;
@@ -17,22 +15,17 @@ struct PopupDialogueContent {
 };
 
 // A message with one button.
-class PopupDialogue : public UIBase {
+class PopupDialogue : public PopupWindow {
 public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
     bool CanCloseWithEscape() override;
-    Routine TransInCR() override;
-    Routine TransOutCR() override;
 
 private:
     void ButtonClicked();
 
-    Ref<Sprite> Dim_Sprite;
     Ref<KivButton> Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton;
     Ref<Label> titleLabel_Label, messageLabel_Label, yesButtonLabel_Label;
-    Ref<Transform> Window_Transform;
     Ptr<PopupDialogueContent> _content;
-    OverlayElementType _previousMask = OverlayElementType::None;
 };

@@ -33,7 +33,8 @@ struct BoxInScene {
 
     BoxInScene() {
         TemplateReader reader("Box", BOX);
-        while (reader.ReadNext()) {}
+        while (reader.ReadNext()) {
+        }
         SceneObject* original = reader.Finish().at(0);
         CHECK(reader.Faults().empty());
         box = original->Copy();

@@ -12,6 +12,8 @@ namespace fs = std::filesystem;
 constexpr float ROOM =
     10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
 
+constexpr const char* PACKING = "2 ";   // counts up when atlases are filled differently
+
 namespace {
 
 struct Job {
@@ -76,7 +78,12 @@ private:
 
         InParallel(missing.size(), [&](size_t i) {
             const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
-            SavePng(Draw(*missing[i]), part);
+            const RecipeLine& line = missing[i]->recipe->line;
+            try {
+                SavePng(Draw(*missing[i]), part);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(line.place + ": " + line.text + ": " + error.what());
+            }
             fs::rename(part, Cached(*missing[i]));
         });
         std::printf("drew %zu of %zu sprites\n", missing.size(), jobs.size());
@@ -130,7 +137,7 @@ private:
 
     void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) const {
         const fs::path target = resources / sheet.path, keyFile = cache / (Hash(sheet.path) + ".key");
-        std::string key;
+        std::string key = PACKING;
         for (const Job& job : jobs) {
             key += job.key;
             for (const std::string& name : job.recipe->names) key += ' ' + name;

@@ -75,6 +75,8 @@ public:
         bone.x = Rounded((at.x - from.x) * UNIT);
         bone.y = Rounded((from.y - at.y) * UNIT);
         bone.rotation = line.Number("turn", 0);
+        bone.scaleX = bone.scaleY =
+            line.Has("sized") ? Rounded(unit * TROOP_SIZE / line.Number("sized", 1)) : 1;
         data.bones.push_back(bone);
         places.push_back(at);
     }
@@ -222,10 +224,23 @@ private:
         region.uvMax = sprite.uvMax;
 
         const int number = int(data.pictures.size());
-        data.skins[0].regions.push_back(int16_t(data.regions.size()));
+        // `skins=` names the only ones in which the picture is seen; they are made as they are met.
+        const std::string wearers = line.Text("skins");
+        for (size_t at = 0; at < wearers.size(); at = std::min(wearers.find(',', at), wearers.size()) + 1)
+            FindOrAddSkin(wearers.substr(at, wearers.find(',', at) - at));
+        for (Skin& skin : data.skins) {
+            const bool seen = wearers.empty() || (',' + wearers + ',').find(',' + skin.name + ',') != std::string::npos;
+            skin.regions.push_back(int16_t(seen ? data.regions.size() : -1));
+        }
         data.regions.push_back(region);
         data.pictures.push_back({picture, int(data.slots.size())});
         data.slots.push_back({line.Word(1) + ending, bone, number, {1, 1, 1, line.Number("alpha", 1)}});
+    }
+
+    void FindOrAddSkin(const std::string& name) {
+        if (std::ranges::find(data.skins, name, &Skin::name) != data.skins.end()) return;
+        data.skins.push_back(data.skins[0]);
+        data.skins.back().name = name;
     }
 
     const std::string resources;

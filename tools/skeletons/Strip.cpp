@@ -28,8 +28,7 @@ static uint32_t Sample(const Picture& texture, Vec2 at, uint32_t color) {
 }
 
 // Half the pictures' detail is enough to judge a movement: one sample a pixel, from the smooth texture.
-static void DrawQuad(Picture& target, const Picture& texture, const Vertex* v, Vec2 origin,
-                     float scale) {
+static void DrawQuad(Picture& target, const Picture& texture, const Vertex* v, Vec2 origin, float scale) {
     const auto toPixels = [&](Vec2 p) { return Vec2(origin.x + p.x * scale, origin.y - p.y * scale); };
     const Vec2 corner = toPixels(v[0].position), up = toPixels(v[1].position) - corner,
                right = toPixels(v[3].position) - corner;

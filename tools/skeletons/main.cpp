@@ -6,13 +6,22 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
+#include <set>
+
+static void Write(const std::string& path, const std::string& text) {
+    if (!Files::Exists(path) || Files::ReadText(path) != text) Files::Write(path, text);
+}
 
 static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
+    // The opponent's marks have the same places as our own: his characters show them by another material.
+    std::set<std::string> pages = {"Characters/CommonOpponent"};
     for (const std::string& name : maker.Names()) {
-        const std::string path = resources + "/Characters/" + name + ".skeleton",
-                          text = Json::Write(maker.Make(name));
-        if (!Files::Exists(path) || Files::ReadText(path) != text) Files::Write(path, text);
+        const SkeletonData data = maker.Make(name);
+        pages.insert(data.pages.begin(), data.pages.end());
+        Write(resources + "/Characters/" + name + ".skeleton", Json::Write(data));
     }
+    for (const std::string& page : pages)
+        Write(resources + "/" + page + ".material", "{\"texture\":\"" + page + "\"}\n");
 }
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,

@@ -15,8 +15,8 @@ void TrackEntry::SetTime(float seconds) {
 TrackEntryPtr AnimationState::Set(int track, std::string_view name, bool loop) {
     const Animation* animation = data ? data->FindAnimation(name) : nullptr;
     if (!animation) {
-        Log::Error("Skeleton " + (data ? data->name : "without data") + " has no animation \"" + std::string(name) +
-                   "\": it stands at rest");
+        Log::Error("Skeleton " + (data ? data->name : "without data") + " has no animation \"" +
+                   std::string(name) + "\": it stands at rest");
         animation = &Animation::EMPTY;
         loop = false;
     }

@@ -95,8 +95,8 @@ void Animator::Bind() {
         if (field) {
             targets.push_back({&track, component, field->In(component), &field->type()});
         } else {
-            Log::Error("Clip " + clip->name + " of " + object->name + " finds no " + track.path + " " + track.component +
-                       "." + track.field);
+            Log::Error("Clip " + clip->name + " of " + object->name + " finds no " + track.path + " " +
+                       track.component + "." + track.field);
         }
     }
 }

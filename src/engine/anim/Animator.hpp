@@ -35,9 +35,9 @@ public:
     // At once, from that share of the clip; an empty name is the first state.
     void Play(std::string_view state = {}, float from = 0);
 
-    const std::string& StateName() const;   // empty before anything was played
-    double NormalizedTime() const;          // loops that are over, and the share of the present one
-    float Length() const;                   // of the present state, seconds at speed 1
+    const std::string& StateName() const;            // empty before anything was played
+    double NormalizedTime() const;                   // loops that are over, and the share of the present one
+    float Length() const;                            // of the present state, seconds at speed 1
     float ClipLength(std::string_view clip) const;   // 0 when there is none of that name
 
     // What transitions ask for; anything but 0 is true.

@@ -77,7 +77,8 @@ void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatc
             byte(c[0] * color.r) | byte(c[1] * color.g) << 8 | byte(c[2] * color.b) << 16 | byte(alpha) << 24;
         const World& w = world[data->slots[slot].bone];
         const auto turned = [&w](Vec2 p) { return Vec3(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y, 0); };
-        const Vec3 corner = Vec3(w.x, w.y, 0) + turned(region.corner), right = turned(region.right), up = turned(region.up);
+        const Vec3 corner = Vec3(w.x, w.y, 0) + turned(region.corner), right = turned(region.right),
+                   up = turned(region.up);
         *v++ = {corner, {region.uvMin.x, region.uvMax.y}, rgba, Vec2(0)};
         *v++ = {corner + up, region.uvMin, rgba, Vec2(0)};
         *v++ = {corner + up + right, {region.uvMax.x, region.uvMin.y}, rgba, Vec2(0)};

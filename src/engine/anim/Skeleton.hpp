@@ -27,10 +27,10 @@ public:
     bool SetSkin(std::string_view name);
     const Skin& GetSkin() const { return *skin; }
 
-    void ToRest();        // bones and slots as the data has them
-    void UpdateWorld();   // after the pose or the flip has changed
+    void ToRest();                                 // bones and slots as the data has them
+    void UpdateWorld();                            // after the pose or the flip has changed
     uint32_t Version() const { return version; }   // grows with each such update
-    void HideSlot(std::string_view name);   // for good, whatever animations say
+    void HideSlot(std::string_view name);          // for good, whatever animations say
 
     // In the skeleton's own space, mirrored when it is. A bone that does not exist is at the origin.
     Vec2 BonePosition(int bone) const;

@@ -45,6 +45,7 @@ Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
     SDL_DisableScreenSaver();
     Gl::Start();
+    Screen::drawsOnDemand = offscreen;
     if (offscreen) {
         Screen::Resize(options.width, options.height);
     } else {
@@ -154,4 +155,35 @@ void Window::SetFullScreen(bool on) {
     if (!offscreen) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+
+ScreenMode Window::CurrentScreenMode() const {
+    SDL_DisplayMode mode{};
+    if (offscreen || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) != 0) {
+        return {Screen::Width(), Screen::Height(), 60};
+    }
+    return {mode.w, mode.h, mode.refresh_rate};
+}
+
+std::vector<ScreenMode> Window::ScreenModes() const {
+    std::vector<ScreenMode> modes;
+    const int display = SDL_GetWindowDisplayIndex(window);
+    for (int i = 0; !offscreen && i < SDL_GetNumDisplayModes(display); ++i) {
+        SDL_DisplayMode mode{};
+        if (SDL_GetDisplayMode(display, i, &mode) != 0) continue;
+        const ScreenMode found{mode.w, mode.h, mode.refresh_rate};
+        if (std::find(modes.begin(), modes.end(), found) == modes.end()) modes.push_back(found);
+    }
+    if (modes.empty()) modes.push_back(CurrentScreenMode());
+    return modes;
+}
+
+void Window::SetScreenMode(const ScreenMode& wanted) {
+    if (offscreen) return Resize(wanted.width, wanted.height);
+    SDL_DisplayMode mode{};
+    mode.w = wanted.width;
+    mode.h = wanted.height;
+    mode.refresh_rate = wanted.refreshRate;
+    SDL_SetWindowDisplayMode(window, &mode);
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
+}

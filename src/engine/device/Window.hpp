@@ -1,7 +1,13 @@
 #pragma once
 #include <string>
+#include <vector>
 
 struct SDL_Window;
+
+struct ScreenMode {
+    int width, height, refreshRate;
+    bool operator==(const ScreenMode&) const = default;
+};
 
 struct WindowOptions {
     std::string title = "Morvane";
@@ -25,6 +31,10 @@ public:
     void SetFocus(bool on);   // as if the player had switched to another program and back
     void SetFullScreen(bool on);
     bool IsFullScreen() const;
+    // Of the display it is on, the largest first. Setting one fills the screen.
+    std::vector<ScreenMode> ScreenModes() const;
+    ScreenMode CurrentScreenMode() const;
+    void SetScreenMode(const ScreenMode& mode);
 
     bool focused = true;
     bool paused = false;   // minimised or put away: no frames are drawn

@@ -1,5 +1,6 @@
 #include "engine/draw/Light.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/device/Device.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 KV_ENUM(eLightKind, Spot, Point)
@@ -13,6 +14,7 @@ void Light::OnDisabled() { std::erase(lights, this); }
 
 Lighting Light::Falling(uint32_t layerMask) {
     Lighting lighting = scene;
+    if (Device::graphicsTier < 2) return lighting;
     size_t count = 0;
     for (const Light* light : lights) {
         if (!(layerMask >> light->object->layer & 1) || light->intensity <= 0 ||

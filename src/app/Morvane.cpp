@@ -1,0 +1,219 @@
+#include "app/Morvane.hpp"
+#include "account/GameServiceRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "app/BuildSettings.hpp"
+#include "app/InputManager.hpp"
+#include "content/GameRes.hpp"
+#include "content/KivDefinition.hpp"
+#include "content/KivLoc.hpp"
+#include "content/KivObjectPooling.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "core/KivLogger.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/draw/Camera.hpp"
+#include "engine/scene/SceneLoader.hpp"
+#include "engine/ui/Label.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
+#include "platform/LocalFiles.hpp"
+#include "ui/CmpBlur.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/PopupDialogue.hpp"
+
+KV_RECORD(Morvane, Component, mainCamera)
+
+constexpr float QUIET_SECONDS = 0.5f;   // without error lines before the next one is reported
+constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
+
+void Morvane::OnStarted() {
+    static bool listening = false;
+    if (!std::exchange(listening, true))
+        Log::AddMainThreadHook([](eLogLevel level, const std::string& text, const std::string& stack) {
+            if (instance) instance->HandleLog(level, text, stack);
+        });
+    instance = this;
+    InitReplacementTokens();
+    KivUI::Init(KivUI::CurrentSettings(), mainCamera);
+    InitializeInput();
+    Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
+    Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
+    KivAudio::Init(object);
+    KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
+    KivRes::Initialize();
+    GameRes::loadDefinitions = [](const GameRes::Texts&) {};
+    KivPlatform::Instance().InitPlatform();
+    StartRoutine(LoadingCR());
+}
+
+void Morvane::InitReplacementTokens() {
+    // Tokens whose text differs between a phone and a desktop.
+    for (const char* token : {"ui_chests_tap_for_next_chest", "ui_loading_tip_31", "ui_loading_tip_27", "ui_loading_tip_11",
+                              "ui_loading_tip_1", "ui_loading_tip_0", "ui_chest_unlocked", "ui_chest_tap_to_start",
+                              "ui_setting_enable_tap_fx", "ui_tip_desc_2_1", "ui_tutorial_battle_1_tip_our_abilities",
+                              "post_match_tip_0", "new_ftue_move_tip", "ui_tap_to_continue"})
+        KivLoc::SetTokenReplacement(token, std::string(token) + "_m");
+}
+
+void Morvane::InitializeInput() {
+    if (input) return;
+    input = Ptr<InputManager>::Make();
+    UIBase::CustomBackPressFN = [] { return input && input->SystemBack(); };
+}
+
+void Morvane::Update() {
+    const float dt = Clock::dt;
+    if (input) input->PollInput();
+    KivApiServer::Tick();
+    KivUI::Tick(dt);
+    KivAudio::Tick(dt);
+    RoutineHost::dt = dt;
+    if (showNewContentPopup) OfferNewContent();
+    submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
+}
+
+void Morvane::OnPaused(bool paused) {
+    if (!paused) SyncTime(true);
+}
+
+void Morvane::OnFocused(bool focused) {
+    if (instance.Get() != this) return;   // not started yet
+    InitializeInput();
+    if (focused) SyncTime(true);
+}
+
+void Morvane::LoadLocalSettings() {
+    localSettings = LocalFiles::LoadDataFile<MorvanePlayerSettings>(LocalFiles::GetLocalSettingsFilePath(), false);
+    if (!localSettings) localSettings = Ptr<MorvanePlayerSettings>::Make();
+}
+
+void Morvane::SaveSettingsLocally() { LocalFiles::SaveSettingsLocally(*localSettings); }
+
+void Morvane::SaveSettingsToServer() {
+    const auto request = Ptr<SaveSettingsRequestData>::Make();
+    request->musicEnabled = localSettings->musicEnabled;
+    request->soundEnabled = localSettings->soundEnabled;
+    request->preferLeftSide = PlayerManager::GetSetting(0)->selectedIndex == 1;
+    request->enableTapFx = localSettings->enableTapFx;
+    request->notificationsDisabled = localSettings->notificationsDisabled;
+    request->language = localSettings->language;
+    KivApiServer::SendRequest("player/saveSettings", request, {});
+}
+
+void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool) {
+    state = ApplicationState::MainScreen;
+    KivUI::Show<ScreenMain>(true, true, Ptr<ScreenMainContent>::Make(ScreenMainContent{startingScreen}));
+}
+
+void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
+    KivUI::Queue<PopupDialogue>(true, Ptr<PopupDialogueContent>::Make(std::move(content)));
+}
+
+// The server's clock comes with every answer. This one also tells whether its files have changed.
+void Morvane::SyncTime(bool checkIdleCrowns) {
+    if (syncingTime || showNewContentPopup || PlayerManager::PlayerId() == 0) return;
+    syncingTime = true;
+    const auto request = Ptr<TimeSyncRequest>::Make();
+    request->checkIdleCrowns = checkIdleCrowns;
+    request->platform = KivPlatform::Instance().GetPlatformFolder();
+    KivApiServer::SendRequest<SyncTimeResponse>(
+        "game/timeSync", request,
+        [this](SyncTimeResponse& answer) {
+            syncingTime = false;
+            if (answer.success && GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
+        },
+        [this] { syncingTime = false; });
+}
+
+void Morvane::OfferNewContent() {
+    const auto& hub = ScreenMain::instance;
+    if (!KivUI::IsTopUI<ScreenMain>() || !hub || hub->selected != eMainSelectionType::Home || inPopupCrazyLand) return;
+    showNewContentPopup = false;
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),
+                        .message = KivLoc::GetText("ui_new_content_desc"),
+                        .showCloseButton = false,
+                        .canCloseWithEscape = false,
+                        .buttonText = KivLoc::GetText("ui_common_reload"),
+                        .buttonCallback = [this] { ReloadGame(); }});
+}
+
+void Morvane::ReloadGame() {
+    KivApiServer::StaticCleanup();
+    PlayerManager::StaticCleanup();
+    KivDefinition::StaticCleanup();
+    KivObjectPooling::StaticCleanup();
+    CmpBlur::StaticClean();
+    input.reset();
+    ScreenOverlay::instance = nullptr;
+    ScreenMain::instance = nullptr;
+    SceneLoader::ReloadActive();
+}
+
+// A message that the player can only leave with the game, or that lets the server's condition pass.
+void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content) {
+    if (!shownForGood.insert(titleToken).second) return;
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    content.title = KivLoc::GetText(titleToken);
+    content.message = std::move(message);
+    content.showCloseButton = content.canCloseWithEscape = content.closeAfterClick = false;
+    QueuePopupDialogue(std::move(content));
+}
+
+void Morvane::VersionMismatchCallback(const std::string&) {
+    ShowForGood("ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"), {.showButton = false});
+}
+
+void Morvane::InvalidSessionCallback() {
+    ShowForGood("ui_session_expired_popup_title", KivLoc::GetText("ui_session_expired_popup_body"), {.showButton = false});
+}
+
+void Morvane::InMaintenanceModeCallback() {
+    ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"), {.showButton = false});
+}
+
+void Morvane::Banned(const std::string& playerCode) {
+    const std::vector<KivLocSubStringToken> values = {{"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")},
+                                                      {"{PLAYER_ID}", playerCode}};
+    std::string message = KivLoc::GetText("ui_banned_popup_message");
+    for (const auto& value : values) message = value.Replace(message);
+    ShowForGood("ui_banned_popup_title", message, {.showButton = false});
+}
+
+void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
+    KivLogger::LogWarning("The server could not answer: {0}", answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
+}
+
+void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
+    const bool isReported = level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
+    if (!isReported) return;
+    if (submitErrorTimer <= 0) SubmitError(text, stack);
+    submitErrorTimer = QUIET_SECONDS;
+}
+
+void Morvane::SubmitError(const std::string& text, const std::string& stack) {
+    if (!KivApiServer::IsInitialized()) return;
+    const auto& platform = KivPlatform::Instance();
+    const auto request = Ptr<LogErrorRequest>::Make();
+    request->guid = platform.GetGuid();
+    request->pId = PlayerManager::PlayerId();
+    request->logMessage = text;
+    request->stackTrace = stack;
+    request->userInfo = GetUserInfo();
+    request->platformName = "Editor";
+    request->platformBundleName = platform.GetPlatformFolder();
+    request->buildNumber = BuildSettings::BUILD_NUMBER;
+    KivApiServer::SendRequest("game/logError", request, {});
+}
+
+std::string Morvane::GetUserInfo() const {
+    std::string screens;
+    for (const auto& ui : KivUI::uiStack) screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
+    const auto& overlay = ScreenOverlay::instance;
+    return "UI Stack: " + screens + "\nUI Elements: " + (overlay ? ToString(overlay->currentMask) : "");
+}

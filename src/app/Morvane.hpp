@@ -1,0 +1,87 @@
+#pragma once
+#include "account/KivApiServer.hpp"
+#include "account/MorvanePlayerSettings.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/scene/Component.hpp"
+#include "hub/MainSelection.hpp"
+#include "net/match/ServerRecords.hpp"
+#include <set>
+
+class Camera;
+class InputManager;
+struct NewAccountData;
+struct PlayerClientData;
+struct PopupDialogueContent;
+enum class eLogLevel;
+
+enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle };
+
+// The application: starts every service in order, loads, and carries the frame from service to service. There is one
+// in the start scene; when the game loads itself again, a new one takes its place.
+class Morvane : public Component, public IKivApiServerCallbacks {
+public:
+    static inline Ref<Morvane> instance;
+    static inline Ptr<MorvanePlayerSettings> localSettings;
+    static inline Ptr<InputManager> input;
+    static inline Stopwatch loadingSW;   // from the program's start to the hub, without the player's reading time
+
+    Ref<Camera> mainCamera;
+    std::vector<ServerSettings> matchMakingServers;
+    bool loadComplete = false;
+    bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
+    bool isMainScreenReady = false;
+
+    ApplicationState State() const { return state; }
+    bool InBattle() const { return state == ApplicationState::InBattle; }
+
+    static void LoadLocalSettings();
+    static void SaveSettingsLocally();
+    static void SaveSettingsToServer();
+
+    void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
+    static void QueuePopupDialogue(PopupDialogueContent content);
+    void ReloadGame();
+    void SyncTime(bool checkIdleCrowns);
+
+    void OnStarted() override;
+    void Update() override;
+    void OnPaused(bool paused) override;
+    void OnFocused(bool focused) override;
+    int UpdateOrder() const override { return -100; }   // before the interface turns touches into events
+
+    // Conditions that the server reports with any answer.
+    void VersionMismatchCallback(const std::string& version) override;
+    void ServerErrorCallback(const SpecialCaseServerResponse& specialResponse) override;
+    void InvalidSessionCallback() override;
+    void HighLoadCallback() override {}
+    void InMaintenanceModeCallback() override;
+    void SetMaintenanceModeTime(int) override {}
+    void SetNewVersionTime(int) override {}
+    void Banned(const std::string& playerCode) override;
+
+private:
+    // MorvaneLoading.cpp
+    Routine LoadingCR();
+    Routine CheckInternetConnectionCR();
+    Routine AutoDetectLanguageCR();
+    Routine PrivacyCR();
+    Routine LoginCR();
+    Routine LoadDefinitionsCR();
+    Routine ShowMainScreenWhenReadyCR();
+    Routine AskToRetryCR(std::string titleToken, std::string messageToken);
+    void InitializePlayerData(const Ptr<PlayerClientData>& player);
+    void PreloadUI();
+
+    void InitReplacementTokens();
+    void InitializeInput();
+    void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
+    void SubmitError(const std::string& text, const std::string& stack);
+    std::string GetUserInfo() const;
+    void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
+    void OfferNewContent();
+
+    ApplicationState state = ApplicationState::Loading;
+    std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
+    float submitErrorTimer = 0;
+    bool syncingTime = false, showNewContentPopup = false;
+};

@@ -1,0 +1,210 @@
+#include "account/GameServiceRecords.hpp"
+#include "account/LoginRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "app/PopupGDPR.hpp"
+#include "app/ScreenLoading.hpp"
+#include "content/GameRes.hpp"
+#include "content/KivLoc.hpp"
+#include "core/KivCR.hpp"
+#include "engine/ui/Panel.hpp"
+#include "hub/InnerScreenHome.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/PopupDialogue.hpp"
+
+constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
+
+// From an empty scene to a player standing on the hub.
+Routine Morvane::LoadingCR() {
+    loadComplete = false;
+    LoadLocalSettings();
+    KivLoc::LoadLanguageFile(localSettings->language);
+    localSettings->ApplySettings();
+    KivUI::AddOverlayUI<ScreenOverlay>();
+    KivUI::Show<ScreenLoading>();
+    ScreenOverlay::instance->panel->SetAlpha(0);
+    co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
+
+    co_yield CheckInternetConnectionCR();
+    co_yield GameRes::LoadLocCR();
+    co_yield AutoDetectLanguageCR();
+    KivUI::LocalizationChanged(localSettings->language);
+    GameRes::LoadAssetBundlesAsync();
+    if (!localSettings->sawGDPRPopup) co_yield PrivacyCR();
+    co_yield LoginCR();
+    KivUI::LocalizationChanged(KivLoc::currentLanguage);
+
+    co_yield LoadDefinitionsCR();
+    ScreenLoading::instance->SetLoadingProgress(0.5f);
+    PreloadUI();
+    if (PlayerManager::playerData->privacyPolicySeenUnix < 0) co_yield PrivacyCR();
+    ScreenLoading::instance->SetLoadingProgress(0.9f);
+    co_yield ShowMainScreenWhenReadyCR();
+    loadComplete = true;
+    loadingSW.Stop();
+
+    const auto request = Ptr<SendLoadTimeRequest>::Make();
+    request->loadMs = int(loadingSW.ElapsedMs());
+    KivApiServer::SendRequest("player/setLoadTime", request, {});
+}
+
+static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
+    return {[flag] { return !*flag; }};
+}
+
+Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) {
+    const auto answered = std::make_shared<bool>(false);
+    QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
+                        .message = KivLoc::GetText(messageToken),
+                        .canCloseWithEscape = false,
+                        .buttonText = KivLoc::GetText("ui_common_retry"),
+                        .buttonCallback = [answered] { *answered = true; }});
+    co_yield UntilSet(answered);
+}
+
+enum class eAttempt { Running, Succeeded, Failed, Refused };
+static KeepWaiting Ended(const std::shared_ptr<eAttempt>& attempt) {
+    return {[attempt] { return *attempt == eAttempt::Running; }};
+}
+// Sets how an attempt ended, unless that is known already.
+static std::function<void()> Ending(const std::shared_ptr<eAttempt>& attempt, eAttempt result) {
+    return [attempt, result] {
+        if (*attempt == eAttempt::Running) *attempt = result;
+    };
+}
+
+Routine Morvane::CheckInternetConnectionCR() {
+    ScreenLoading::instance->SetLoadingToken("ui_loading_checking_connection");
+    for (;;) {
+        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
+        const auto failed = Ending(attempt, eAttempt::Failed);
+        KivApiServer::CheckVersion(
+            KivPlatform::Instance().GetPlatformFolder(),
+            [attempt](const CheckVersionResponse& answer) {
+                GameRes::InitializeStaticFileInfo(answer.staticData);
+                *attempt = eAttempt::Succeeded;   // also when an earlier transfer failed, and the player reads about it
+            },
+            [failed](const std::string&) { failed(); }, Ending(attempt, eAttempt::Refused), failed);
+        co_yield Ended(attempt);
+        if (*attempt == eAttempt::Refused) {
+            ShowForGood("ui_initial_connection_error_title", KivLoc::GetText("ui_initial_connection_invalid_platform"), {.showButton = false});
+            co_yield KeepWaiting{[] { return true; }};
+        }
+        if (*attempt == eAttempt::Failed) co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+        if (*attempt == eAttempt::Succeeded) break;
+    }
+    for (;;) {
+        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
+        KivApiServer::SendRequest<GetServerListResponse>(
+            "game/getServers", Ptr<BaseServerRequest>::Make(),
+            [this, attempt](GetServerListResponse& answer) {
+                matchMakingServers = answer.serverData.matchMakingServers;
+                KivApiServer::SetStaticUrls(answer.serverData.staticUrls);
+                *attempt = eAttempt::Succeeded;
+            },
+            Ending(attempt, eAttempt::Failed));
+        co_yield Ended(attempt);
+        if (*attempt == eAttempt::Succeeded) co_return;
+        co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+    }
+}
+
+Routine Morvane::AutoDetectLanguageCR() {
+    const auto& screen = ScreenLoading::instance;
+    if (localSettings->initialLanguageSelected) {
+        screen->ShowLoadingLabels(true);
+        co_yield NextFrame{};
+        co_return;
+    }
+    screen->DetectLanguage();
+    co_yield KeepWaiting{[] { return !ScreenLoading::instance->languageSelected; }};
+    co_yield NextFrame{};
+}
+
+// The time that the player takes to read is not loading time.
+Routine Morvane::PrivacyCR() {
+    if (!KivPlatform::Instance().HasPrivacyPolicy()) co_return;
+    loadingSW.Stop();
+    KivUI::Show<PopupGDPR>();
+    co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupGDPR>(); }};
+    loadingSW.Continue();
+    localSettings->sawGDPRPopup = true;
+    SaveSettingsLocally();
+}
+
+Routine Morvane::LoginCR() {
+    ScreenLoading::instance->SetLoadingToken("ui_loading_loading_account");
+    KivPlatform& platform = KivPlatform::Instance();
+    if (!platform.saveData || platform.saveData->linked) {
+        const auto ended = std::make_shared<bool>(false);
+        platform.SocialLogin([ended] { *ended = true; });
+        co_yield UntilSet(ended);
+    }
+    for (;;) {
+        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
+        platform.ServerLogin(
+            [this, attempt](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
+                if (account.isNew) KivPlatform::Instance().CreateNewSaveFile(account.guid, account.isLinked);
+                InitializePlayerData(player);
+                *attempt = eAttempt::Succeeded;
+            },
+            Ending(attempt, eAttempt::Failed));
+        co_yield Ended(attempt);
+        if (*attempt == eAttempt::Succeeded) co_return;
+        co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+    }
+}
+
+// The server's copy of the settings counts, but for what belongs to this device.
+void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
+    KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
+    PlayerManager::Initialize(player);
+    MorvanePlayerSettings& merged = *player->settings;
+    const MorvanePlayerSettings& local = *localSettings;
+    merged.initialLanguageSelected = local.initialLanguageSelected;
+    merged.setDefaultExtraFX = local.setDefaultExtraFX;
+    merged.musicVolume = local.musicVolume;
+    merged.soundVolume = local.soundVolume;
+    merged.tipData = local.tipData;
+    merged.enableShowPing = local.enableShowPing;
+    merged.sawGDPRPopup = true;
+    localSettings = player->settings;
+    localSettings->ApplySettings();
+    SaveSettingsLocally();
+}
+
+Routine Morvane::LoadDefinitionsCR() {
+    ScreenLoading::instance->SetLoadingToken("ui_loading_downloading_defs");
+    ScreenLoading::instance->SetLoadingProgress(0.1f);
+    for (;;) {
+        const auto downloaded = std::make_shared<bool>(false);
+        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        co_yield download;
+        if (*downloaded) co_return;
+        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data");
+    }
+}
+
+// The hub is made once, while the loading screen still covers it, and shown from the pool.
+void Morvane::PreloadUI() {
+    const auto hub = KivUI::CreateUI<ScreenMain>();
+    if (!hub) return;
+    hub->OnInnerScreenLoaded(UIInnerScreen::Make<InnerScreenHome>());
+    hub->ReturnToPool();
+    isMainScreenReady = true;
+}
+
+Routine Morvane::ShowMainScreenWhenReadyCR() {
+    co_yield KeepWaiting{[this] { return !isMainScreenReady; }};
+    const auto fadeIn = [](const Ref<UIBase>& ui) {
+        if (ui && ui->panel) GAME::RunCR(KivCR::FadeCR(ui->panel, 0, 1, FADE_IN_SECONDS));
+    };
+    fadeIn(ScreenMain::instance);
+    fadeIn(ScreenOverlay::instance);
+    ShowMainScreen(eMainSelectionType::Home, true);
+}

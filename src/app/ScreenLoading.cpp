@@ -1,0 +1,71 @@
+#include "app/ScreenLoading.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/BuildSettings.hpp"
+#include "app/Morvane.hpp"
+#include "content/GameRes.hpp"
+#include "content/KivLoc.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/device/Device.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Label.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/KivLabel.hpp"
+
+KV_RECORD(ScreenLoading, UIBase, LoadingLabel_KivLabel, InfoLabel_Label, playerIdLabel_Label, versionLabel_Label,
+          SpinnerContainer_Transform)
+
+void ScreenLoading::OnCreated() {
+    instance = this;
+    BindChildren(*object, *this);
+    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
+    versionLabel_Label->SetText(BuildSettings::VersionString());
+}
+
+void ScreenLoading::SetContent(const UIContent& content) {
+    UIBase::SetContent(content);
+    if (spinner) spinner->SetActiveTo(true);
+}
+
+void ScreenLoading::Tick(float dt) {
+    UIBase::Tick(dt);
+    if (spinner) spinner->Tick(dt);
+    playerIdLabel_Label->SetText(PlayerManager::PlayerCode());
+    const auto& bundles = GameRes::bundleLoadingState;
+    if (bundles.loading && !bundles.loadingText.empty())
+        InfoLabel_Label->SetText(bundles.loadingText + " " + std::to_string(RoundToInt(bundles.progress * 100)) + "%");
+}
+
+void ScreenLoading::Cleanup() {
+    if (spinner) spinner->SetActiveTo(false);
+    UIBase::Cleanup();
+}
+
+void ScreenLoading::SetLoadingToken(std::string token) {
+    currentLoadingToken = std::move(token);
+    InfoLabel_Label->SetText(KivLoc::GetText(currentLoadingToken));
+}
+
+void ScreenLoading::SetLoadingProgress(float share) {
+    InfoLabel_Label->SetText(KivLoc::GetText(currentLoadingToken) + "(" + std::to_string(RoundToInt(share * 100)) + "%)");
+}
+
+void ScreenLoading::ShowLoadingLabels(bool show) {
+    SetActiveTo(LoadingLabel_KivLabel, show);
+    SetActiveTo(InfoLabel_Label, show);
+}
+
+// A device whose language the game does not speak gets English.
+void ScreenLoading::DetectLanguage() {
+    if (const auto language = KivLoc::GetAvailableLanguage(Device::Language())) KivLoc::ChangeLanguage(*language);
+    LanguageChosen();
+    KivLoc::LoadLanguageFile(KivLoc::currentLanguage);
+}
+
+void ScreenLoading::LanguageChosen() {
+    ShowLoadingLabels(true);
+    Morvane::localSettings->initialLanguageSelected = true;
+    Morvane::localSettings->language = KivLoc::currentLanguage;
+    Morvane::SaveSettingsLocally();
+    languageSelected = true;
+}

@@ -1,0 +1,28 @@
+#include "definitions/CardDataFile.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(CardDataFile, void, cardDefs)
+
+void CardDataFile::OnEnabled() {
+    RebuildDefs();
+    for (const auto& card : cardDefs) {
+        byTypeDefId.try_emplace({card->cardType, card->typeDefId}, card);
+        card->SetReleaseTimes();
+    }
+}
+
+Ptr<CardDef> CardDataFile::GetCardDefOfTypeAndTypeDefId(eCardType type, int typeDefId) const {
+    const auto found = byTypeDefId.find({type, typeDefId});
+    return found == byTypeDefId.end() ? nullptr : found->second;
+}
+
+std::vector<std::string> CardDataFile::ErrorCheck() const {
+    DefinitionProblems problems;
+    for (const auto& card : cardDefs) {
+        const auto first = GetCardDefOfTypeAndTypeDefId(card->cardType, card->typeDefId);
+        problems.Unless(first == card, "cards {0} and {1} play the same {2}", first->id, card->id,
+                        card->cardType);
+    }
+    return problems.found;
+}

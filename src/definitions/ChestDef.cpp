@@ -1,0 +1,57 @@
+#include "definitions/ChestDef.hpp"
+#include "content/KivLoc.hpp"
+#include "core/KivUtils.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "engine/core/Record.hpp"
+#include <cmath>
+
+KV_RECORD(ChestCurrencyReward, void, chance, baseAmount, growthAmount, variance, maxAmount)
+KV_RECORD(ChestCardReward, void, chance, uniqueMin, uniqueMax, baseAmount, growthAmount, variance, maxAmount,
+          wildcardChance, wildcardAmountMultiplier)
+KV_RECORD(ChestDef, KivDefinition, currencyType, cost, icon, skinId, overrideRewards, color, rarity, openTime,
+          numCrownsToOpen, crownGrowth, openCrownMax, arenaTiered, cardOverrideChance,
+          guaranteedOverrideAmount, adsRequired, goldRewards, starShardRewards, cardRewards)
+
+static ChestAmounts AmountsForTier(float base, float growth, float variance, int most, float tier) {
+    const int amount = int(std::floor(base + (tier - 1) * growth));
+    const int largest = int(std::lrint((1 + variance) * float(amount)));   // halves to the even neighbour
+    return {amount, std::max(1, amount), most > 0 ? std::min(most, largest) : largest};
+}
+
+ChestAmounts ChestCurrencyReward::GetAmountsForTier(float tier) const {
+    return AmountsForTier(baseAmount, growthAmount, variance, maxAmount, tier);
+}
+
+ChestAmounts ChestCardReward::GetAmountsForTier(float tier) const {
+    return AmountsForTier(float(baseAmount), growthAmount, variance, maxAmount, tier);
+}
+
+std::string ChestDef::GetLocalizedName() const { return KivLoc::GetText(GetNameToken()); }
+
+std::string ChestDef::GetLargeAndroidNotifIcon() const {
+    switch (rarity) {
+    case eRarityType::Common: return "icon_notify_chest_common";
+    case eRarityType::Rare: return "icon_notify_chest_rare";
+    case eRarityType::Epic: return "icon_notify_chest_epic";
+    case eRarityType::Legendary: return "icon_notify_chest_legendary";
+    default: return "icon_notify_large";
+    }
+}
+
+int ChestDef::GetWildcardAmount() const {
+    int amount = 0;
+    for (const ChestCardReward& cards : cardRewards) {
+        if (cards.wildcardChance > 99)
+            amount += int(std::lrint(cards.wildcardAmountMultiplier * float(cards.baseAmount)));
+    }
+    return amount;
+}
+
+std::string ChestDef::ToString() const { return KivUtils::ToStringIdName(id, GetLocalizedName()); }
+
+std::vector<std::string> ChestDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.Unless(openTime >= 0, "openTime is negative");
+    problems.Unless(currencyType == eCurrencyType::None || cost >= 1, "it is for sale but costs {0}", cost);
+    return problems.found;
+}

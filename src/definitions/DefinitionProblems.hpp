@@ -1,0 +1,26 @@
+#pragma once
+#include "content/KivDataMessage.hpp"
+#include "content/KivDefinition.hpp"
+#include "core/Formatted.hpp"
+
+// What the check of a record or file finds.
+class DefinitionProblems {
+public:
+    template <class... A> void Unless(bool fine, std::string_view problem, const A&... arguments) {
+        if (!fine) found.push_back(Formatted(problem, arguments...));
+    }
+    // Unless a record of that type has the id and is enabled. An id of -1 names none, where that is allowed.
+    template <class T> void UnlessEnabled(int id, std::string_view field) {
+        std::vector<KivDataMessage> messages;
+        KivDefinition::CheckIfDefExistsAndEnabled<T>("it", id, messages, field);
+        for (auto& m : messages) found.push_back(std::move(m.message));
+    }
+    template <class T> void UnlessNoneOrEnabled(int id, std::string_view field) {
+        if (id != -1) UnlessEnabled<T>(id, field);
+    }
+    void Add(std::vector<std::string> more) {
+        for (auto& problem : more) found.push_back(std::move(problem));
+    }
+
+    std::vector<std::string> found;
+};

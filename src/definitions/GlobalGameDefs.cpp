@@ -1,0 +1,82 @@
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/ComputerOpponentRecords.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/SettingsDef.hpp"
+#include "engine/core/Record.hpp"
+#include <stdexcept>
+
+KV_ENUM(ePlayerLevelUpgradeType, None, HeroPowerBonus, HeroHPBonus, HeroSpeedBonus, EngineHPBonus,
+        TroopHPBonus, TroopPowerBonus, Count)
+KV_ENUM(eRegenerationType, REGEN_Percent, REGEN_Absolute)
+KV_RECORD(PlayerLevelDef, void, level, enabled, xpRequired, upgradeType, upgradeValue, maxCrowns)
+KV_RECORD(DailyCrownsDef, void, requiredArea1Wins, requiredCrowns, refreshHours, chestDefId)
+KV_RECORD(DebugFlags, void, showMakeAiGoNow, showSearchingCount)
+KV_RECORD(TutorialFlags, void, forceVeteranBattleClick, forceSeasonsClick, showSkipTutorialPopup)
+KV_RECORD(TutorialBattleTips, void, battleNumber, cardSummonTimeLimit, cardSummonToken, cardDefId,
+          cardNumUses, abilityUseTimeLimit, abilityUseToken, abilityDefId, abilityNumUses)
+KV_RECORD(GlobalGameDefs, void, levelDefs, AiEaseCapabilities, profileDefs, startingTrophies, startingCoins,
+          startingStarShards, startingRuvududoCardDefId, startingEngineCardDefId, startingEquippedCardDefIds,
+          startingEquippedCardDefIdsOnReset, settings, minNameLength, maxNameLength, nameChangeDays,
+          regenerationType, regenerationDelay, regenerationAmountPerSecond, regenerationLevelModifier,
+          crownsPerUpdate, crownUpdateIntervalMinutes, idleCrownsPerUpdate, idleCrownsIntervalMinutes,
+          crownForEngineKO, cardQueueLookAhead, maxTeams, suppressRateUs, threatColorLevels,
+          threatValueLevels, enableAI, AITickRate, unitMaxUtility, minTrophyPerWin, maxTrophyPerWin,
+          minTrophyPerLoss, maxTrophyPerLoss, trophyCapStart, trophyCapEnd, trophyCapCurveFactor,
+          trophyCapMinAwarded, trainingWinsTrophyAmounts, dailyCrownsDef, debugFlags, leaderboardSelectCount,
+          includeAIinLeaderboard, showChestSlotsFullPopup, showNotEnoughCrownEnergyPopup, tutorialFlags,
+          tutorialBattleTips, initialChestDefIds, ftueChestDefIdSequence, ftueHeroTapTimer, ftueMoveTipTimer,
+          aiWinsBeforeRealPlayers, hardToSoftCurrencyRatio, privacyPolicyStartDate, privacyPolicyStartHour,
+          privacyPolicyStartMinutes, maxFriends, maxFriendInvites, friendUnlocksAtTier)
+
+void GlobalGameDefs::OnEnabled() {
+    RebuildDefs();
+    for (const auto& def : levelDefs) {
+        if (def->enabled && !levels.try_emplace(def->level, def).second)
+            throw std::runtime_error(Formatted("Player level {0} is there twice", def->level));
+    }
+    if (!privacyPolicyStartDate.empty()) {
+        privacyPolicyStartDateTime =
+            ReadDate(privacyPolicyStartDate, privacyPolicyStartHour, privacyPolicyStartMinutes);
+    }
+    for (const auto& icon : profileDefs) icon->SetReleaseTimes();
+}
+
+Ptr<PlayerLevelDef> GlobalGameDefs::GetPlayerLevelDef(uint32_t level) const {
+    const auto found = levels.find(int(level) + 1);
+    return found == levels.end() ? nullptr : found->second;
+}
+
+Ptr<SettingsDef> GlobalGameDefs::GetSettingsDef(int defId) const {
+    return KivDefinition::LookupDefinition<SettingsDef>(defId);
+}
+
+static void CheckCard(DefinitionProblems& problems, int cardId, std::string_view field,
+                      std::initializer_list<eCardType> types) {
+    problems.UnlessEnabled<CardDef>(cardId, field);
+    const auto card = KivDefinition::LookupDefinition<CardDef>(cardId);
+    problems.Unless(!card || std::find(types.begin(), types.end(), card->cardType) != types.end(),
+                    "{0}: card {1} has the wrong type", field, cardId);
+}
+
+std::vector<std::string> GlobalGameDefs::ErrorCheck() const {
+    DefinitionProblems problems;
+    for (int level = 1; level <= int(levels.size()); ++level)
+        problems.Unless(levels.contains(level), "player level {0} is missing", level);
+    for (const auto& [level, def] : levels)
+        problems.Unless(def->upgradeType == ePlayerLevelUpgradeType::None || def->upgradeValue != 0,
+                        "the bonus of player level {0} is nothing", level);
+    problems.Unless(dailyCrownsDef.requiredCrowns >= 1, "dailyCrownsDef: requiredCrowns is below 1");
+    problems.Unless(dailyCrownsDef.refreshHours >= 1, "dailyCrownsDef: refreshHours is below 1");
+    problems.UnlessEnabled<ChestDef>(dailyCrownsDef.chestDefId, "dailyCrownsDef.chestDefId");
+    CheckCard(problems, startingRuvududoCardDefId, "startingRuvududoCardDefId", {eCardType::Hero});
+    CheckCard(problems, startingEngineCardDefId, "startingEngineCardDefId", {eCardType::Engine});
+    for (const int cardId : startingEquippedCardDefIds) {
+        if (cardId != -1)
+            CheckCard(problems, cardId, "startingEquippedCardDefIds", {eCardType::Troop, eCardType::Spell});
+    }
+    return problems.found;
+}

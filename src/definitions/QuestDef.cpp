@@ -1,0 +1,48 @@
+#include "definitions/QuestDef.hpp"
+#include "account/RewardRecords.hpp"
+#include "content/KivLoc.hpp"
+#include "core/KivUtils.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(QuestRewardDef, void, goal, goalGrowth, rewardType, typeDefId, value, growth)
+KV_RECORD(QuestTemplateDef, KivDefinition, nameToken, descToken, styleDefId, progressiveGrowth, rewards)
+KV_RECORD(QuestColorStyleDef, KivDefinition, backingLightColor, backingDarkColor, progressBarBg,
+          progressBarFill)
+KV_RECORD(QuestScheduleDef, KivDefinition, startDate, startTime, durationMinutes, questTemplateId)
+
+void QuestRewardDef::UpdateReward(int arenaTier) {
+    reward = Ptr<RewardInst>::Make();
+    if (rewardType == eRewardType::None) return;
+    reward->rewardType = rewardType;
+    reward->defId = typeDefId;
+    reward->amount = growth > 0 ? value + growth * (arenaTier - 1) : value;
+}
+
+void QuestTemplateDef::Init(int arenaTier) {
+    validRewards.clear();
+    for (const auto& stage : rewards) {
+        stage->UpdateReward(arenaTier);
+        if (stage->rewardType != eRewardType::None) validRewards.push_back(stage);
+    }
+}
+
+std::string QuestTemplateDef::ToString() const {
+    return KivUtils::ToStringIdName(id, KivLoc::GetText(nameToken));
+}
+
+std::vector<std::string> QuestTemplateDef::ErrorCheck() const {
+    if (progressiveGrowth && validRewards.size() != 1) return {"with progressiveGrowth it has one stage"};
+    return {};
+}
+
+std::vector<std::string> QuestScheduleDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.UnlessEnabled<QuestTemplateDef>(questTemplateId, "questTemplateId");
+    for (const auto& other : GetDefs<QuestScheduleDef>()) {
+        const bool apart = other->id == id || !other->enabled || other->startDateTime > endDateTime ||
+                           startDateTime > other->endDateTime;
+        problems.Unless(apart, "it runs at the same time as {0}", other->id);
+    }
+    return problems.found;
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "content/KivDefinition.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "engine/core/DateTime.hpp"
+#include "engine/core/Math.hpp"
+
+struct RewardInst;
+
+// One stage of a quest.
+struct QuestRewardDef {
+    int goal = 0;
+    int goalGrowth = 0;                           // for each tier of the quest above 1
+    eRewardType rewardType = eRewardType::None;   // None: there is no such stage
+    int typeDefId = 0;
+    int value = 0;    // how much it pays
+    int growth = 0;   // for each arena tier above 1
+
+    Ptr<RewardInst> reward;   // for the tier that the player had when the definitions were loaded
+
+    void UpdateReward(int arenaTier);
+};
+
+class QuestTemplateDef : public KivDefinition {
+public:
+    std::string nameToken;
+    std::string descToken;
+    int styleDefId = 0;
+    bool progressiveGrowth = false;   // one stage, which grows with each drop in battle
+    std::vector<Ptr<QuestRewardDef>> rewards;
+
+    void Init(int arenaTier);   // its file calls it once
+    const std::vector<Ptr<QuestRewardDef>>& Rewards() const {
+        return validRewards;
+    }   // the stages that there are
+
+    std::string ToString() const override;
+    std::vector<std::string> ErrorCheck() const override;
+
+private:
+    std::vector<Ptr<QuestRewardDef>> validRewards;
+};
+
+// Colours of a quest's card.
+class QuestColorStyleDef : public KivDefinition {
+public:
+    Color backingLightColor;
+    Color backingDarkColor;
+    Color progressBarBg;
+    Color progressBarFill;
+};
+
+// When a quest runs.
+class QuestScheduleDef : public KivDefinition {
+public:
+    std::string startDate;   // 2026-01-31 in UTC
+    int startTime = 0;       // hour
+    int durationMinutes = 0;
+    int questTemplateId = 0;
+
+    DateTime startDateTime, endDateTime;   // of enabled ones
+
+    std::vector<std::string> ErrorCheck() const override;
+};

@@ -1,0 +1,32 @@
+#include "definitions/RewardCheck.hpp"
+#include "account/RewardRecords.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/EmoteDef.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/SkinDef.hpp"
+
+std::vector<std::string> RewardCheck(const RewardInst& reward) {
+    DefinitionProblems problems;
+    problems.Unless(reward.amount >= 1, "a reward of {0} pieces", reward.amount);
+    switch (reward.rewardType) {
+    case eRewardType::HardCurrency:
+    case eRewardType::SoftCurrency:
+    case eRewardType::SeasonSPBoost: break;
+    case eRewardType::Skin: problems.UnlessEnabled<SkinDef>(reward.defId, "reward"); break;
+    case eRewardType::Chest: problems.UnlessEnabled<ChestDef>(reward.defId, "reward"); break;
+    case eRewardType::Card: problems.UnlessEnabled<CardDef>(reward.defId, "reward"); break;
+    case eRewardType::Emote: problems.UnlessEnabled<EmoteDef>(reward.defId, "reward"); break;
+    case eRewardType::ProfileIcon:
+        problems.UnlessEnabled<PlayerProfileIconDef>(reward.defId, "reward");
+        break;
+    case eRewardType::RandomCardOfRarity:
+    case eRewardType::WildCardOfRarity:
+        problems.Unless(reward.defId >= 0 && reward.defId < int(eRarityType::COUNT), "a reward of rarity {0}",
+                        reward.defId);
+        break;
+    default: problems.Unless(false, "{0} cannot be given here", reward.rewardType);
+    }
+    return problems.found;
+}

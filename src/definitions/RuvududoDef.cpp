@@ -1,0 +1,27 @@
+#include "definitions/RuvududoDef.hpp"
+#include "core/ListExtensions.hpp"
+#include "engine/core/Record.hpp"
+
+// Sounds of voices: 10000 + 100 for each line + the hero's id.
+constexpr int FIRST_VOICE = 10000;
+constexpr int VOICES_OF_A_LINE = 100;
+constexpr int VOICE_LINES = int(RuvududoVoiceType::MatchFound) + 1;
+
+KV_ENUM(RuvududoVoiceType, KO, FinalKO, Spawn, Move, Ability_1, Ability_2, Ability_3, Attack, TapAttack,
+        TakeDamage, Victory, Equiped, MatchFound)
+KV_RECORD(RuvududoDef, UnitDef, voiceIds, sortOrder, actions, commonActions, introCinematicPath)
+KV_RECORD(RuvududoDataFile, void, sizeDef, heroes)
+
+void RuvududoDef::Init() {
+    UnitDef::Init();
+    voiceIds.clear();
+    for (int line = 0; line < VOICE_LINES; ++line)
+        voiceIds.push_back(FIRST_VOICE + VOICES_OF_A_LINE * line + id);
+}
+
+int RuvududoDef::GetVoice(RuvududoVoiceType type) const { return GetValueClampedAt(voiceIds, int(type)); }
+
+void RuvududoDataFile::OnEnabled() {
+    for (const auto& hero : heroes) hero->Init();
+    RebuildDefs();
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "definitions/ComputerOpponentRecords.hpp"
+#include "definitions/KivJSONDefinitionFile.hpp"
+#include "definitions/UnitDef.hpp"
+
+enum class RuvududoVoiceType {
+    KO,
+    FinalKO,
+    Spawn,
+    Move,
+    Ability_1,
+    Ability_2,
+    Ability_3,
+    Attack,
+    TapAttack,
+    TakeDamage,
+    Victory,
+    Equiped,
+    MatchFound
+};
+
+// A hero, whom the player leads.
+class RuvududoDef : public UnitDef {
+public:
+    std::vector<int>
+        voiceIds;   // sounds; the ones of the file are replaced by those that belong to the hero's id
+    int sortOrder = 0;
+    std::vector<DecisionAction> actions;
+    std::vector<int> commonActions;
+    std::string introCinematicPath;   // packaged template; empty: none
+
+    void Init() override;
+    UnitType GetUnitType() const override { return UnitType::Ruvududo; }
+    int GetVoice(RuvududoVoiceType type) const;   // the sound of that line
+};
+
+class RuvududoDataFile : public KivJSONDefinitionFile<RuvududoDataFile> {
+public:
+    UnitSizeDef sizeDef{0.75f, 0.13f, {1.637687f, 1.471715f, 0.4244457f}};
+    std::vector<Ptr<RuvududoDef>> heroes;
+
+    void OnEnabled() override;
+};

@@ -1,0 +1,75 @@
+#include "definitions/SeasonDef.hpp"
+#include "account/KivApiServer.hpp"
+#include "content/KivLoc.hpp"
+#include "core/KivUtils.hpp"
+#include "core/StringExtensions.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/SeasonRewardDef.hpp"
+#include "engine/core/Record.hpp"
+#include <cmath>
+
+constexpr int64_t DAY = 86400;   // seconds
+
+KV_RECORD(SeasonChestCardOverride, void, cardDefId)
+KV_RECORD(SeasonWeeklyReward, void, rewardDefId)
+KV_RECORD(SeasonOverdrivePremiumRewards, void, spRequired, rewardDefId)
+KV_RECORD(SeasonDef, KivDefinition, visualSeasonNumber, startDate, endDate, seasonChestDefId,
+          seasonChestCardOverrides, weeklyChallengeRewards, tierUpAmount, tierUpLevelCost, spPerCrown,
+          dailyGoldReward, dailySPReward, overdriveBasicSpRequired, overdriveBasicRewardDefId, premiumRewards,
+          heroId, skinId)
+
+Ptr<SeasonRewardDef> SeasonOverdrivePremiumRewards::RewardDef() const {
+    return KivDefinition::LookupDefinition<SeasonRewardDef>(rewardDefId);
+}
+
+int SeasonDef::CurrentWeekNumber() const {
+    return std::max(1, int(std::floor((UtcNow() - startDateTime).TotalDays() / 7)) + 1);
+}
+
+// New ones come each day at the hour at which the season began.
+static TimeSpan UntilNextDailyChallenge(const SeasonDef& season) {
+    const DateTime now = UtcNow();
+    const int64_t day = int64_t(std::floor((now - season.startDateTime).TotalDays()));
+    return season.startDateTime + TimeSpan::FromSeconds((day + 1) * DAY) - now;
+}
+
+int SeasonDef::TimeUntilNextDailyChallenge() const {
+    return UtcNow() >= endDateTime ? -1 : int(UntilNextDailyChallenge(*this).WholeSeconds());
+}
+
+int SeasonDef::TimeUntilNextWeeklyChallenges() const {
+    const int week = CurrentWeekNumber(), weeks = int((endDateTime - startDateTime).TotalDays() / 7);
+    if (weeks <= week) return 0;
+    return int((startDateTime + TimeSpan::FromSeconds(7 * DAY * week) - UtcNow()).WholeSeconds());
+}
+
+std::string SeasonDef::NextSeasonDefInTime() const {
+    if (!nextSeasonDef) return "";
+    const TimeSpan left = nextSeasonDef->startDateTime - KivApiServer::CurrentDateTime();
+    return Replaced(KivLoc::GetText("next_season_in_time"), "{TIME}", KivLoc::LocalizedFormattedSpan(left));
+}
+
+std::string SeasonDef::NextSeasonDefDailyInTime() const {
+    return Replaced(KivLoc::GetText("ui_common_new_in"), "{TIME}",
+                    ToHMSTimeLeftString(UntilNextDailyChallenge(*this)));
+}
+
+std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", id)); }
+std::string SeasonDef::Desc() const { return KivLoc::GetText(Formatted("season_{0}_desc", id)); }
+std::string SeasonDef::Subtitle() const {
+    return Replaced(KivLoc::GetText("ui_season_number"), "{VALUE}", visualSeasonNumber) + " - " + Name();
+}
+
+std::string SeasonDef::ToString() const {
+    return KivUtils::ToStringIdName(id, "Season " + visualSeasonNumber);
+}
+
+std::vector<std::string> SeasonDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    for (const auto& card : seasonChestCardOverrides)
+        problems.UnlessNoneOrEnabled<CardDef>(card.cardDefId, "seasonChestCardOverrides");
+    return problems.found;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "content/KivDefinition.hpp"
+#include "engine/core/DateTime.hpp"
+
+class SeasonRewardDef;
+
+// Some card that the season's chest holds.
+struct SeasonChestCardOverride {
+    int cardDefId = 0;   // -1: none
+};
+
+struct SeasonWeeklyReward {
+    int rewardDefId = 0;
+};
+
+// One step past the last level, for players with a season pass.
+struct SeasonOverdrivePremiumRewards {
+    int spRequired = 0;
+    int rewardDefId = 0;
+
+    Ptr<SeasonRewardDef> RewardDef() const;
+};
+
+// Some weeks in which players collect season points (SP) and climb through rewards.
+class SeasonDef : public KivDefinition {
+public:
+    std::string visualSeasonNumber;   // as players know it
+    std::string startDate;            // 2026-01-31; the hour is the same for all seasons
+    std::string endDate;
+    int seasonChestDefId = 0;
+    std::vector<SeasonChestCardOverride> seasonChestCardOverrides;
+    std::vector<SeasonWeeklyReward> weeklyChallengeRewards;
+    int tierUpAmount = 0;      // levels of one boost
+    int tierUpLevelCost = 0;   // hard currency for each of them
+    int spPerCrown = 0;
+    int dailyGoldReward = 0;
+    int dailySPReward = 0;
+    int overdriveBasicSpRequired = 0;
+    int overdriveBasicRewardDefId = 0;
+    std::vector<SeasonOverdrivePremiumRewards> premiumRewards;
+    int heroId = 0;
+    int skinId = 0;
+
+    DateTime startDateTime, endDateTime;
+    Ptr<SeasonDef> nextSeasonDef;   // none after the last
+
+    int CurrentWeekNumber() const;               // from 1 on
+    int TimeUntilNextDailyChallenge() const;     // seconds; -1 after the season
+    int TimeUntilNextWeeklyChallenges() const;   // seconds; 0 in the last week
+    std::string NextSeasonDefInTime() const;
+    std::string NextSeasonDefDailyInTime() const;
+
+    std::string Name() const;
+    std::string Desc() const;
+    std::string Subtitle() const;
+    std::string SmallIcon() const { return "Season_" + std::to_string(id); }
+
+    std::string ToString() const override;
+    std::vector<std::string> ErrorCheck() const override;
+};

@@ -1,0 +1,36 @@
+#include "definitions/SeasonRewardDef.hpp"
+#include "account/RewardRecords.hpp"
+#include "definitions/RewardCheck.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(SeasonRewardDef, KivDefinition, rewardType, typeDefId, value)
+KV_RECORD(SeasonRewardSchemaDef, void, id, seasonId, level, basicRewardDefId, premiumRewardDefId)
+
+Ptr<RewardInst> SeasonRewardDef::ToRewardInst() const {
+    auto reward = Ptr<RewardInst>::Make();
+    reward->rewardType = rewardType;
+    reward->defId = typeDefId;
+    reward->amount = value;
+    return reward;
+}
+
+bool SeasonRewardDef::CanShowReveal() const {
+    switch (rewardType) {
+    case eRewardType::Skin:
+    case eRewardType::Card:
+    case eRewardType::Emote:
+    case eRewardType::RandomCardOfRarity:
+    case eRewardType::ProfileIcon:
+    case eRewardType::WildCardOfRarity: return true;
+    default: return false;
+    }
+}
+
+std::vector<std::string> SeasonRewardDef::ErrorCheck() const { return RewardCheck(*ToRewardInst()); }
+
+Ptr<SeasonRewardDef> SeasonRewardSchemaDef::BasicReward() const {
+    return KivDefinition::LookupDefinition<SeasonRewardDef>(basicRewardDefId);
+}
+Ptr<SeasonRewardDef> SeasonRewardSchemaDef::PremiumReward() const {
+    return KivDefinition::LookupDefinition<SeasonRewardDef>(premiumRewardDefId);
+}

@@ -1,0 +1,38 @@
+#include "definitions/ShopDefsFile.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/SkinDef.hpp"
+#include "engine/core/Record.hpp"
+#include <set>
+
+KV_RECORD(ShopDefsFile, void, starShardItems, goldItems, chests, socialMediaRewards, dailyItemRefreshOffset,
+          dailyItemsRefreshMinutes, itemSets, dailyItemDefs, slotUnlockTiers, rewardedAdsConfig,
+          chestSequenceAds, skinsForSale, overrideSkinsForSale, cardShardCostWithSkin, freeItemTimeMins,
+          freeItems, vipBundleDefs, offers, heroOffers, packages, valueBundles, eventOffers, schedule)
+
+int ShopDefsFile::GetUnlockTierForSlot(int slot) const { return GetValueClampedAt(slotUnlockTiers, slot); }
+
+std::vector<std::string> ShopDefsFile::ErrorCheck() const {
+    DefinitionProblems problems;
+    std::set<std::string> products;
+    const auto checkProducts = [&](const auto& items) {
+        for (const auto& item : items)
+            problems.Unless(!item->enabled || products.insert(item->identifier).second,
+                            "{0} sells twice the product \"{1}\"", item->id, item->identifier);
+    };
+    checkProducts(starShardItems);
+    checkProducts(packages);
+    checkProducts(valueBundles);
+    const auto checkSkins = [&](const auto& pairs) {
+        for (const auto& pair : pairs) {
+            problems.UnlessEnabled<SkinDef>(pair.majorSkinId, "majorSkinId");
+            problems.UnlessEnabled<SkinDef>(pair.minorSkinId, "minorSkinId");
+        }
+    };
+    checkSkins(skinsForSale);
+    checkSkins(overrideSkinsForSale);
+    for (const auto& pair : overrideSkinsForSale)
+        problems.Unless(IsDay(pair.date), "overrideSkinsForSale: \"{0}\" is no date", pair.date);
+    return problems.found;
+}

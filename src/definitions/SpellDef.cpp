@@ -1,0 +1,13 @@
+#include "definitions/SpellDef.hpp"
+#include "definitions/ComputerOpponentRecords.hpp"
+#include "definitions/MatchIds.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(SpellValueDef, void, nameToken, descToken, desc, baseValue, growthValue, displayType, showInfo,
+          iconName, sortOrder)
+KV_RECORD(SpellDef, KivDefinition, requiresHero, requiresEnemyHero, availabilityBasedOnPrevCard, targetable,
+          minTargetBounds, maxTargetBounds, damageType, showDamageType, killedByToken, values, script,
+          spawnPrefabEffect, targettableClickSFX, castSFX, aiDecisionValues)
+KV_RECORD(SpellDataFile, void, spells)
+
+std::vector<std::string> SpellDef::ErrorCheck() const { return CheckMatchId(id); }

@@ -1,0 +1,82 @@
+#include "definitions/StoreItemDefs.hpp"
+#include "content/KivLoc.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SpellDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
+#include "engine/core/Record.hpp"
+
+constexpr std::array WEEKDAYS{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+
+KV_ENUM(eDailyStoreItemType, None, SoftCurrency, HardCurrency, HeroCard, TroopCard, ArenaChest, NonHeroCard,
+        SpellCard, WildCardOfRarity, COUNT)
+KV_ENUM(eDailyStoreItemDateType, None, DayOfWeek, SpecificDate)
+KV_RECORD(IAPBannerData, void, enabled, bgColor, fontColor, strokeColor, token)
+KV_RECORD(IAPStarShardItemDef, KivDefinition, identifier, iconName, logUSDAmount, amount, bonusAmount,
+          bannerData)
+KV_RECORD(IAPGoldItemDef, KivDefinition, iconName, amount, starShardCost, sortOrder, bannerData)
+KV_RECORD(IAPChestDef, KivDefinition, chestDefId, sortOrder, showCanContainCardsFromAnywhere, canContainColor,
+          canContainStrokeColor)
+KV_RECORD(IAPDailyShopItemDef, KivDefinition, currencyType, cost, unownedModifier, itemType, stock, amount,
+          defId, rarity, playerTierLimited)
+KV_RECORD(IAPDailyShopItemSet, KivDefinition, dateType, date, itemDefIds)
+KV_RECORD(ShopSkinDef, void, id, majorSkinId, minorSkinId)
+KV_RECORD(ShopSkinDefOverride, void, date, majorSkinId, minorSkinId)
+KV_RECORD(VipBundleDef, KivDefinition, milestone, reward1Type, reward1DefId, reward1Amount, reward1Tier,
+          reward2Type, reward2DefId, reward2Amount, reward2Tier, reward3Type, reward3DefId, reward3Amount,
+          reward3Tier)
+
+std::string IAPGoldItemDef::Name() const { return KivLoc::GetText("gold_item_name_" + std::to_string(id)); }
+
+std::vector<std::string> IAPStarShardItemDef::ErrorCheck() const {
+    if (amount < 1) return {"it gives nothing"};
+    return {};
+}
+
+std::vector<std::string> IAPGoldItemDef::ErrorCheck() const {
+    if (amount < 1 || starShardCost < 1) return {"it gives or costs nothing"};
+    return {};
+}
+
+std::vector<std::string> IAPChestDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.UnlessEnabled<ChestDef>(chestDefId, "chestDefId");
+    const auto chest = LookupDefinition<ChestDef>(chestDefId);
+    problems.Unless(!chest || (chest->currencyType != eCurrencyType::None && chest->cost > 0),
+                    "chest {0} has no price", chestDefId);
+    return problems.found;
+}
+
+std::vector<std::string> IAPDailyShopItemDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.Unless((currencyType == eCurrencyType::None) == (cost == 0),
+                    "its price of {0} does not go with {1}", cost, currencyType);
+    problems.Unless(unownedModifier >= 1, "unownedModifier is below 1");
+    problems.Unless(itemType > eDailyStoreItemType::None && itemType < eDailyStoreItemType::COUNT,
+                    "it has no type");
+    problems.Unless(stock == -1 || stock >= 1, "its stock is {0}", stock);
+    problems.Unless(amount >= 1, "it gives nothing");
+    switch (itemType) {
+    case eDailyStoreItemType::HeroCard: problems.UnlessNoneOrEnabled<RuvududoDef>(defId, "defId"); break;
+    case eDailyStoreItemType::TroopCard: problems.UnlessNoneOrEnabled<TeamFighterDef>(defId, "defId"); break;
+    case eDailyStoreItemType::ArenaChest: problems.UnlessNoneOrEnabled<ChestDef>(defId, "defId"); break;
+    case eDailyStoreItemType::SpellCard: problems.UnlessNoneOrEnabled<SpellDef>(defId, "defId"); break;
+    case eDailyStoreItemType::WildCardOfRarity:
+        problems.Unless(rarity >= eRarityType::Rare && rarity <= eRarityType::Heroic,
+                        "wildcards are never {0}", rarity);
+        break;
+    default: break;
+    }
+    return problems.found;
+}
+
+std::vector<std::string> IAPDailyShopItemSet::ErrorCheck() const {
+    const bool dated = dateType == eDailyStoreItemDateType::DayOfWeek
+                           ? Contains(WEEKDAYS, date)
+                           : dateType == eDailyStoreItemDateType::SpecificDate && IsDay(date);
+    if (!dated) return {Formatted("\"{0}\" is no {1}", date, dateType)};
+    return {};
+}

@@ -1,0 +1,104 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+// What the game asks of a phone's services. This program has a stand-in for each, in standins/, and settings choose
+// what they answer. All answers arrive in a later frame.
+
+// An account outside the game: the phone's games service, a social network.
+class SignInService {
+public:
+    virtual ~SignInService() = default;
+    virtual bool IsAuthenticated() const = 0;
+    virtual std::string Id() const = 0;   // both empty unless authenticated
+    virtual std::string Name() const = 0;
+    virtual void Authenticate(std::function<void(bool)> onEnded) = 0;   // always called back
+    virtual void SignOut() = 0;
+    virtual void ReportProgress(const std::string& achievement, float percent) = 0;
+};
+
+enum class eStoreProblem {
+    PurchasingUnavailable,
+    NoProductsAvailable,
+    AppNotKnown
+};   // of starting the store
+enum class ePurchaseProblem {
+    PurchasingUnavailable,
+    ExistingPurchasePending,
+    ProductUnavailable,
+    SignatureInvalid,
+    UserCancelled,
+    PaymentDeclined,
+    DuplicateTransaction,
+    Unknown
+};
+
+struct StoreProduct {
+    bool exists = false, available = false;
+    std::string price;   // as the player reads it
+};
+
+class StoreService {
+public:
+    virtual ~StoreService() = default;
+    virtual void Start(const std::vector<std::string>& products, std::function<void()> onReady,
+                       std::function<void(eStoreProblem)> onFailed) = 0;
+    virtual StoreProduct Product(const std::string& id) const = 0;
+    // Ends in one of the two reports.
+    virtual void Buy(const std::string& id) = 0;
+    std::function<void(const std::string& id, const std::string& receiptJson)> onBought;
+    std::function<void(const std::string& id, ePurchaseProblem)> onFailed;
+};
+
+enum class eAdResult { Finished, Skipped, Failed };
+
+class AdService {
+public:
+    virtual ~AdService() = default;
+    virtual void Start(const std::string& gameId) = 0;
+    virtual bool IsReady(const std::string& placement) const = 0;
+    virtual void Show(const std::string& placement, std::function<void(eAdResult)> onEnded) = 0;
+};
+
+struct DeviceNotification {
+    int id = 0;
+    int delay = 0;   // seconds
+    std::string title, message, smallIcon, largeIcon;
+    std::string data;   // handed back when the player starts the game with it
+};
+
+class NotificationService {
+public:
+    virtual ~NotificationService() = default;
+    virtual void Schedule(const DeviceNotification& notification) = 0;
+    virtual void Cancel(int id) = 0;
+    virtual void CancelAll() = 0;
+    virtual void ClearShown() = 0;
+    virtual std::string LaunchData() const = 0;   // of the one that started the game, or empty
+};
+
+// A web address that started the game or came while it ran.
+struct LinkActivation {
+    std::string address, query;
+    std::map<std::string, std::string> parameters;   // exactly as written: a "+" stays one
+
+    static LinkActivation Read(const std::string& address);
+};
+
+struct Services {
+    static SignInService& Games();
+    static SignInService& SocialNetwork();
+    static StoreService& Store();
+    static AdService& Ads();
+    static NotificationService& Notifications();
+
+    // The one that started the game is reported as soon as somebody listens.
+    static void
+    ListenToLinks(std::function<void(const LinkActivation&)> onActivated);   // none: nobody listens
+
+    static void Share(const std::string& text);
+    // Opens web pages and mails, and nothing else. False when the address is none.
+    static bool OpenLink(const std::string& address);
+};

@@ -1,0 +1,91 @@
+#include "hub/MainNavigationButton.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "core/KivCR.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/ShakeParams.hpp"
+#include "engine/ui/Widget.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "ui/Colors.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/WidgetEffects.hpp"
+
+constexpr float TRANSITION_TIME = 0.1f;
+constexpr float HIDDEN_Y = -500;
+constexpr int UIUnitLocked = 2069;   // sound
+
+MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const Ref<SceneObject>& lock, eMainSelectionType type)
+    : type(type), button(button), lock(lock), showingPos(button->transform->LocalPosition()), hiddenPos(showingPos.x, HIDDEN_Y, 0) {
+    button->playSoundDirectFromCode = true;
+    button->clickCallback = [this] { Click(); };
+}
+
+bool MainNavigationButton::IsOpen() const {
+    switch (type) {
+        case eMainSelectionType::Store: return PlayerManager::ShopAvailable();
+        case eMainSelectionType::Events: return PlayerManager::SeasonsAvailable();
+        case eMainSelectionType::Social: return PlayerManager::SocialAvailable();
+        case eMainSelectionType::Team: return !PlayerManager::InTrainingArena();
+        default: return true;
+    }
+}
+
+void MainNavigationButton::RefreshLock() {
+    SetActiveTo(lock, !IsOpen());
+    if (button->widget) button->widget->SetColor(IsOpen() ? Colors::NORMAL_COLOR : Colors::DISABLED_COLOR);
+}
+
+void MainNavigationButton::Click() {
+    if (!IsOpen()) {
+        const auto text = [](const char* token, int tier) {
+            return KivLocSubStringToken{"{TIER}", std::to_string(tier)}.Replace(KivLoc::GetText(token));
+        };
+        switch (type) {
+            case eMainSelectionType::Store: return ShowLocked(KivLoc::GetText("ui_shop_unlock_at"));
+            case eMainSelectionType::Events: return ShowLocked(text("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
+            case eMainSelectionType::Social: return ShowLocked(text("ui_social_unlock_at", PlayerManager::SocialTier()));
+            default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
+        }
+    }
+    if (Morvane::instance->inPopupCrazyLand) return;
+    ScreenMain::instance->CenterTo(type);
+}
+
+void MainNavigationButton::ShowLocked(const std::string& text) {
+    KivAudio::PlaySound(UIUnitLocked);
+    ScreenOverlay::instance->ShowScrollingText(text, button->transform->Position());
+    GAME::StopCR(lockShake);
+    lock->transform->SetLocalRotation({1, 0, 0, 0});
+    lockShake = GAME::Shake(lock->transform, ShakeParams{});
+}
+
+void MainNavigationButton::Select(bool select) {
+    if (select && !std::exchange(selected, select)) {
+        button->TryHighlight(WidgetEffects::ClickHighlightArgs, true);
+        button->PlayButtonSound();
+    }
+    selected = select;
+}
+
+void MainNavigationButton::Tick() { button->EnableButton(!inTransition && !hidden && !ScreenMain::instance->scrollViewIsMoving); }
+
+void MainNavigationButton::Hide() {
+    hidden = true;
+    button->transform->SetLocalPosition(hiddenPos);
+}
+
+Routine MainNavigationButton::MoveCR(Vec3 from, Vec3 to, bool in) {
+    inTransition = true;
+    hidden = !in;
+    const auto& curves = KivUI::curves();
+    return KivCR::Move(button->transform, from, to, TRANSITION_TIME, in ? curves.transIn : curves.transOut, false, 0,
+                       [this] { inTransition = false; });
+}
+Routine MainNavigationButton::ShowCR() { return MoveCR(hiddenPos, showingPos, true); }
+Routine MainNavigationButton::HideCR() { return MoveCR(button->transform->LocalPosition(), hiddenPos, false); }

@@ -1,0 +1,4 @@
+#pragma once
+
+// The pages of the hub, in their order from left to right.
+enum class eMainSelectionType { None = -1, Events, Team, Home, Store, Social, COUNT };

@@ -1,0 +1,272 @@
+#include "hub/ScreenMain.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "core/KivCR.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/Engine.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Grid.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Springs.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivCenterOnChild.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/PopupConfirmChoice.hpp"
+#include "ui/PopupDialogue.hpp"
+
+KV_RECORD(ScreenMainContent, void, startingScreen)
+KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel, InnerScreenGrid_Grid,
+          InnerScreenGrid_KivCenterOnChild, MainDim_Sprite, eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
+          socialButton_KivButton, eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform)
+
+constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
+enum { MusicMainMenu = 6, UI_ButtonHome = 2031, UI_SwipeQuick = 2012, UIUnitLocked = 2069 };
+
+// The server's numbers of the pages, which are not their places.
+static int TabId(eMainSelectionType type) {
+    constexpr int IDS[] = {3, 1, 0, 2, 4};
+    return IDS[int(type)];
+}
+
+void ScreenMain::OnCreated() {
+    instance = this;
+    BindChildren(*object, *this);
+    using enum eMainSelectionType;
+    const auto add = [&](const Ref<KivButton>& button, const Ref<Transform>& lock, eMainSelectionType type) {
+        navigationButtons.push_back(std::make_unique<MainNavigationButton>(button, lock->object, type));
+    };
+    add(eventsButton_KivButton, eventLock_Transform, Events);
+    add(teamButton_KivButton, teamLock_Transform, Team);
+    add(socialButton_KivButton, socialLock_Transform, Social);
+    add(storeButton_KivButton, storeLock_Transform, Store);
+    RefreshNavButtons();
+
+    for (size_t i = 0; i < PAGES; ++i) {
+        const std::string name(TypeOf<eMainSelectionType>().values[i + 1].name);   // after None
+        const auto container = SceneObject::Make(name + "Container", InnerScreenGrid_Grid->transform);
+        container->layer = object->layer;
+        innerScreenContainers[i] = container->AddComponent<Widget>();
+    }
+    const auto& centering = InnerScreenGrid_KivCenterOnChild;
+    centering->onCenter = [this](const Ref<SceneObject>& centered) { OnCenter(centered); };
+    centering->onFinished = [this] { OnFinished(); };
+    centering->nextPageThreshold = KivUI::CurrentSettings()->nextPageThreshold;
+    originalSpringStrength = std::exchange(centering->springStrength, INSTANT_SPRING_STRENGTH);
+}
+
+void ScreenMain::RefreshNavButtons() {
+    for (const auto& button : navigationButtons) button->RefreshLock();
+}
+
+void ScreenMain::OnInnerScreenLoaded(const Ref<UIInnerScreen>& page) {
+    if (!page) return;
+    const auto place = size_t(page->ScreenType());
+    page->transform->SetParent(innerScreenContainers[place]->transform, false);
+    page->transform->SetLocalPosition(Vec3(0));
+    innerScreens[place] = page;
+    if (page->initialized) return;
+    page->Awake();
+    page->Init(true);
+    page->object->SetActive(false);
+}
+
+Ref<UIInnerScreen> ScreenMain::PageOf(eMainSelectionType type) const {
+    return type > eMainSelectionType::None && type < eMainSelectionType::COUNT ? innerScreens[size_t(type)] : Ref<UIInnerScreen>();
+}
+
+void ScreenMain::SetContent(const UIContent& c) {
+    UIBase::SetContent(c);
+    content = c.As<ScreenMainContent>();
+}
+
+void ScreenMain::Init() {
+    UIBase::Init();
+    KivAudio::PlayMusic(MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
+    const bool isFirst = !std::exchange(geometryDone, true);
+    if (isFirst) SetScreenSettings();
+    else {
+        InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
+        if (selectedInnerScreen) selectedInnerScreen->Init(false);
+    }
+    RefreshNavButtons();
+    const auto start = content ? content->startingScreen : eMainSelectionType::Home;
+    CenterTo(start);
+    selected = start;
+    for (const auto& page : innerScreens)
+        if (page) page->SetVisibility();
+}
+
+void ScreenMain::SetScreenSettings() {
+    const KivUISettings& settings = *KivUI::CurrentSettings();
+    const Vec2 screen = KivUI::cachedSize;
+    const Vec2 page{std::max(float(settings.Width), screen.x) + settings.innerScreenPadding, screen.y};
+    worldSize = Vec2(transform->ToWorldDirection({page, 0}));
+    InnerScreens_Panel->SetClipRange({0, 0, page.x, page.y});
+    dimensions = {page.x * float(PAGES), page.y};
+    for (const auto& container : innerScreenContainers) container->SetSize(int(page.x), int(page.y));
+    InnerScreenGrid_Grid->cellWidth = page.x;
+    InnerScreenGrid_Grid->Reposition();
+    InnerScreenGrid_Grid->SetEnabled(false);
+    InnerScreens_ScrollView->UpdateBounds();
+}
+
+bool ScreenMain::IsVisible(const Bounds& box) const {
+    const Vec3 way = glm::abs(box.center - KivUI::uiCameraT->Position());
+    return way.x <= box.extents.x + worldSize.x / 2 && way.y <= box.extents.y + worldSize.y / 2;
+}
+
+void ScreenMain::CenterTo(eMainSelectionType type) {
+    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None) KivAudio::PlaySound(UI_ButtonHome);
+    const auto page = PageOf(type);
+    if (!page) {
+        if (type != eMainSelectionType::Home) ComingSoonPopup();
+        return;
+    }
+    centeringToInnerScreen = true;
+    InnerScreenGrid_KivCenterOnChild->CenterOn(innerScreenContainers[size_t(type)]->transform);
+    page->CenteringTo();
+}
+
+void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
+    const auto place = std::ranges::find_if(innerScreenContainers, [&](auto& c) { return centered && c->object == centered; });
+    if (place == innerScreenContainers.end()) return;
+    const auto type = eMainSelectionType(place - innerScreenContainers.begin());
+    const auto page = PageOf(type);
+    if (!page) return;
+    SetActiveTo(page, true);
+    if (type != selected) OnNavigationSelection(type);
+    selected = type;
+    if (page == selectedInnerScreen) return;
+    selectedInnerScreen = page;
+    page->Init(false);
+}
+
+void ScreenMain::OnFinished() {
+    for (const auto& page : innerScreens)
+        if (page) page->SetVisibility();
+    if (selectedInnerScreen) selectedInnerScreen->OnCentered();
+    centeringToInnerScreen = false;
+}
+
+void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
+    if (Morvane::instance->State() != ApplicationState::MainScreen) return;
+    for (const auto& button : navigationButtons) button->Select(button->type == type);
+    if (selected != eMainSelectionType::None && selected != type) {
+        const auto request = Ptr<TrackTabClickRequest>::Make();
+        request->tabId = TabId(type);
+        KivApiServer::SendRequest("player/trackTabClick", request, {});
+    }
+    selected = type;
+    if (type == eMainSelectionType::Social) KivAudio::PlaySound(UI_SwipeQuick);
+}
+
+void ScreenMain::ShowMainHudElements() {
+    if (!instance || !KivUI::IsShowingUI<ScreenMain>()) return;
+    const bool isHome = instance->selected == eMainSelectionType::Home || instance->selected == eMainSelectionType::None;
+    if (isHome && Morvane::instance->State() <= ApplicationState::MainScreen)
+        GAME::ShowOverlayBits(PlayerManager::InTrainingArena() ? ScreenOverlay::MAIN_SHOW_MASK_TRAINING_ARENA : ScreenOverlay::MAIN_SHOW_MASK);
+}
+
+bool ScreenMain::IN_TRANSITION() const {
+    return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving || centeringToInnerScreen || KivUI::TransitionInProgress() ||
+           (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);
+}
+
+bool ScreenMain::NOT_IN_TRANSITION() const {
+    return hasFocus && Morvane::instance->State() == ApplicationState::MainScreen && state == State::Active && !IN_TRANSITION();
+}
+
+Routine ScreenMain::TransInCR() {
+    for (const auto& button : navigationButtons) {
+        button->Select(false);
+        button->Hide();
+    }
+    ShowMainHudElements();
+    if (selected == eMainSelectionType::Home && !navButtonCR) co_yield MoveNavButtonsCR(true);
+    OnNavigationSelection(selected);
+}
+
+Routine ScreenMain::TransOutCR() { return MoveNavButtonsCR(false); }
+
+Routine ScreenMain::MoveNavButtonsCR(bool show) {
+    std::vector<RoutineHandle> moves;
+    for (const auto& button : navigationButtons) moves.push_back(RoutineHost::StartCR(show ? button->ShowCR() : button->HideCR()));
+    for (const auto& move : moves) co_yield move;
+}
+
+void ScreenMain::ToggleNavigationButtons(bool show) {
+    GAME::StopCR(navButtonCR);
+    navButtonCR = RoutineHost::StartCR(MoveNavButtonsCR(show));
+}
+
+void ScreenMain::OnGainFocus() {
+    UIBase::OnGainFocus();
+    ShowMainHudElements();
+    if (selectedInnerScreen) selectedInnerScreen->OnGainFocus();
+}
+
+void ScreenMain::Tick(float dt) {
+    UIBase::Tick(dt);
+    if (selectedInnerScreen) selectedInnerScreen->Tick(dt);
+    for (const auto& button : navigationButtons) button->Tick();
+    const auto spring = InnerScreens_ScrollView->GetComponent<SpringPanel>();
+    scrollViewIsMoving = InnerScreens_ScrollView->IsDragging() || (spring && spring->IsEnabled());
+}
+
+void ScreenMain::LateUpdate() {
+    if (IsBackPressed() && NOT_IN_TRANSITION()) HandleBackKey();
+}
+
+void ScreenMain::HandleBackKey() {
+    if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;
+    if (selected == eMainSelectionType::Home) ShowExitPopup();
+    else CenterTo(eMainSelectionType::Home);
+}
+
+void ScreenMain::ShowExitPopup() {
+    GAME::ShowYesNo([] { Engine::Quit(); }, nullptr, KivLoc::GetText("ui_quit_title"), "", "", KivLoc::GetText("ui_quit_confirm"));
+}
+
+void ScreenMain::ComingSoonPopup() {
+    KivAudio::PlaySound(UIUnitLocked);
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
+                                 .message = KivLoc::GetText("ui_coming_soon_body"),
+                                 .buttonText = KivLoc::GetText("ui_common_ok")});
+}
+
+void ScreenMain::LocalizationChanged(eKivLocLanguage newLanguage) {
+    UIBase::LocalizationChanged(newLanguage);
+    for (const auto& page : innerScreens)
+        if (page) page->OnLanguageChanged();
+}
+
+void ScreenMain::OnScreenSizeChange() {
+    UIBase::OnScreenSizeChange();
+    SetScreenSettings();
+    CenterTo(selected);
+}
+
+void ScreenMain::FadeDim(float to, float seconds) {
+    GAME::StopCR(fadeDimCR);
+    fadeDimCR = GAME::RunCR(KivCR::FadeCR(MainDimPanel_Panel, MainDimPanel_Panel->Alpha(), to, seconds));
+}
+
+void ScreenMain::FadeInDim(Color top, Color bottom) {
+    if (MainDimPanel_Panel->Alpha() > 0.001f) return;
+    MainDim_Sprite->SetGradient(top, bottom);
+    FadeDim(KivUI::CurrentSettings()->innerScreenAlphaValue, KivUI::CurrentSettings()->innerScreenAlphaTin);
+}
+
+void ScreenMain::FadeOutDim() {
+    if (MainDimPanel_Panel->Alpha() > 0) FadeDim(0, KivUI::CurrentSettings()->innerScreenAlphaTout);
+}

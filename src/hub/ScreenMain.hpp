@@ -1,0 +1,82 @@
+#pragma once
+#include "hub/MainNavigationButton.hpp"
+#include "hub/MainSelection.hpp"
+#include "ui/UIBase.hpp"
+#include <array>
+
+class Grid;
+class KivButton;
+class KivCenterOnChild;
+class ScrollView;
+class Sprite;
+class UIInnerScreen;
+
+struct ScreenMainContent {
+    eMainSelectionType startingScreen = eMainSelectionType::Home;
+};
+
+// The hub between battles: five pages side by side, one of them in the middle, and the row of buttons that lead to
+// them. It is made once and lives as long as the game.
+class ScreenMain : public UIBase {
+public:
+    static inline Ref<ScreenMain> instance;
+
+    eMainSelectionType selected = eMainSelectionType::None;
+    Ref<UIInnerScreen> selectedInnerScreen;
+    bool scrollViewIsMoving = false;
+
+    void OnInnerScreenLoaded(const Ref<UIInnerScreen>& page);
+    void CenterTo(eMainSelectionType type);
+    void OnNavigationSelection(eMainSelectionType type);
+    void RefreshNavButtons();
+    bool IN_TRANSITION() const;
+    bool NOT_IN_TRANSITION() const;
+    static void ShowMainHudElements();
+    static void ShowExitPopup();
+    static void ComingSoonPopup();   // where a screen is still missing
+
+    void FadeInDim(Color top, Color bottom);
+    void FadeOutDim();
+    Vec2 PageWorldSize() const { return worldSize; }
+    bool IsVisible(const Bounds& box) const;
+
+    void OnCreated() override;
+    void SetContent(const UIContent& content) override;
+    void Init() override;
+    void OnGainFocus() override;
+    void Tick(float dt) override;
+    void LateUpdate() override;
+    void LocalizationChanged(eKivLocLanguage newLanguage) override;
+    void OnScreenSizeChange() override;
+    Routine TransInCR() override;
+    Routine TransOutCR() override;
+
+    Ref<ScrollView> InnerScreens_ScrollView;
+    Ref<Panel> InnerScreens_Panel, MainDimPanel_Panel;
+    Ref<Grid> InnerScreenGrid_Grid;
+    Ref<KivCenterOnChild> InnerScreenGrid_KivCenterOnChild;
+    Ref<Sprite> MainDim_Sprite;
+    Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton;
+    Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
+
+private:
+    static constexpr size_t PAGES = size_t(eMainSelectionType::COUNT);
+
+    void SetScreenSettings();
+    void OnCenter(const Ref<SceneObject>& object);
+    void OnFinished();
+    Ref<UIInnerScreen> PageOf(eMainSelectionType type) const;
+    void HandleBackKey();
+    void ToggleNavigationButtons(bool show);
+    Routine MoveNavButtonsCR(bool show);
+    void FadeDim(float to, float seconds);
+
+    std::vector<std::unique_ptr<MainNavigationButton>> navigationButtons;
+    std::array<Ref<UIInnerScreen>, PAGES> innerScreens;
+    std::array<Ref<Widget>, PAGES> innerScreenContainers;
+    Ptr<ScreenMainContent> content;
+    Vec2 worldSize{0};
+    float originalSpringStrength = 0;
+    bool geometryDone = false, centeringToInnerScreen = false;
+    RoutineHandle navButtonCR, fadeDimCR;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Type.hpp"
+#include "hub/MainSelection.hpp"
+#include "ui/UIBase.hpp"
+
+// A page of the hub. The hub wakes it once, shows and hides it as the strip of pages moves, and ticks the one that is
+// selected.
+class UIInnerScreen : public BaseRefs {
+public:
+    bool initialized = false;    // set by the page at the end of its first Init
+    bool inTransition = false;   // on its way to the middle
+    std::function<void()> onCentered;   // once
+    bool useDim = false;         // darkens what lies behind the page
+    Color dimColorTop, dimColorBottom;
+
+    virtual eMainSelectionType ScreenType() const = 0;
+    virtual void OnAwake() {}
+    virtual void Init(bool /*initialInit*/) {}
+    virtual void CenteringTo();
+    virtual void OnCentered();
+    virtual void OnLanguageChanged() {}
+    virtual void Tick(float /*dt*/) {}
+    virtual void OnGainFocus() {}
+
+    void OnCreated() override { Awake(); }
+    void Awake();
+    void SetVisibility();   // a page that lies outside the screen costs nothing
+
+    // From the template of that name.
+    template <class T> static Ref<UIInnerScreen> Make() { return Make(TypeOf<T>()); }
+    static Ref<UIInnerScreen> Make(const TypeInfo& type);
+
+private:
+    bool isAwoken = false;
+};
