@@ -7,6 +7,8 @@
 #include "app/ScreenLoading.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
@@ -31,6 +33,7 @@ Routine Morvane::LoadingCR() {
     KivUI::Show<ScreenLoading>();
     ScreenOverlay::instance->panel->SetAlpha(0);
     co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
+    KivAudio::PlayMusic(eMusicType::LoadingScreen);
 
     co_yield CheckInternetConnectionCR();
     co_yield GameRes::LoadLocCR();

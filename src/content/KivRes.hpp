@@ -47,8 +47,8 @@ public:
     static KivBundle& GetBundle(eAssetBundleType type);
     static eAssetState GetBundleState(eAssetBundleType type) { return GetBundle(type).state; }
     static bool IsBundleLoaded(eAssetBundleType type) { return GetBundle(type).IsLoaded(); }
-    // Calls back as soon as the bundle is not loading any more, or the real seconds are over: ask its state. That
-    // is one frame from now at the earliest.
+    // Calls back as soon as the bundle is not loading any more, or the real seconds are over: ask its state.
+    // That is one frame from now at the earliest.
     static void WaitForBundleLoading(eAssetBundleType type, float timeout, BundleCallback onFinished);
     static Routine WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished);
 
@@ -64,7 +64,8 @@ public:
     }
     static Ptr<Texture> LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::string_view name);
 
-    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in every case, with none when there is no such asset.
+    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in
+    // every case, with none when there is no such asset.
     template <class T> static void LoadResFromBundleAsync(eAssetBundleType type, std::string name,
                                                           std::function<void(Ptr<T>)> onLoad) {
         LoadFromBundleAsync(TypeOf<T>(), type, std::move(name),

@@ -3,6 +3,7 @@
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
@@ -23,8 +24,6 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, ArenaBackground_
           TrophyLabel_Label, ChestDescLabel_Label, ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite,
           TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite, TrainingCheck1_Transform, TrainingCheck2_Transform,
           TrainingCheck3_Transform, ChestGrid_Grid)
-
-constexpr int UI_PlayButtonFanfare = 2016;   // sound
 
 void InnerScreenHome::OnAwake() {
     instance = this;
@@ -75,7 +74,7 @@ void InnerScreenHome::Tick(float dt) {
 
 void InnerScreenHome::OnPlayButtonClicked() {
     if (Morvane::instance->inPopupCrazyLand || KivUI::IsShowingPopup()) return;
-    KivAudio::PlaySound(UI_PlayButtonFanfare);
+    KivAudio::PlaySound(eSoundFXType::UI_PlayButtonFanfare);
     ScreenMain::ComingSoonPopup();
 }
 

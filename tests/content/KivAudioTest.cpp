@@ -76,20 +76,30 @@ struct AudioGame : GameFrames {
     }
 };
 
-TEST_CASE("every sound and tune that the game names is in its table") {
-    const auto table =
-        Json::Make<AudioData>(Files::ReadText(Files::ResourceFolder() + "/Data/AudioData.json"));
+TEST_CASE("every sound and tune that the game names is in its table, and its clips are in their bundles") {
+    const std::string resources = Files::ResourceFolder(), bundles = resources + "/../server/bundles/";
+    const auto table = Json::Make<AudioData>(Files::ReadText(resources + "/Data/AudioData.json"));
     REQUIRE(table);
     table->OnLoaded();
+    const Archive sounds = Archive::Open(bundles + "soundfx"), tunes = Archive::Open(bundles + "music"),
+                  defaults = Archive::Open(Files::StreamingFolder() + "/defaults");
     for (const auto& [name, id] : TypeOf<eSoundFXType>().values) {
+        if (id == 0) continue;
         INFO(name);
-        CHECK((id == 0 ||
-               (table->soundFxLookup.contains(int(id)) && table->soundFxLookup[int(id)]->niceName == name)));
+        REQUIRE(table->soundFxLookup.contains(int(id)));
+        const SoundFXDef& sound = *table->soundFxLookup[int(id)];
+        CHECK(sound.niceName == name);
+        CHECK(sound.bundleType == eAssetBundleType::soundfx);
+        for (const auto& clip : sound.clipPaths) CHECK(sounds.Find(clip + ".ogg"));
     }
     for (const auto& [name, id] : TypeOf<eMusicType>().values) {
+        if (id == 0) continue;
         INFO(name);
-        CHECK((id == 0 || table->musicLookup.contains(int(id))));
+        REQUIRE(table->musicLookup.contains(int(id)));
+        const MusicDef& tune = *table->musicLookup[int(id)];
+        CHECK((tune.isBaked ? defaults : tunes).Find(tune.clipPath + ".ogg"));
     }
+    CHECK(defaults.Find("default_tex.png"));
 }
 
 TEST_CASE("how often a sound is heard") {

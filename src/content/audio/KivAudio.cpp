@@ -116,7 +116,7 @@ struct AudioService {
     std::vector<SoundRequest> requests;
     std::vector<Ref<AudioSource>> freeSources;   // the one that has been free longest is taken first
     std::vector<PlayingSound> playing;
-    std::unordered_map<int, double> lastPlayed;   // by the sound's number, on this clock:
+    IntMap<double> lastPlayed;   // by the sound's number, on this clock:
     double clock = 0;
     float sfxVolume = 0, musicVolume = 0;
     int dialogs = 0;   // so far; another one, or its end, silences the last
