@@ -64,6 +64,47 @@ TEST_CASE("every character can do what units are asked for") {
     for (const char* troop : troops) check(troop, false);
 }
 
+TEST_CASE("screens find the animations that they ask for") {
+    struct Case {
+        const char* skeleton;
+        std::vector<const char*> animations;
+    };
+    const Case cases[] = {
+        {"HpBar", {"Above", "Below"}},
+        {"Dummy", {"Idle_noWep", "Hurt_noWep", "Idle", "Hurt", "Walk", "Attack", "Stun", "Death"}},
+        {"Pointer", {"Tap", "Tap_Up", "Idle_Up"}},
+        {"CardLight", {"ReadyTeamFighter", "TapTeamFighter"}},
+        {"AbilityLight", {"Ready", "UltimateReady_Alt", "Tap"}},
+        {"TapLight", {"Generic_Tap"}},
+    };
+    for (const Case& c : cases) {
+        INFO(std::string(c.skeleton));
+        const auto data = Assets::Load<SkeletonData>(std::string("Characters/") + c.skeleton);
+        REQUIRE(data);
+        for (const char* name : c.animations) CHECK_MESSAGE(data->FindAnimation(name), name);
+    }
+}
+
+TEST_CASE_FIXTURE(Stage, "a castle's bar shows the share of health that is lost, in the side's colour") {
+    const auto bar = Place("HpBar", {0, 0, 0});
+    const Animation* above = bar->data->FindAnimation("Above");
+    const auto width = [&](float lost) {
+        above->Apply(bar->GetSkeleton(), lost);
+        bar->GetSkeleton().UpdateWorld();
+        return bar->LocalBounds().Size().x;
+    };
+    const float full = width(0), ends = width(0.99f);
+    CHECK(width(0.5f) == doctest::Approx((full + ends) / 2).epsilon(0.02));
+    CHECK(width(1) == 0);
+    width(0);
+    for (const char* skin : {"Standard", "Alt"}) {
+        CHECK(bar->GetSkeleton().SetSkin(skin));
+        const Image picture = DrawScene(300, 300);
+        const uint8_t* pixel = picture.At(150, 250);
+        CHECK((pixel[2] > pixel[0]) == (std::string(skin) == "Standard"));
+    }
+}
+
 TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip, and the picture does too") {
     const auto hero = Place("Isaura", {3, 0, 0}, 0.5f);
     const int weapon = hero->FindBone("Melee_Point_0");
