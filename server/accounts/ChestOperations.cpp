@@ -1,6 +1,7 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "account/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
+#include "definitions/RewardedAdsConfig.hpp"
 #include "definitions/DefManager.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/PassingTime.hpp"

@@ -17,10 +17,10 @@
 #include <doctest/doctest.h>
 
 // The game as the player starts it, on a device that keeps its files, with a server of its own.
-struct Device {
+struct StartedGame {
     LocalServer local;
 
-    Device() {
+    StartedGame() {
         namespace fs = std::filesystem;
         Clock::UseFixedStep(1767225600000);
         fs::remove_all(local.folder / "static");
@@ -28,7 +28,7 @@ struct Device {
         Files::SetDataFolder(local.folder / "device");
         Settings::Set("server", local.server->Url());
     }
-    ~Device() { Stop(); }
+    ~StartedGame() { Stop(); }
 
     void Frame() {
         local.server->RunOnce(0);
@@ -53,16 +53,16 @@ struct Device {
 };
 
 TEST_CASE("a device comes back to its account, and the pages open with the player's arena") {
-    Device device;
-    REQUIRE(device.Start());
+    StartedGame game;
+    REQUIRE(game.Start());
     CHECK(PlayerManager::PlayerId() == 1);
     const std::string guid = KivPlatform::Instance().GetGuid();
     CHECK_FALSE(guid.empty());
     CHECK_FALSE(PlayerManager::SeasonsAvailable());
-    device.Stop();
+    game.Stop();
 
-    device.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
-    REQUIRE(device.Start());
+    game.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
+    REQUIRE(game.Start());
     CHECK(PlayerManager::PlayerId() == 1);
     CHECK(KivPlatform::Instance().GetGuid() == guid);
     CHECK(PlayerManager::SeasonsAvailable());
@@ -70,9 +70,9 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
 }
 
 TEST_CASE("the hub rests: nothing is allocated, nothing is written again") {
-    Device device;
-    REQUIRE(device.Start());
-    for (int i = 0; i < 300; ++i) device.Frame();
+    StartedGame game;
+    REQUIRE(game.Start());
+    for (int i = 0; i < 300; ++i) game.Frame();
     size_t calls = 0;
     const int refilled = Panel::refilledWidgets;
     for (int i = 0; i < 120; ++i) {
