@@ -9,6 +9,8 @@ struct sqlite3;
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
+    int64_t lastChestId = 0;
+    int64_t lastSeenUnix = 0;   // for what time has brought since
     PlayerClientData player;
 };
 
