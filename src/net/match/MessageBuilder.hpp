@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/Bytes.hpp"
+#include "engine/core/Clock.hpp"
+#include "net/match/Messages.hpp"
+
+namespace fb = KV::Morvane::fb;
+
+// Makes one message of the match protocol:
+//
+//     MessageBuilder message;
+//     connection.Send(message.Finish(fb::CreateNetMatchConnectionAcceptedDirect(message, "Ember")));
+class MessageBuilder : public flatbuffers::FlatBufferBuilder {
+public:
+    static constexpr uint32_t VERSION = 1;
+
+    template <class Table> ByteView Finish(flatbuffers::Offset<Table> table) {
+        return Finish(fb::NetMessageTypeTraits<Table>::enum_value, table.Union());
+    }
+    // For the types that travel without a table. Receivers skip all others that come without one.
+    ByteView Finish(fb::NetMessageType type, flatbuffers::Offset<void> table = 0) {
+        const auto entry = fb::CreateNetMessageTable(*this, type, table);
+        const auto entries = CreateVector(&entry, 1);
+        fb::FinishNetMessageBuffer(*this, fb::CreateNetMessage(*this, uint64_t(Clock::UnixSeconds()), VERSION, entries));
+        return {GetBufferPointer(), GetSize()};
+    }
+};
+
+// None when the bytes are no such message. What it answers points into them.
+inline const fb::NetMessage* ReadNetMessage(ByteView payload) {
+    flatbuffers::Verifier verifier(payload.data(), payload.size());
+    return fb::VerifyNetMessageBuffer(verifier) ? fb::GetNetMessage(payload.data()) : nullptr;
+}
