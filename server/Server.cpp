@@ -41,6 +41,11 @@ void Server::AddDeveloperWords() {
         for (const std::string& body : api.Received(words[1])) answer.body += body + '\n';
         return answer;
     });
+    dev.Add("touch", "FILE: games hear that it has changed", [this](const DevControls::Words& words) {
+        if (words.size() != 2) return HttpAnswer{.status = 400};
+        files.Touch(words[1]);
+        return HttpAnswer{};
+    });
     dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         clock.MoveBy(std::atoll(words[1].c_str()));

@@ -16,6 +16,7 @@ public:
     // What a game of that platform downloads: "data.tar.gz", "bundles/android/music" ...
     std::vector<StaticFileInfoItem> List(const std::string& platform);
     std::optional<std::string> Read(std::string_view key) const;
+    void Touch(const std::string& name) { ++touched[name]; }   // the list tells of a new version from now on
 
 private:
     struct Known {
@@ -28,4 +29,5 @@ private:
 
     std::filesystem::path folder;
     std::unordered_map<std::string, Known> known;   // by path; a file is hashed again when it changed
+    std::unordered_map<std::string, int> touched;
 };

@@ -1,6 +1,9 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "core/KivLogger.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/LocalFiles.hpp"
@@ -65,7 +68,16 @@ void PlayerManager::StaticCleanup() {
     serverWriteKey.clear();
 }
 
-std::pair<int, int> PlayerManager::GetCrownProgress() { return {CrownEnergy(), std::max(CrownEnergy(), 24)}; }
+int PlayerManager::SeasonsTier() { return DefManager::seasonsDataFile ? DefManager::seasonsDataFile->unlockedAtArenaTier : 0; }
+int PlayerManager::SocialTier() { return DefManager::globalGameDefs ? DefManager::globalGameDefs->friendUnlocksAtTier : 0; }
+
+std::pair<int, int> PlayerManager::GetCrownProgress() {
+    const auto& defs = DefManager::globalGameDefs;
+    if (!playerData || !defs) return {CrownEnergy(), 0};
+    auto level = defs->GetPlayerLevelDef(playerData->level);
+    if (!level) level = defs->GetPlayerLevelDef(playerData->level - 1);
+    return {CrownEnergy(), level ? level->maxCrowns : 0};
+}
 
 int PlayerManager::GetWildcardCount(eRarityType rarity) {
     const auto held = wildcards.GetInst(rarity);

@@ -38,8 +38,8 @@ public:
     static int64_t Trophies() { return playerData ? playerData->trophies : 0; }
     static int CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
     static bool InTrainingArena() { return playerData && playerData->tier == 0; }
-    static int SeasonsTier() { return 2; }
-    static int SocialTier() { return 1; }
+    static int SeasonsTier();   // from which on the page is open
+    static int SocialTier();
     static bool SeasonsAvailable() { return HighestArenaTier() >= SeasonsTier(); }
     static bool SocialAvailable() { return HighestArenaTier() >= SocialTier(); }
     static bool ShopAvailable() { return HighestArenaTier() > 0; }

@@ -12,11 +12,15 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/Definitions.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -46,6 +50,7 @@ void Morvane::OnStarted() {
     KivAudio::Init(object);
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
+    GameRes::loadDefinitions = &LoadJSONDefs;
     KivPlatform::Instance().InitPlatform();
     StartRoutine(LoadingCR());
 }
@@ -73,7 +78,21 @@ void Morvane::Update() {
     KivAudio::Tick(dt);
     RoutineHost::dt = dt;
     if (showNewContentPopup) OfferNewContent();
+    if (loadComplete && PlayerManager::PlayerId() != 0) RegainCrowns();
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
+}
+
+// Crowns come back at fixed times of the hour, the same for everybody.
+void Morvane::RegainCrowns() {
+    const GlobalGameDefs& defs = *DefManager::globalGameDefs;
+    PlayerClientData& player = *PlayerManager::playerData;
+    const int now = KivApiServer::CurrentUnixTime(), interval = std::max(defs.crownUpdateIntervalMinutes, 1) * 60;
+    const int updates = now / interval - player.lastCrownUpdateUnix / interval;
+    if (updates <= 0) return;
+    const auto [current, most] = PlayerManager::GetCrownProgress();
+    player.crownEnergy = std::max(current, std::min(current + updates * defs.crownsPerUpdate, most));
+    player.lastCrownUpdateUnix = now;
+    if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
 }
 
 void Morvane::OnPaused(bool paused) {

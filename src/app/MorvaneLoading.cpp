@@ -7,7 +7,11 @@
 #include "app/ScreenLoading.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
@@ -29,6 +33,7 @@ Routine Morvane::LoadingCR() {
     KivUI::Show<ScreenLoading>();
     ScreenOverlay::instance->panel->SetAlpha(0);
     co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
+    KivAudio::PlayMusic(eMusicType::LoadingScreen);
 
     co_yield CheckInternetConnectionCR();
     co_yield GameRes::LoadLocCR();
@@ -42,7 +47,8 @@ Routine Morvane::LoadingCR() {
     co_yield LoadDefinitionsCR();
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
-    if (PlayerManager::playerData->privacyPolicySeenUnix < 0) co_yield PrivacyCR();
+    const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
+    if (consent < 0 || DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime) co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
     loadComplete = true;
@@ -53,6 +59,10 @@ Routine Morvane::LoadingCR() {
     KivApiServer::SendRequest("player/setLoadTime", request, {});
 }
 
+static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
+    return {[flag] { return !*flag; }};
+}
+
 Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) {
     const auto answered = std::make_shared<bool>(false);
     QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
@@ -60,7 +70,7 @@ Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) 
                         .canCloseWithEscape = false,
                         .buttonText = KivLoc::GetText("ui_common_retry"),
                         .buttonCallback = [answered] { *answered = true; }});
-    co_yield KeepWaiting{[answered] { return !*answered; }};
+    co_yield UntilSet(answered);
 }
 
 enum class eAttempt { Running, Succeeded, Failed, Refused };
@@ -139,7 +149,7 @@ Routine Morvane::LoginCR() {
     if (!platform.saveData || platform.saveData->linked) {
         const auto ended = std::make_shared<bool>(false);
         platform.SocialLogin([ended] { *ended = true; });
-        co_yield KeepWaiting{[ended] { return !*ended; }};
+        co_yield UntilSet(ended);
     }
     for (;;) {
         const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
@@ -179,7 +189,8 @@ Routine Morvane::LoadDefinitionsCR() {
     ScreenLoading::instance->SetLoadingProgress(0.1f);
     for (;;) {
         const auto downloaded = std::make_shared<bool>(false);
-        co_yield GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        co_yield download;
         if (*downloaded) co_return;
         co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data");
     }

@@ -17,7 +17,8 @@ void BundleCache::Load() {
     if (!Files::Exists(Path())) return;
     try {
         std::string problem;
-        if (!Json::Read(DecryptString(Files::ReadText(Path())), cache, &problem)) throw std::runtime_error(problem);
+        if (!Json::Read(DecryptString(Files::ReadText(Path())), cache, &problem))
+            throw std::runtime_error(problem);
     } catch (const std::exception& error) {
         KivLogger::LogError("{0}: {1}. Everything is downloaded again", Path(), error.what());
         cache = {};
@@ -26,7 +27,8 @@ void BundleCache::Load() {
 
 // The later one of two with the same name counts.
 static CachedAssetInfo* Find(const std::string& name) {
-    const auto found = std::find_if(cache.items.rbegin(), cache.items.rend(), [&](auto& item) { return item.name == name; });
+    const auto found =
+        std::find_if(cache.items.rbegin(), cache.items.rend(), [&](auto& item) { return item.name == name; });
     return found == cache.items.rend() ? nullptr : &*found;
 }
 

@@ -13,10 +13,10 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
 #include "engine/core/WebRequest.hpp"
+#include "platform/KivPlatform.hpp"
 
-constexpr int ATTEMPTS = 5;           // at one address
-constexpr float STALL_SECONDS = 30;   // without a new byte
-constexpr const char* PLATFORM_FOLDER = "android";   // other systems use the same files
+constexpr int ATTEMPTS = 5;                          // at one address
+constexpr float STALL_SECONDS = 30;                  // without a new byte
 constexpr const char* DEFINITIONS = "data.tar.gz";
 constexpr const char* LANGUAGES = "localization.tar.gz";
 
@@ -50,7 +50,8 @@ struct ContentFile {
     bool IsCurrent() const {
         const StaticFileInfoItem* newest = GameRes::GetStaticFileInfo(key);
         const CachedAssetInfo* kept = BundleCache::GetCachedAssetInfo(key);
-        return newest && kept && kept->hash == newest->hash && kept->size == newest->size && Files::Exists(path);
+        return newest && kept && kept->hash == newest->hash && kept->size == newest->size &&
+               Files::Exists(path);
     }
 
     bool IsNewest(const Bytes& bytes, const std::string& hash) const {
@@ -109,7 +110,9 @@ static Routine DownloadCR(Download* download) {   // the caller's, which waits f
     download->log += "No address is left for " + download->key + "\n";
 }
 
-static std::string Elapsed(const Stopwatch& watch) { return Formatted("{0:0.00} s", double(watch.ElapsedMs()) / 1000); }
+static std::string Elapsed(const Stopwatch& watch) {
+    return Formatted("{0:0.00} s", double(watch.ElapsedMs()) / 1000);
+}
 
 Routine GameRes::LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded) {
     bundleLoadingState.loading = true;
@@ -131,6 +134,17 @@ Routine GameRes::LoadAllAssetBundlesCR() {
             co_yield LoadBundleFromCacheOrWebCR(eAssetBundleType(type));
 }
 
+static Ptr<Bundle> TakeBundle(const ContentFile& file, const std::string& name, Bytes bytes) {
+    const std::string hash = Cipher::Md5(bytes);
+    if (GameRes::GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
+        throw std::runtime_error("not the file that the server lists");
+    // From the disk it is read piece by piece.
+    const auto bundle =
+        file.Keep(bytes, hash) ? Bundle::Open(name, file.path) : Bundle::Open(name, std::move(bytes));
+    if (!bundle) throw std::runtime_error("no bundle");
+    return bundle;
+}
+
 Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     const Stopwatch watch;
     KivBundle& bundle = GetBundle(type);
@@ -138,25 +152,24 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     bundleLoadingState.loadingText = KivLoc::GetText("bundle_loading_" + std::to_string(int(type)));
     bundleLoadingState.progress = 0;
 
-    const ContentFile file(std::string("bundles/") + PLATFORM_FOLDER + "/" + bundle.name, bundle.name);
+    const ContentFile file("bundles/" + KivPlatform::Instance().GetPlatformFolder() + "/" + bundle.name, bundle.name);
     if (file.IsCurrent()) {
         co_yield NextFrame{};
         bundle.content = Bundle::Open(bundle.name, file.path);
+        if (!bundle.content) KivLogger::LogWarning("The kept {0} is damaged and downloaded again", file.path);
     }
-    Download download{file.key, [&](Bytes bytes) {
-        const std::string hash = Cipher::Md5(bytes);
-        if (GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
-            throw std::runtime_error("not the file that the server lists");
-        // From the disk it is read piece by piece.
-        bundle.content = file.Keep(bytes, hash) ? Bundle::Open(bundle.name, file.path) : Bundle::Open(bundle.name, std::move(bytes));
-        if (!bundle.content) throw std::runtime_error("no bundle");
-    }, &bundleLoadingState.progress};
+    Download download{file.key,
+                      [&](Bytes bytes) { bundle.content = TakeBundle(file, bundle.name, std::move(bytes)); },
+                      &bundleLoadingState.progress};
     if (!bundle.content) co_yield DownloadCR(&download);
 
     bundleLoadingState.progress = 1;
     bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
-    if (bundle.content) KivLogger::Log("Bundle {0} loaded in {1}", bundle.name, Elapsed(watch));
-    else KivLogger::LogError("Bundle {0} not loaded in {1}, the game goes on without it:\n{2}", bundle.name, Elapsed(watch), download.log);
+    if (bundle.content)
+        KivLogger::Log("Bundle {0} loaded in {1}", bundle.name, Elapsed(watch));
+    else
+        KivLogger::LogError("Bundle {0} not loaded in {1}, the game goes on without it:\n{2}", bundle.name,
+                            Elapsed(watch), download.log);
     OnAssetBundleLoaded(bundle);
 }
 
@@ -164,13 +177,15 @@ static GameRes::Texts Unpack(const Bytes& packed, std::string_view extension) {
     GameRes::Texts texts;
     const Archive archive = Archive::FromBytes(Gzip::Unpack(packed));
     for (const auto& entry : archive.Entries())
-        if (EndsWithFast(entry.name, extension)) texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
+        if (EndsWithFast(entry.name, extension))
+            texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
     return texts;
 }
 
 using UseTexts = std::function<void(const GameRes::Texts&)>;
 
-static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string extension, UseTexts use, std::function<void(bool)> completeCallback) {
+static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string extension, UseTexts use,
+                                               std::function<void(bool)> completeCallback) {
     const ContentFile file(name, name);
     if (file.IsCurrent()) try {
             const Bytes bytes = Files::ReadBytes(file.path);
@@ -185,9 +200,9 @@ static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string ext
 
     // Its newest state is fine even when the server's list is older.
     Download download{name, [&](Bytes bytes) {
-        use(Unpack(bytes, extension));
-        file.Keep(bytes, Cipher::Md5(bytes));
-    }};
+                          use(Unpack(bytes, extension));
+                          file.Keep(bytes, Cipher::Md5(bytes));
+                      }};
     co_yield DownloadCR(&download);
     if (!download.succeeded) KivLogger::LogError("{0} not loaded:\n{1}", name, download.log);
     SafeInvoke(completeCallback, download.succeeded);
@@ -207,7 +222,9 @@ Routine GameRes::LoadDefsCR(std::function<void(bool loaded)> completeCallback) {
     return LoadDataFileLocallyOrDownloadCR(DEFINITIONS, ".json", UseDefinitions, std::move(completeCallback));
 }
 
-Routine GameRes::LoadLocCR() { return LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", UseLanguages, nullptr); }
+Routine GameRes::LoadLocCR() {
+    return LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", UseLanguages, nullptr);
+}
 
 static GameRes::Texts ReadPacked(const std::string& name, std::string_view extension) {
     return Unpack(Files::ReadBytes(Files::ResourceFolder() + "/../server/" + name), extension);

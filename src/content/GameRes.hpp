@@ -15,7 +15,8 @@ struct BundleLoadingState {
 // the device or, when the server has newer ones, from there.
 class GameRes : public KivRes {
 public:
-    using Texts = std::unordered_map<std::string, std::string>;   // the files of an archive, without extension
+    using Texts =
+        std::unordered_map<std::string, std::string>;   // the files of an archive, without extension
 
     static inline BundleLoadingState bundleLoadingState;
     static inline Event<KivBundle&> OnAssetBundleLoaded;   // also of one that could not be loaded

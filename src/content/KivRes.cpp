@@ -61,13 +61,15 @@ static std::shared_ptr<Asset> TakeOut(KivBundle& bundle, const TypeInfo& type, s
     return asset;
 }
 
-std::shared_ptr<Asset> KivRes::LoadFromBundle(const TypeInfo& type, eAssetBundleType from, std::string_view name) {
+std::shared_ptr<Asset> KivRes::LoadFromBundle(const TypeInfo& type, eAssetBundleType from,
+                                              std::string_view name) {
     KivBundle& bundle = GetBundle(from);
     if (name.empty()) {
         KivLogger::LogError("Bundle {0}: asked for a {1} without a name", bundle.name, type.name);
         return nullptr;
     }
-    if (bundle.IsUnloaded()) KivLogger::LogError("Bundle {0} is neither loaded nor loading: no {1}", bundle.name, name);
+    if (bundle.IsUnloaded())
+        KivLogger::LogError("Bundle {0} is neither loaded nor loading: no {1}", bundle.name, name);
     if (!bundle.IsLoaded()) return nullptr;
     const auto taken = FindTaken(bundle, name);
     return taken ? taken : TakeOut(bundle, type, name);
@@ -77,7 +79,8 @@ Ptr<Texture> KivRes::LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::st
     return LoadResFromBundleOrDefault<Texture>(type, name, "default_tex");
 }
 
-void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name, AssetCallback onLoad) {
+void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name,
+                                 AssetCallback onLoad) {
     const auto taken = FindTaken(GetBundle(from), name);
     if (taken || !IsBundleLoaded(from) || name.empty()) return onLoad(taken);
     // Whoever asks for many things at once gets them after its own frame.

@@ -7,7 +7,17 @@ class Bundle;
 class Texture;
 
 // The bundles of art and sound. Their names are those of the files.
-enum class eAssetBundleType { chests, music, soundfx, voicecallouts, fx, store, defaults, dailyrewards, count };
+enum class eAssetBundleType {
+    chests,
+    music,
+    soundfx,
+    voicecallouts,
+    fx,
+    store,
+    defaults,
+    dailyrewards,
+    count
+};
 
 enum class eAssetState { NotLoaded, Loading, Loaded };
 
@@ -37,8 +47,8 @@ public:
     static KivBundle& GetBundle(eAssetBundleType type);
     static eAssetState GetBundleState(eAssetBundleType type) { return GetBundle(type).state; }
     static bool IsBundleLoaded(eAssetBundleType type) { return GetBundle(type).IsLoaded(); }
-    // Calls back as soon as the bundle is not loading any more, or the real seconds are over: ask its state. That
-    // is one frame from now at the earliest.
+    // Calls back as soon as the bundle is not loading any more, or the real seconds are over: ask its state.
+    // That is one frame from now at the earliest.
     static void WaitForBundleLoading(eAssetBundleType type, float timeout, BundleCallback onFinished);
     static Routine WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished);
 
@@ -47,19 +57,21 @@ public:
         return std::dynamic_pointer_cast<T>(LoadFromBundle(TypeOf<T>(), type, name));
     }
     // The fallback is an asset of the bundle `defaults`.
-    template <class T>
-    static Ptr<T> LoadResFromBundleOrDefault(eAssetBundleType type, std::string_view name, std::string_view fallback) {
+    template <class T> static Ptr<T> LoadResFromBundleOrDefault(eAssetBundleType type, std::string_view name,
+                                                                std::string_view fallback) {
         const Ptr<T> asset = LoadResFromBundle<T>(type, name);
         return asset || fallback.empty() ? asset : LoadResFromBundle<T>(eAssetBundleType::defaults, fallback);
     }
     static Ptr<Texture> LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::string_view name);
 
-    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in every case, with none when there is no such asset.
-    template <class T>
-    static void LoadResFromBundleAsync(eAssetBundleType type, std::string name, std::function<void(Ptr<T>)> onLoad) {
-        LoadFromBundleAsync(TypeOf<T>(), type, std::move(name), [onLoad = std::move(onLoad)](const auto& asset) {
-            if (onLoad) onLoad(std::dynamic_pointer_cast<T>(asset));
-        });
+    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in
+    // every case, with none when there is no such asset.
+    template <class T> static void LoadResFromBundleAsync(eAssetBundleType type, std::string name,
+                                                          std::function<void(Ptr<T>)> onLoad) {
+        LoadFromBundleAsync(TypeOf<T>(), type, std::move(name),
+                            [onLoad = std::move(onLoad)](const auto& asset) {
+                                if (onLoad) onLoad(std::dynamic_pointer_cast<T>(asset));
+                            });
     }
 
     template <class T> static Ptr<T> LoadRes(std::string_view path) { return Assets::Load<T>(path); }
@@ -70,6 +82,8 @@ public:
 
 private:
     using AssetCallback = std::function<void(const std::shared_ptr<Asset>&)>;
-    static std::shared_ptr<Asset> LoadFromBundle(const TypeInfo& type, eAssetBundleType from, std::string_view name);
-    static void LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name, AssetCallback onLoad);
+    static std::shared_ptr<Asset> LoadFromBundle(const TypeInfo& type, eAssetBundleType from,
+                                                 std::string_view name);
+    static void LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name,
+                                    AssetCallback onLoad);
 };

@@ -1,4 +1,6 @@
 #include "definitions/Definitions.hpp"
+#include "core/Formatted.hpp"
+#include "core/ReflectionExtensions.hpp"
 #include "definitions/AOEDef.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/AchievementDef.hpp"
@@ -29,6 +31,7 @@
 #include "definitions/UnitProgressionsFile.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
+#include <set>
 
 KV_RECORD(VersionInfo, void, version, hash)
 
@@ -39,26 +42,76 @@ static VersionInfo ReadVersion(const KivDefinition::Texts& texts) {
     return version;
 }
 
-// Loads the files in this order, which is that of their records in the registry.
-template <class... File> static void LoadFiles(const KivDefinition::Texts& texts, Ptr<File>&... files) {
-    DefinitionLoad load;
-    std::tuple<Ptr<File>...> loaded{KivDefinition::LoadJSONFile<File>(texts)...};
-    load.Keep();
-    std::tie(files...) = std::move(loaded);
+// Gives the call every file, in the order in which they are loaded: the registry has their records in it, too.
+template <class F> static void WithFiles(F call) {
+    call(DefManager::localNotifDefs, DefManager::teamFighterData, DefManager::ruvududoData,
+         DefManager::abilityData, DefManager::arenaDefs, DefManager::engineData, DefManager::projectileData,
+         DefManager::propData, DefManager::statusEffectData, DefManager::chestDataFile,
+         DefManager::riridArivationDataFile, DefManager::globalGameDefs, DefManager::battleDefsFile,
+         DefManager::shopDefsFile, DefManager::unitProgressionFile, DefManager::cardDataFile,
+         DefManager::newsDataFile, DefManager::questDataFile, DefManager::achievementDataFile,
+         DefManager::emoteDataFile, DefManager::spellDataFile, DefManager::skinDataFile,
+         DefManager::aOEDataFile, DefManager::seasonsDataFile, DefManager::dailyBonusDataFile,
+         DefManager::limitedShopDataFile, DefManager::secretsDataFile);
 }
 
 void LoadJSONDefs(const KivDefinition::Texts& texts) {
     DefManager::initialized = false;
-    LoadFiles(texts, DefManager::localNotifDefs, DefManager::teamFighterData, DefManager::ruvududoData,
-              DefManager::abilityData, DefManager::arenaDefs, DefManager::engineData,
-              DefManager::projectileData, DefManager::propData, DefManager::statusEffectData,
-              DefManager::chestDataFile, DefManager::riridArivationDataFile, DefManager::globalGameDefs,
-              DefManager::battleDefsFile, DefManager::shopDefsFile, DefManager::unitProgressionFile,
-              DefManager::cardDataFile, DefManager::newsDataFile, DefManager::questDataFile,
-              DefManager::achievementDataFile, DefManager::emoteDataFile, DefManager::spellDataFile,
-              DefManager::skinDataFile, DefManager::aOEDataFile, DefManager::seasonsDataFile,
-              DefManager::dailyBonusDataFile, DefManager::limitedShopDataFile, DefManager::secretsDataFile);
+    WithFiles([&]<class... File>(Ptr<File>&... files) {
+        DefinitionLoad load;
+        std::tuple<Ptr<File>...> loaded{KivDefinition::LoadJSONFile<File>(texts)...};
+        load.Keep();
+        std::tie(files...) = std::move(loaded);
+    });
     DefManager::versionInfo = ReadVersion(texts);
     CardDef::InitCache();
     DefManager::initialized = true;
+}
+
+static void CheckRecords(const void* file, const TypeInfo& fileType, std::vector<std::string>& problems) {
+    for (const Field& field : fileType.fields) {
+        const TypeInfo& listType = field.type();
+        const TypeInfo* element = GetSqeuenceElementType(listType);
+        if (!element || !element->IsA(TypeOf<KivDefinition>())) continue;
+        std::set<int> ids;
+        void* list = const_cast<void*>(field.In(file));
+        for (size_t i = 0; i < listType.list->size(list); ++i) {
+            const void* item = listType.element().ptr->get(listType.list->at(list, i));
+            const auto& def = *static_cast<const KivDefinition*>(item);
+            const auto add = [&](std::string_view problem) {
+                problems.push_back(Formatted("{0}: {1} {2} ({3}): {4}", fileType.name, field.name, def.id,
+                                             def.niceName, problem));
+            };
+            if (!ids.insert(def.id).second) add("another one has this id");
+            if (!def.enabled) continue;
+            for (const std::string& problem : def.ErrorCheck()) add(problem);
+        }
+    }
+}
+
+template <class File> static void CheckFile(const Ptr<File>& file, std::vector<std::string>& problems) {
+    if (!file) return;
+    for (const std::string& problem : file->ErrorCheck())
+        problems.push_back(Formatted("{0}: {1}", TypeOf<File>().name, problem));
+    CheckRecords(file.get(), TypeOf<File>(), problems);
+}
+
+std::vector<std::string> CheckDefinitions(const KivDefinition::Texts& texts) {
+    std::vector<std::string> problems;
+    for (const auto& [name, text] : texts) {
+        const TypeInfo* type = TypeInfo::Find(name);
+        if (!type)
+            problems.push_back(name + ": there is no such file");
+        else
+            for (const std::string& remark : Json::Check(text, *type))
+                problems.push_back(name + ": " + remark);
+    }
+    try {
+        LoadJSONDefs(texts);
+    } catch (const std::exception& error) {
+        problems.push_back(error.what());
+        return problems;
+    }
+    WithFiles([&](const auto&... files) { (CheckFile(files, problems), ...); });
+    return problems;
 }

@@ -4,3 +4,6 @@
 // Reads every definition file that there is a text for, into the registry and DefManager. What cannot be read throws,
 // and all that was there before stays.
 void LoadJSONDefs(const KivDefinition::Texts& texts);
+
+// Loads them, too, and answers what is wrong, each with its file and record. The game itself trusts its definitions.
+std::vector<std::string> CheckDefinitions(const KivDefinition::Texts& texts);

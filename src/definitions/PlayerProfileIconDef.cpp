@@ -1,5 +1,10 @@
 #include "definitions/PlayerProfileIconDef.hpp"
+#include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
+#include "core/KivLogger.hpp"
+#include "core/ListExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
@@ -17,6 +22,61 @@ std::string PlayerProfileIconDef::Desc() const {
     return KivLoc::GetText("ui_profile_icon_desc_" + std::to_string(id));
 }
 std::string PlayerProfileIconDef::Type() { return KivLoc::GetText("ui_profile_icon"); }
+
+std::optional<int> PlayerProfileIconDef::UnlockValue(size_t index) const {
+    return index < unlockValues.size() ? std::optional(int(unlockValues[index].value)) : std::nullopt;
+}
+
+Ptr<CardDef> PlayerProfileIconDef::UnlockCard() const {
+    return LookupDefinition<CardDef>(UnlockValue(0).value_or(-1));
+}
+
+bool PlayerProfileIconDef::PlayerOwns() const {
+    const auto& player = PlayerManager::playerData;
+    if (!enabled || !player) return false;
+    const std::optional<int> value = UnlockValue(0);
+    switch (unlockType) {
+    case ePlayerProfileUnlockType::DefaultOwned: return IsAvailable();
+    case ePlayerProfileUnlockType::Rewarded: return Contains(player->ownedProfileIconIds, id);
+    case ePlayerProfileUnlockType::CardToLevel: {
+        const auto card = UnlockCard() ? PlayerManager::cards.GetInst(*value) : nullptr;
+        return card && unlockValues.size() == 2 && card->level >= *UnlockValue(1);
+    }
+    case ePlayerProfileUnlockType::AcquiredCard:
+        return UnlockCard() && PlayerManager::cards.ContainsKey(*value);
+    case ePlayerProfileUnlockType::PlayerLevel: return value && (*value < 0 || int(player->level) >= *value);
+    case ePlayerProfileUnlockType::Wins: return value && player->wins >= *value;
+    case ePlayerProfileUnlockType::ArenaUnlocked:
+        if (value && LookupDefinition<ArenaDef>(*value)) return player->highestTier >= *value;
+        KivLogger::LogError("Profile icon {0} belongs to an arena that there isn't: nobody owns it", id);
+        return false;
+    default: return false;
+    }
+}
+
+std::string PlayerProfileIconDef::LockedText() const {
+    const std::optional<int> value = UnlockValue(0);
+    const auto text = [&](std::string_view name, const std::string& with) {
+        return Replaced(KivLoc::GetText("profile_unlock_" + std::to_string(int(unlockType))), name, with);
+    };
+    const auto valueText = [&](std::string_view name) {
+        return value ? text(name, std::to_string(*value)) : "";
+    };
+    switch (unlockType) {
+    case ePlayerProfileUnlockType::Rewarded: return text("", "");
+    case ePlayerProfileUnlockType::CardToLevel:
+        // Nothing is told about a card that the player has never seen.
+        if (unlockValues.size() != 2 || !UnlockCard() || !PlayerManager::cards.ContainsKey(*value)) return "";
+        return Replaced(text("{NAME}", UnlockCard()->Name()), "{LEVEL}", std::to_string(*UnlockValue(1)));
+    case ePlayerProfileUnlockType::AcquiredCard:
+        return UnlockCard() ? text("{NAME}", UnlockCard()->Name()) : "";
+    case ePlayerProfileUnlockType::PlayerLevel: return valueText("{LEVEL}");
+    case ePlayerProfileUnlockType::Wins: return valueText("{COUNT}");
+    case ePlayerProfileUnlockType::ArenaUnlocked:
+        return LookupDefinition<ArenaDef>(value.value_or(-1)) ? valueText("{ID}") : "";
+    default: return "";
+    }
+}
 
 std::vector<std::string> PlayerProfileIconDef::ErrorCheck() const {
     DefinitionProblems problems;

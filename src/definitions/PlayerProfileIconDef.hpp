@@ -2,6 +2,8 @@
 #include "definitions/SharedEnums.hpp"
 #include "definitions/TimedReleaseDef.hpp"
 
+class CardDef;
+
 enum class ePlayerProfileUnlockType {
     None,
     DefaultOwned,
@@ -40,5 +42,12 @@ public:
     static std::string Type();
     bool IsFacebookIcon() const { return id == FACEBOOK_PROFILE_DEF_ID; }
 
+    bool PlayerOwns() const;
+    std::string LockedText() const;   // how to get it; empty where there is nothing to say
+
     std::vector<std::string> ErrorCheck() const override;
+
+private:
+    std::optional<int> UnlockValue(size_t index) const;
+    Ptr<CardDef> UnlockCard() const;
 };

@@ -4,7 +4,6 @@
 #include "engine/core/Record.hpp"
 #include <cmath>
 
-KV_ENUM(eSocialMediaPlatform, None, Facebook, Twitter, Instagram, Discord)
 KV_RECORD(AdRewardContent, void, currency, amount)
 KV_RECORD(RewardedAdsConfig, void, dailyWatchCount, secondCooldown, softGrowth, hardGrowth, softCap, hardCap,
           dailyWatchChestRushCount, canWatchAdToRushChest, watchAdCrownAmount, adRewards)

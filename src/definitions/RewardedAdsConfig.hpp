@@ -1,4 +1,5 @@
 #pragma once
+#include "account/FriendRecords.hpp"
 #include "content/KivDefinition.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Math.hpp"
@@ -39,8 +40,6 @@ class FreeItemDef : public KivDefinition {
 public:
     int dailyShopItemId = 0;
 };
-
-enum class eSocialMediaPlatform { None, Facebook, Twitter, Instagram, Discord };
 
 // For following the game on a social network.
 struct SocialRewardDef {

@@ -165,6 +165,7 @@ Script::eStep Script::Tap(const Line& line) {
     const auto object = SceneSearch::FindVisible(line.words[0]);
     if (!object || !SceneSearch::IsReachedByTouch(*object)) return eStep::Waits;
     const Vec2 at = SceneSearch::PixelAt(*object);
+    if (std::exchange(lastPlace, at) != at) return eStep::Waits;   // it still moves: players miss it, too
     return TouchAt(at.x, at.y, seconds);
 }
 

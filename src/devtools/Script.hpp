@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Math.hpp"
 #include <functional>
 #include <memory>
 #include <string>
@@ -46,6 +47,7 @@ private:
     double stepSince = 0;
     int phase = 0;   // within a step that takes several frames
     double phaseSince = 0;
+    Vec2 lastPlace{-1};   // of what is to be tapped
     std::function<bool()> serverDone;
     std::vector<std::string> logged;   // since the last `log`
 };

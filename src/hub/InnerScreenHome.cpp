@@ -3,12 +3,17 @@
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
+#include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/CmpChestSlot.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "ui/KivButton.hpp"
@@ -18,9 +23,7 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, ArenaBackground_
           TrainingContainer_Transform, TrophyContainer_Transform, CrownProgressLabel_Label, ArenaNameLabel_Label, LeagueLabel_Label,
           TrophyLabel_Label, ChestDescLabel_Label, ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite,
           TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite, TrainingCheck1_Transform, TrainingCheck2_Transform,
-          TrainingCheck3_Transform)
-
-constexpr int UI_PlayButtonFanfare = 2016;   // sound
+          TrainingCheck3_Transform, ChestGrid_Grid)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
@@ -32,9 +35,31 @@ void InnerScreenHome::OnAwake() {
 void InnerScreenHome::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     ScreenMain::ShowMainHudElements();
+    if (initialInit) UpdateChests(1, true);
     RefreshCrownEnergy();
     SetInitialArenaComponent();
     initialized = true;
+}
+
+void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
+    const auto& chests = PlayerManager::playerData->chests;
+    if (chestSlots.empty()) {
+        for (int i = 0; i < PlayerManager::MAX_CHEST_SLOTS; ++i) {
+            chestSlots.push_back(CmpChestSlot::Spawn(ChestGrid_Grid->transform));
+            chestSlots.back()->currentSlotIndex = i;
+        }
+        ChestGrid_Grid->Reposition();
+    }
+    for (const auto& slot : chestSlots) {
+        const auto place = size_t(slot->currentSlotIndex);
+        slot->SetContent(place < chests.size() ? chests[place] : nullptr, initialInit);
+    }
+    ChestDescLabel_Label->SetText(KivLoc::GetText(chests.empty() ? "ui_no_chests" : "ui_has_chests"));
+    RefreshChests(effectDelay);
+}
+
+void InnerScreenHome::RefreshChests(float effectDelay) {
+    for (const auto& slot : chestSlots) slot->Refresh(effectDelay);
 }
 
 void InnerScreenHome::RefreshCrownEnergy() {
@@ -49,7 +74,7 @@ void InnerScreenHome::Tick(float dt) {
 
 void InnerScreenHome::OnPlayButtonClicked() {
     if (Morvane::instance->inPopupCrazyLand || KivUI::IsShowingPopup()) return;
-    KivAudio::PlaySound(UI_PlayButtonFanfare);
+    KivAudio::PlaySound(eSoundFXType::UI_PlayButtonFanfare);
     ScreenMain::ComingSoonPopup();
 }
 
@@ -59,10 +84,19 @@ void InnerScreenHome::OnArenaClicked() {
     else if (ScreenMain::instance->NOT_IN_TRANSITION()) ScreenMain::ComingSoonPopup();
 }
 
-void InnerScreenHome::OnLanguageChanged() { SetInitialArenaComponent(); }
+void InnerScreenHome::OnLanguageChanged() {
+    SetInitialArenaComponent();
+    RefreshChests(0);
+}
 
 void InnerScreenHome::SetInitialArenaComponent() {
     const bool training = PlayerManager::InTrainingArena();
+    bool isHighest = false;
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier(), &isHighest);
+    if (!arena) return;
+    ArenaNameLabel_Label->SetText(arena->Name());
+    LeagueLabel_Label->SetText(arena->FullLeagueName());
+    ArenaIcon_Sprite->SetSprite(arena->SmallIconName());
     SetActiveTo(TrainingContainer_Transform, training);
     SetActiveTo(TrophyContainer_Transform, !training);
     if (training) {
@@ -75,5 +109,13 @@ void InnerScreenHome::SetInitialArenaComponent() {
         mark(1, TrainingMatch1_Sprite, TrainingCheck1_Transform, TrainingBar1_Sprite);
         mark(2, TrainingMatch2_Sprite, TrainingCheck2_Transform, TrainingBar2_Sprite);
         mark(3, TrainingMatch3_Sprite, TrainingCheck3_Transform, {});
+        return;
     }
+    const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
+    const std::string trophies = ToCommaString(PlayerManager::Trophies());
+    const bool hasNext = next && !isHighest;
+    TrophyLabel_Label->SetText(hasNext ? trophies + "/" + ToCommaString(next->trophyUpperLimit) : trophies);
+    TrophyFill_Sprite->SetFillAmount(hasNext ? float(PlayerManager::Trophies() - arena->trophyLowerLimit) /
+                                                   float(next->trophyUpperLimit - arena->trophyLowerLimit)
+                                             : 1);
 }

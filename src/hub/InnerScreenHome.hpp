@@ -1,6 +1,8 @@
 #pragma once
 #include "hub/UIInnerScreen.hpp"
 
+class CmpChestSlot;
+class Grid;
 class KivButton;
 class Label;
 class Sprite;
@@ -18,10 +20,13 @@ public:
 
     void OnPlayButtonClicked();
     void RefreshCrownEnergy();
+    void UpdateChests(float effectDelay, bool initialInit);
+    void RefreshChests(float effectDelay);
 
     Ref<KivButton> PlayButton_KivButton, ArenaBackground_KivButton;
     Ref<Transform> CrownContainer_Transform, TrainingContainer_Transform, TrophyContainer_Transform;
     Ref<Label> CrownProgressLabel_Label, ArenaNameLabel_Label, LeagueLabel_Label, TrophyLabel_Label, ChestDescLabel_Label;
+    Ref<Grid> ChestGrid_Grid;
     Ref<Sprite> ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite;
     Ref<Sprite> TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite;
     Ref<Transform> TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform;
@@ -29,4 +34,5 @@ public:
 private:
     void SetInitialArenaComponent();
     void OnArenaClicked();
+    std::vector<Ref<CmpChestSlot>> chestSlots;
 };

@@ -3,6 +3,7 @@
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/ShakeParams.hpp"
@@ -18,7 +19,6 @@
 
 constexpr float TRANSITION_TIME = 0.1f;
 constexpr float HIDDEN_Y = -500;
-constexpr int UIUnitLocked = 2069;   // sound
 
 MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const Ref<SceneObject>& lock, eMainSelectionType type)
     : type(type), button(button), lock(lock), showingPos(button->transform->LocalPosition()), hiddenPos(showingPos.x, HIDDEN_Y, 0) {
@@ -58,7 +58,7 @@ void MainNavigationButton::Click() {
 }
 
 void MainNavigationButton::ShowLocked(const std::string& text) {
-    KivAudio::PlaySound(UIUnitLocked);
+    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
     ScreenOverlay::instance->ShowScrollingText(text, button->transform->Position());
     GAME::StopCR(lockShake);
     lock->transform->SetLocalRotation({1, 0, 0, 0});

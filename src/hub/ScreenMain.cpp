@@ -4,6 +4,7 @@
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/Engine.hpp"
@@ -30,7 +31,6 @@ KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainD
           socialButton_KivButton, eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform)
 
 constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
-enum { MusicMainMenu = 6, UI_ButtonHome = 2031, UI_SwipeQuick = 2012, UIUnitLocked = 2069 };
 
 // The server's numbers of the pages, which are not their places.
 static int TabId(eMainSelectionType type) {
@@ -91,7 +91,7 @@ void ScreenMain::SetContent(const UIContent& c) {
 
 void ScreenMain::Init() {
     UIBase::Init();
-    KivAudio::PlayMusic(MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
+    KivAudio::PlayMusic(eMusicType::MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
     const bool isFirst = !std::exchange(geometryDone, true);
     if (isFirst) SetScreenSettings();
     else {
@@ -126,7 +126,7 @@ bool ScreenMain::IsVisible(const Bounds& box) const {
 }
 
 void ScreenMain::CenterTo(eMainSelectionType type) {
-    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None) KivAudio::PlaySound(UI_ButtonHome);
+    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None) KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
     const auto page = PageOf(type);
     if (!page) {
         if (type != eMainSelectionType::Home) ComingSoonPopup();
@@ -167,7 +167,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
         KivApiServer::SendRequest("player/trackTabClick", request, {});
     }
     selected = type;
-    if (type == eMainSelectionType::Social) KivAudio::PlaySound(UI_SwipeQuick);
+    if (type == eMainSelectionType::Social) KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
 }
 
 void ScreenMain::ShowMainHudElements() {
@@ -238,7 +238,7 @@ void ScreenMain::ShowExitPopup() {
 }
 
 void ScreenMain::ComingSoonPopup() {
-    KivAudio::PlaySound(UIUnitLocked);
+    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
                                  .message = KivLoc::GetText("ui_coming_soon_body"),
                                  .buttonText = KivLoc::GetText("ui_common_ok")});

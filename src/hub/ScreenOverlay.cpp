@@ -5,6 +5,10 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "content/KivLoc.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
@@ -13,7 +17,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
-KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, backButton_KivButton, SettingsButton_KivButton,
+KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton,
           LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
           profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label)
 
@@ -140,8 +144,21 @@ void ScreenOverlay::RefreshPlayerDataUI() {
     if (!player) return;
     profileName_Label->SetText(player->name);
     profileLevel_Label->SetNumber(int(player->level));
+    if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player->profileIconId)) ProfileIcon_Sprite->SetSprite(icon->SpriteName());
+    RefreshLevelBar();
     if (std::exchange(lastSoftCurrency, player->softCurrency) != player->softCurrency) softCurVal_Label->SetText(ToCommaString(player->softCurrency));
     if (std::exchange(lastHardCurrency, player->hardCurrency) != player->hardCurrency) hardCurVal_Label->SetText(ToCommaString(player->hardCurrency));
+}
+
+void ScreenOverlay::RefreshLevelBar() {
+    const auto& defs = DefManager::globalGameDefs;
+    if (!defs) return;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const auto next = defs->GetPlayerLevelDef(std::max(player.level, 1u));
+    if (!next) LevelBarLabel_Label->SetText(KivLoc::GetText("ui_maxed"));
+    else if (next->xpRequired < 1) LevelBarLabel_Label->SetText("");
+    else LevelBarLabel_Label->SetNumber2(int(player.xp), next->xpRequired);
+    LevelBarFill_Sprite->SetFillAmount(next && next->xpRequired > 0 ? float(player.xp) / float(next->xpRequired) : 1);
 }
 
 void ScreenOverlay::ShowScrollingText(const std::string& text, Vec3 position) {

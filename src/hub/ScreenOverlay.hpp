@@ -45,9 +45,10 @@ private:
     void AddElements();
     Routine ShowElementBitsCR(OverlayElementType mask, bool forceShow);
 
+    void RefreshLevelBar();
     Routine ShowTextCR(std::string text, Vec3 position);
 
-    Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite;
+    Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
     Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
         softCurIcon_KivButton, hardCurIcon_KivButton;
     Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label;

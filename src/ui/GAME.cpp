@@ -1,5 +1,6 @@
 #include "ui/GAME.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
@@ -12,7 +13,7 @@
 #include "ui/WidgetEffects.hpp"
 
 constexpr int NO_SOUND = -1;
-constexpr int CARD_TICK_1 = 2071, CARD_TICKS = 8;   // rise with the bar
+constexpr int CARD_TICKS = 8;   // sounds that rise with the bar
 
 struct RunningShake {
     RoutineHandle handle;
@@ -79,7 +80,7 @@ RoutineHandle GAME::FillEffect(float current, float final, float max, const Ref<
         if (now == label->GetText()) return;
         label->SetText(now);
         SafeInvoke(onLabelChange);
-        if (ticks) KivAudio::PlaySound(CARD_TICK_1 + int(float(CARD_TICKS - 1) * share(value)));
+        if (ticks) KivAudio::PlaySound(int(eSoundFXType::CardTick_1) + int(float(CARD_TICKS - 1) * share(value)));
     };
     const auto finish = [=, o = options] {
         if (label) label->SetText(text(int(final)));

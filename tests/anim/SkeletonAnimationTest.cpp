@@ -87,7 +87,9 @@ TEST_CASE_FIXTURE(Stage, "the opponent's characters stand in red, and a faded on
     const auto ram = Place("Ram", {0, 0, 0});
     const auto ringIsBlue = [] {
         const Image picture = DrawScene(300, 300);   // 10 pixels a unit, the ground at row 250
-        const uint8_t* pixel = picture.At(150 - 82, 250);
+        int x = 0;
+        while (x < 140 && IsNear(picture.At(x, 250), 140, 199, 107, 60)) ++x;   // to the ring's edge
+        const uint8_t* pixel = picture.At(x + 2, 250);
         return pixel[2] > pixel[0];
     };
     CHECK(ringIsBlue());

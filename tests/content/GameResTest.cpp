@@ -33,7 +33,9 @@ struct Device : GameFrames {
         Files::SetDataFolder(before);
     }
 
-    void Publish(const std::string& name, const Bytes& bytes) const { Files::Write((local.folder / "static" / name).string(), bytes); }
+    void Publish(const std::string& name, const Bytes& bytes) const {
+        Files::Write((local.folder / "static" / name).string(), bytes);
+    }
 
     // Starts the game anew and answers how many requests the routine has sent.
     int Load(const std::function<Routine()>& routine) {
@@ -60,16 +62,24 @@ struct Device : GameFrames {
 TEST_CASE("a bundle comes from the device while it is the newest, else from the first address that has it") {
     Device device;
     const std::string key = "bundles/android/music", kept = device.data / "music";
-    struct Case { const char* what; std::function<void()> before; int requests; const char* loaded; };
+    struct Case {
+        const char* what;
+        std::function<void()> before;
+        int requests;
+        const char* loaded;
+    };
     const auto publish = [&](const char* volume) {
         return [&device, volume] {
-            device.Publish("bundles/music", Packed({{"Loud.json", R"({"groups": [{"name": ")" + std::string(volume) + "\"}]}"}}));
+            device.Publish("bundles/music", Packed({{"Loud.json", R"({"groups": [{"name": ")" +
+                                                                      std::string(volume) + "\"}]}"}}));
         };
     };
-    const auto spoil = [&](const char* how) { return [&device, &key, &publish, how] {
-        publish(how)();
-        device.local.Dev(std::string(how).insert(std::string(how).find(' '), " " + key));
-    }; };
+    const auto spoil = [&](const char* how) {
+        return [&device, &key, &publish, how] {
+            publish(how)();
+            device.local.Dev(std::string(how).insert(std::string(how).find(' '), " " + key));
+        };
+    };
     const Case cases[] = {
         {"first start", publish("one"), 1, "one"},
         {"next start", [] {}, 0, "one"},
@@ -79,12 +89,14 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
         {"the first address fails for good", spoil("fail 5"), 6, "fail 5"},
         {"the first address has another file", spoil("garbage 1"), 2, "garbage 1"},
         {"both addresses fail", spoil("fail 10"), 10, nullptr},
-        {"the list of kept files is damaged", [&] { Files::Write(device.data / "cachedAssetInfo.dat", std::string_view("?")); }, 1, "fail 10"},
+        {"the list of kept files is damaged",
+         [&] { Files::Write(device.data / "cachedAssetInfo.dat", std::string_view("?")); }, 1, "fail 10"},
     };
     for (const Case& c : cases) {
         INFO(c.what);
         c.before();
-        CHECK(device.Load([] { return GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType::music); }) == c.requests);
+        CHECK(device.Load([] { return GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType::music); }) ==
+              c.requests);
         CHECK(KivRes::IsBundleLoaded(eAssetBundleType::music) == bool(c.loaded));
         const auto mixer = KivRes::LoadResFromBundle<Mixer>(eAssetBundleType::music, "Loud");
         REQUIRE(bool(mixer) == bool(c.loaded));
@@ -101,11 +113,18 @@ TEST_CASE("definitions and texts are unpacked, kept, and asked for again when th
     };
     std::optional<bool> loaded;
     const auto load = [&] { return GameRes::LoadDefsCR([&](bool success) { loaded = success; }); };
-    struct Case { const char *what, *published; int requests; bool loaded; };
-    for (const Case& c : {Case{"first start", "cards", 1, true}, {"next start", "cards", 0, true},
-                          {"neither address has readable ones", "broken", 2, false}, {"mended", "better cards", 1, true}}) {
+    struct Case {
+        const char *what, *published;
+        int requests;
+        bool loaded;
+    };
+    for (const Case& c : {Case{"first start", "cards", 1, true},
+                          {"next start", "cards", 0, true},
+                          {"neither address has readable ones", "broken", 2, false},
+                          {"mended", "better cards", 1, true}}) {
         INFO(c.what);
-        device.Publish("data.tar.gz", Gzip::Pack(Packed({{"CardDataFile.json", c.published}, {"notes.txt", ""}})));
+        device.Publish("data.tar.gz",
+                       Gzip::Pack(Packed({{"CardDataFile.json", c.published}, {"notes.txt", ""}})));
         loaded = {};
         CHECK(device.Load(load) == c.requests);
         CHECK(loaded == c.loaded);
@@ -113,7 +132,8 @@ TEST_CASE("definitions and texts are unpacked, kept, and asked for again when th
     }
     GameRes::loadDefinitions = nullptr;
 
-    device.Publish("localization.tar.gz", Gzip::Pack(Packed({{"English.csv", "token;text\nhello;Hello"}, {"Notes.csv", "?"}})));
+    device.Publish("localization.tar.gz",
+                   Gzip::Pack(Packed({{"English.csv", "token;text\nhello;Hello"}, {"Notes.csv", "?"}})));
     device.Load(GameRes::LoadLocCR);
     CHECK(KivLoc::GetText("hello", eKivLocLanguage::English) == "Hello");
     KivLoc::SetLocalizationFilesFromServer({});

@@ -1,10 +1,13 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/KivRes.hpp"
+#include "content/audio/AudioData.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/core/Bundle.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/core/Json.hpp"
 #include "tests/TempFolder.hpp"
 #include "tests/audio/ToneFile.hpp"
 #include "tests/library/GameFrames.hpp"
@@ -23,6 +26,7 @@ constexpr const char* TABLE = R"({
 // The service with two bundles of tones; a tap takes 0.2 seconds, a fanfare 0.5.
 struct AudioGame : GameFrames {
     TempFolder folder;
+    std::string before = std::filesystem::path(Files::ResourceFolder()).parent_path();
     Ref<SceneObject> object;
 
     AudioGame() {
@@ -42,6 +46,7 @@ struct AudioGame : GameFrames {
     ~AudioGame() {
         KivRes::UnloadAllBundles();
         Audio::Close();
+        Files::SetContentFolder(before);
     }
 
     static void AddBundle(eAssetBundleType type, const std::vector<std::pair<std::string, float>>& clips) {
@@ -60,7 +65,8 @@ struct AudioGame : GameFrames {
     }
     int Heard() const {
         int count = 0;
-        for (const auto& source : object->GetComponentsInChildren<AudioSource>()) count += source->Playing() && source->volume > 0;
+        for (const auto& source : object->GetComponentsInChildren<AudioSource>())
+            count += source->Playing() && source->volume > 0;
         return count;
     }
     float VolumeOf(const char* tune) const {
@@ -70,22 +76,58 @@ struct AudioGame : GameFrames {
     }
 };
 
+TEST_CASE("every sound and tune that the game names is in its table, and its clips are in their bundles") {
+    const std::string resources = Files::ResourceFolder(), bundles = resources + "/../server/bundles/";
+    const auto table = Json::Make<AudioData>(Files::ReadText(resources + "/Data/AudioData.json"));
+    REQUIRE(table);
+    table->OnLoaded();
+    const Archive sounds = Archive::Open(bundles + "soundfx"), tunes = Archive::Open(bundles + "music"),
+                  defaults = Archive::Open(Files::StreamingFolder() + "/defaults");
+    for (const auto& [name, id] : TypeOf<eSoundFXType>().values) {
+        if (id == 0) continue;
+        INFO(name);
+        REQUIRE(table->soundFxLookup.contains(int(id)));
+        const SoundFXDef& sound = *table->soundFxLookup[int(id)];
+        CHECK(sound.niceName == name);
+        CHECK(sound.bundleType == eAssetBundleType::soundfx);
+        for (const auto& clip : sound.clipPaths) CHECK(sounds.Find(clip + ".ogg"));
+    }
+    for (const auto& [name, id] : TypeOf<eMusicType>().values) {
+        if (id == 0) continue;
+        INFO(name);
+        REQUIRE(table->musicLookup.contains(int(id)));
+        const MusicDef& tune = *table->musicLookup[int(id)];
+        CHECK((tune.isBaked ? defaults : tunes).Find(tune.clipPath + ".ogg"));
+    }
+    CHECK(defaults.Find("default_tex.png"));
+}
+
 TEST_CASE("how often a sound is heard") {
     AudioGame game;
     KivAudio::PlaySound(1);   // from now on its clip is at hand
     game.Run(30);
     const auto play = [](int sound, int times, SoundOptions options = {}) {
-        return [=] { for (int i = 0; i < times; ++i) KivAudio::PlaySound(sound, options); };
+        return [=] {
+            for (int i = 0; i < times; ++i) KivAudio::PlaySound(sound, options);
+        };
     };
-    struct Case { const char* what; std::function<void()> play; int atOnce, after15Frames, after30; };
+    struct Case {
+        const char* what;
+        std::function<void()> play;
+        int atOnce, after15Frames, after30;
+    };
     const Case cases[] = {
         {"more than there are sources: the others wait", play(1, 30), 24, 6, 0},
         {"again within its least time", play(2, 2), 1, 0, 0},
         {"a delayed one counts from the start", play(1, 1, {.delay = 0.2f}), 1, 1, 0},
         {"three times in a row", play(3, 1), 1, 1, 1},
-        {"while a condition holds", play(1, 1, {.loopCondition = [](float seconds) { return seconds < 0.4f; }}), 1, 1, 0},
+        {"while a condition holds",
+         play(1, 1, {.loopCondition = [](float seconds) { return seconds < 0.4f; }}), 1, 1, 0},
         {"none, unknown, switched off, of a bundle that is not loaded",
-         [] { for (const int sound : {-1, 99, 4, 5}) KivAudio::PlaySound(sound); }, 0, 0, 0},
+         [] {
+             for (const int sound : {-1, 99, 4, 5}) KivAudio::PlaySound(sound);
+         },
+         0, 0, 0},
     };
     for (const Case& c : cases) {
         INFO(c.what);

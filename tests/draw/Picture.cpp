@@ -11,6 +11,7 @@
 static void OpenWindow(int width, int height) {
     static Window window({.offscreen = true});
     window.Resize(width, height);
+    Screen::drawsOnDemand = false;   // each test looks at what it draws
 }
 
 Image DrawScene(int width, int height) {

@@ -11,6 +11,7 @@
 #include "engine/draw/SpriteRenderer.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/draw/TrailRenderer.hpp"
+#include "tests/NewCalls.hpp"
 #include <doctest/doctest.h>
 
 // 10 x 10 world units at 10 pixels each, the middle at the origin.
@@ -209,5 +210,34 @@ TEST_CASE("a camera's filters change all that was drawn so far") {
     const Image glowing = DrawScene(100, 100);
     CHECK(glowing.At(50, 74)[0] > 10);   // beyond the square's edge
     CHECK(IsNear(glowing.At(2, 2), 0, 0, 0));
+    Scene::UnloadAll();
+}
+
+TEST_CASE("a warm scene is drawn without allocating, in as few calls as it has pictures") {
+    MakeCamera();
+    const auto picture = Ptr<Texture>::Make(8, 8);
+    for (int i = 0; i < 200; ++i) {
+        const auto sprite = SceneObject::Make("Sprite")->AddComponent<SpriteRenderer>();
+        sprite->SetTexture(picture);
+        sprite->transform->SetPosition({float(i % 10) - 5, float(i / 20) - 5, 0});
+    }
+    const auto sparks = SceneObject::Make("Sparks")->AddComponent<ParticleSystem>();
+    sparks->ratePerSecond = 200;
+    sparks->AddComponent<ParticleRenderer>()->SetSortingOrder(1);
+    const auto trail = SceneObject::Make("Trail")->AddComponent<TrailRenderer>();
+    trail->SetSortingOrder(2);
+    size_t allocated = 0;
+    int calls = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        trail->transform->SetPosition({std::sin(float(frame) / 10) * 4, 0, 0});
+        Advance(1);
+        const size_t before = NewCalls();
+        const int callsBefore = DrawList::drawCalls;
+        Camera::RenderAll();
+        if (frame >= 150) allocated += NewCalls() - before;
+        calls = DrawList::drawCalls - callsBefore;
+    }
+    CHECK(allocated == 0);
+    CHECK(calls == 2);   // the sprites; particles and trail, which show no picture
     Scene::UnloadAll();
 }

@@ -1,7 +1,8 @@
 #include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Scene.hpp"
+#include "engine/scene/Template.hpp"
+#include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
 static std::string trace;
@@ -20,14 +21,16 @@ struct Tracer : Component {
 KV_RECORD(Tracer, Component)
 
 TEST_CASE("components hear of their life in a fixed order") {
-    auto root = SceneObject::Make("a");
-    root->SetActive(false);
-    auto child = SceneObject::Make("b", root->transform);
-    auto hidden = SceneObject::Make("c", root->transform);
-    hidden->SetActive(false);
-    auto tracer = root->AddComponent<Tracer>();
-    child->AddComponent<Tracer>()->SetEnabled(false);
-    hidden->AddComponent<Tracer>();
+    TestContent content;
+    content.Write("A.xml", R"(
+        <obj active="0"> <Tracer/>
+            <obj name="b"> <Tracer enabled="0"/> </obj>
+            <obj name="c" active="0"> <Tracer/> </obj>
+        </obj>)");
+    auto root = Assets::Load<Template>("A")->Instantiate();
+    root->name = "a";
+    auto hidden = root->transform->Find("c")->object;
+    auto tracer = root->GetComponent<Tracer>();
     CHECK(TakeTrace() == "");
 
     root->SetActive(true);
@@ -46,7 +49,7 @@ TEST_CASE("components hear of their life in a fixed order") {
     CHECK_FALSE(tracer);
     CHECK_THROWS_AS(tracer->Note("?"), NoneError);
     Scene::UnloadAll();
-    TakeTrace();
+    CHECK(TakeTrace() == "c off c- ");
 }
 
 TEST_CASE("a world pose survives a new parent, and a scale of 0 gives 0 on the way back") {

@@ -53,7 +53,7 @@ TEST_CASE("a template becomes objects with values, links and parts from elsewher
             <obj layer="UI">
                 <snippet name="Own"><obj name="own"><Sign others="#Title"/></obj></snippet>
                 <Sign text="a &amp; b" row="UI/Row" others="#Title, #badge" left="#Title/Icon 0.5 -12">
-                    <parts> <part text="x" place="#"/> <SignIcon text="y" size="3" place="Title"/> </parts>
+                    <parts> <part text="x" place="#"/> <SignIcon text="y" size="3" place="Title"/> <part/> </parts>
                 </Sign>
                 <obj name="Title" pos="1 2" rot="90" scale="2" active="0"> <Sign enabled="0"/> <obj name="Icon"/> </obj>
                 <use snippet="Badge" name="badge" pos="5 6 7" text="hot"> <Sign enabled="0"/> <obj name="More"/> </use>
@@ -80,6 +80,7 @@ TEST_CASE("a template becomes objects with values, links and parts from elsewher
         CHECK(sign->others[0]->transform == title);
         CHECK(sign->left.target == title->Find("Icon")->object);
         CHECK(sign->left.absolute == -12);
+        CHECK(sign->parts[2]->text.empty());
         CHECK(dynamic_cast<SignIcon&>(*sign->parts[1]).size == 3);
         CHECK(glm::distance(title->Position(), Vec3(-1, 3, 3)) < 1e-5f);
         CHECK(badge->GetComponent<Sign>()->text == "hot {0}");

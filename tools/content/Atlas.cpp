@@ -66,6 +66,14 @@ std::string Json(const char* key, const Insets& i) {
            ", " + std::to_string(i.right) + ", " + std::to_string(i.top) + "]";
 }
 
+// The outermost pixels go on into the gap: a plain sprite that is stretched over the screen keeps sharp edges.
+void CopyWithEdges(Picture& sheet, const Picture& source, int x, int y) {
+    for (int row = -GAP / 2; row < source.height + GAP / 2; ++row)
+        for (int column = -GAP / 2; column < source.width + GAP / 2; ++column)
+            sheet.At(x + column, y + row) =
+                source.At(std::clamp(column, 0, source.width - 1), std::clamp(row, 0, source.height - 1));
+}
+
 }   // namespace
 
 std::vector<PackedPlace> Pack(const std::vector<std::pair<int, int>>& sizes, int& width, int& height) {
@@ -105,7 +113,7 @@ void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSpr
     for (size_t i = 0; i < sprites.size(); ++i) {
         const AtlasSprite& s = sprites[i];
         const int x = places[i].x + GAP / 2, y = places[i].y + GAP / 2;
-        CopyInto(sheet, s.picture, x, y);
+        CopyWithEdges(sheet, s.picture, x, y);
         const std::string value = "{\"x\": " + std::to_string(x) + ", \"y\": " + std::to_string(y) +
                                   ", \"w\": " + std::to_string(s.picture.width) +
                                   ", \"h\": " + std::to_string(s.picture.height) + Json("border", s.border) +

@@ -12,6 +12,8 @@ namespace fs = std::filesystem;
 constexpr float ROOM =
     10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
 
+constexpr const char* PACKING = "2 ";   // counts up when atlases are filled differently
+
 namespace {
 
 struct Job {
@@ -135,7 +137,7 @@ private:
 
     void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) const {
         const fs::path target = resources / sheet.path, keyFile = cache / (Hash(sheet.path) + ".key");
-        std::string key;
+        std::string key = PACKING;
         for (const Job& job : jobs) {
             key += job.key;
             for (const std::string& name : job.recipe->names) key += ' ' + name;

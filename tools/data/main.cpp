@@ -1,53 +1,64 @@
-// morvane-data ASSETS CONTENT: packs the definitions and texts of ASSETS into the archives that the server hands
+// morvane-data PROJECT: packs the definitions and texts of PROJECT/assets into the archives that the server hands
 // out, and the texts also into the game's own files.
 #include "Definitions.hpp"
 #include "Texts.hpp"
+#include "Uses.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Archive.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
+#include "engine/core/Json.hpp"
 #include <cstdio>
 
-constexpr const char* VERSION = "1.0.0";
+constexpr const char* VERSION = "1.0.4";
 
+static std::string Joined(const Problems& problems) {
+    std::string all;
+    for (const std::string& problem : problems) all += problem + '\n';
+    return all;
+}
+
+// A file that stays the same keeps its time: games see by it that there is nothing new.
 static void WriteChanged(const std::string& path, ByteView bytes) {
     if (!Files::Exists(path) || Files::ReadBytes(path) != Bytes(bytes.begin(), bytes.end()))
         Files::Write(path, bytes);
 }
 
-// The options screen shows the stamp, so that players can say which rules they played with.
-static std::string Stamp(const std::map<std::string, std::string>& definitions) {
+static Bytes PackDefinitions(const Definitions& definitions) {
+    std::map<std::string, std::string> files = definitions.Write();
     std::string all;
-    for (const auto& [name, text] : definitions) all += name + text;
-    return R"({"version":")" + std::string(VERSION) + R"(","hash":")" + Cipher::Md5(AsBytes(all)) + "\"}";
+    for (const auto& [name, text] : files) all += text;
+    // The options screen shows the hash, so that players can say which rules they played with.
+    files["VersionInfo"] = Json::Write(VersionInfo{VERSION, Cipher::Md5(AsBytes(all))});
+    ArchiveWriter archive;
+    for (const auto& [name, text] : files) archive.Add(name + ".json", AsBytes(text));
+    return Gzip::Pack(archive.Finish());
 }
 
-static void Pack(const std::string& assets, const std::string& content) {
+static void Pack(const std::string& project) {
+    const std::string assets = project + "/assets", content = project + "/build/content";
     Problems problems;
     const Texts texts(assets + "/texts", problems);
-    std::map<std::string, std::string> definitions = ReadDefinitions(assets + "/definitions", problems);
-    if (!problems.empty()) {
-        std::string all;
-        for (const std::string& problem : problems) all += problem + '\n';
-        throw std::runtime_error(all);
-    }
+    const Definitions definitions(assets + "/definitions", problems);
+    CheckUses(definitions, texts, content + "/resources", problems);
+    if (!problems.empty()) throw std::runtime_error(Joined(problems));
+    std::fputs(Joined(FindMissingTexts(project, texts)).c_str(), stderr);
 
-    ArchiveWriter data, localization;
-    definitions["VersionInfo"] = Stamp(definitions);
-    for (const auto& [name, text] : definitions) data.Add(name + ".json", AsBytes(text));
+    ArchiveWriter localization;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {
         const std::string name = NameOf(eKivLocLanguage(i)) + ".csv", text = texts.Write(eKivLocLanguage(i));
         localization.Add(name, AsBytes(text));
         WriteChanged(content + "/streaming/" + name, AsBytes(text));
     }
-    WriteChanged(content + "/server/data.tar.gz", Gzip::Pack(data.Finish()));
     WriteChanged(content + "/server/localization.tar.gz", Gzip::Pack(localization.Finish()));
+    WriteChanged(content + "/server/data.tar.gz", PackDefinitions(definitions));
 }
 
 int main(int count, char** arguments) {
     try {
-        if (count != 3) throw std::runtime_error("usage: morvane-data ASSETS CONTENT");
-        Pack(arguments[1], arguments[2]);
+        if (count != 2) throw std::runtime_error("usage: morvane-data PROJECT");
+        Pack(arguments[1]);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -81,6 +81,12 @@ public:
         places.push_back(at);
     }
 
+    // skin NAME PICTURES: wears the pictures whose names begin so, where there are any.
+    void AddSkin(const RecipeLine& line) {
+        data.skins.push_back({line.Word(1)});
+        outfits.push_back(line.Count() > 2 ? line.Word(2) : "");
+    }
+
     void AddSlots(const std::vector<RecipeLine>& lines) {
         const auto ink = std::ranges::find_if(lines, [](auto& l) { return l.Word(0) == "ink"; });
         const auto isSlot = [](auto& l) { return l.Word(0) == "slot"; };
@@ -198,9 +204,8 @@ private:
         return page->atlas.Find(name);
     }
 
-    void AddSlot(const RecipeLine& line, const std::string& ending) {
-        const int bone = Bone(line, line.Word(2));
-        const std::string picture = (line.Count() > 3 ? line.Word(3) : line.Word(1)) + ending;
+    // Where the picture lies on the slot's bone; none when the character has no such picture.
+    std::optional<Region> MakeRegion(const RecipeLine& line, int bone, const std::string& picture) {
         Region region;
         Sprite sprite = drawing;
         Vec2 origin = Vec2((sprite.left + sprite.right) / 2, sprite.bottom) + places[bone] / unit;
@@ -210,7 +215,7 @@ private:
         } else {
             const std::string path = "Characters/" + line.Text("in", data.name);
             const auto found = FindSprite(picture, path, region.page);
-            if (!found) return;
+            if (!found) return {};
             sprite = *found;
             scale = 1;
             // the point of the picture that lies on the bone
@@ -222,17 +227,38 @@ private:
         region.up = {0, Rounded((sprite.bottom - sprite.top) * scale)};
         region.uvMin = sprite.uvMin;
         region.uvMax = sprite.uvMax;
+        return region;
+    }
 
-        const int number = int(data.pictures.size());
-        data.skins[0].regions.push_back(int16_t(data.regions.size()));
+    int16_t Add(const Region& region) {
         data.regions.push_back(region);
+        return int16_t(data.regions.size() - 1);
+    }
+
+    void AddSlot(const RecipeLine& line, const std::string& ending) {
+        const int bone = Bone(line, line.Word(2));
+        const std::string picture = (line.Count() > 3 ? line.Word(3) : line.Word(1)) + ending;
+        const std::optional<Region> region = MakeRegion(line, bone, picture);
+        if (!region) return;
+
+        const int16_t standard = Add(*region);
+        const std::string wearers = ',' + line.Text("skins") + ',';
+        for (size_t i = 0; i < data.skins.size(); ++i) {
+            const bool seen =
+                !line.Has("skins") || wearers.find(',' + data.skins[i].name + ',') != std::string::npos;
+            const auto other =
+                outfits[i].empty() ? std::nullopt : MakeRegion(line, bone, outfits[i] + picture);
+            data.skins[i].regions.push_back(!seen ? int16_t(-1) : other ? Add(*other) : standard);
+        }
+        const int number = int(data.pictures.size());
         data.pictures.push_back({picture, int(data.slots.size())});
         data.slots.push_back({line.Word(1) + ending, bone, number, {1, 1, 1, line.Number("alpha", 1)}});
     }
 
     const std::string resources;
     std::vector<Page> pages;
-    std::vector<Vec2> places;   // of the bones, in the drawings
+    std::vector<Vec2> places;               // of the bones, in the drawings
+    std::vector<std::string> outfits{""};   // of the skins: how their own pictures begin
     Sprite drawing{};
     int drawingPage = 0;
     float unit = 1;
@@ -295,6 +321,7 @@ SkeletonData CharacterMaker::Make(const std::string& name) const {
     Maker maker(character.head, resources);
     for (const RecipeLine& line : lines) {
         if (line.Word(0) == "bone") maker.AddBone(line);
+        if (line.Word(0) == "skin") maker.AddSkin(line);
     }
     maker.AddSlots(lines);
 

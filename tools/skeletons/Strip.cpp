@@ -53,7 +53,7 @@ static void DrawQuad(Picture& target, const Picture& texture, const Vertex* v, V
 }
 
 Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const std::string& animation,
-                  int pictures, int height) {
+                  const std::string& skin, int pictures, int height) {
     const float scale = height / VIEW_HEIGHT;
     const int width = int(VIEW_WIDTH * scale);
     Picture strip(width * pictures, height);
@@ -65,6 +65,8 @@ Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const st
     for (const std::string& page : data->pages) pages.push_back(LoadPng(resources + "/" + page + ".png"));
 
     Skeleton skeleton(data);
+    if (!skin.empty() && !skeleton.SetSkin(skin))
+        throw std::runtime_error(data->name + " has no skin " + skin);
     const Animation* played = data->FindAnimation(animation);
     if (!played) throw std::runtime_error(data->name + " has no animation " + animation);
     std::vector<Vertex> vertices;

@@ -4,4 +4,4 @@
 
 // One animation as a row of pictures, to judge it without the game. `height`: pixels of a picture.
 Picture DrawStrip(Ptr<SkeletonData> data, const std::string& resources, const std::string& animation,
-                  int pictures, int height);
+                  const std::string& skin, int pictures, int height);

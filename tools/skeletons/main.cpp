@@ -1,5 +1,5 @@
 // morvane-skeletons RECIPES RESOURCES: makes the skeletons of assets/characters for the pictures that are
-// there. With --strip FILE CHARACTER/ANIMATION... it draws animations instead, one in each row, to judge
+// there. With --strip FILE CHARACTER/ANIMATION[/SKIN]... it draws animations instead, one in each row, to judge
 // them.
 #include "Character.hpp"
 #include "Strip.hpp"
@@ -30,9 +30,10 @@ static void DrawStrips(const CharacterMaker& maker, const std::string& resources
     Picture sheet;
     for (size_t i = 0; i < rows.size(); ++i) {
         const std::string row = rows[i];
-        const size_t slash = row.find('/');
+        const size_t slash = row.find('/'), end = std::min(row.find('/', slash + 1), row.size());
         const auto data = Ptr<SkeletonData>::Make(maker.Make(row.substr(0, slash)));
-        const Picture strip = DrawStrip(data, resources, row.substr(slash + 1), PICTURES, HEIGHT);
+        const Picture strip = DrawStrip(data, resources, row.substr(slash + 1, end - slash - 1),
+                                        row.substr(std::min(end + 1, row.size())), PICTURES, HEIGHT);
         if (i == 0) sheet = Picture(strip.width, HEIGHT * int(rows.size()));
         CopyInto(sheet, strip, 0, HEIGHT * int(i));
     }
@@ -43,7 +44,7 @@ int main(int count, char** arguments) {
     try {
         if (count < 3)
             throw std::runtime_error(
-                "usage: morvane-skeletons RECIPES RESOURCES [--strip FILE CHARACTER/ANIMATION...]");
+                "usage: morvane-skeletons RECIPES RESOURCES [--strip FILE CHARACTER/ANIMATION[/SKIN]...]");
         const CharacterMaker maker(arguments[1], arguments[2]);
         if (count > 5 && std::string(arguments[3]) == "--strip") {
             DrawStrips(maker, arguments[2], arguments[4], {arguments + 5, size_t(count - 5)});

@@ -3,19 +3,20 @@
 #include "engine/audio/AudioClip.hpp"
 #include "engine/core/Record.hpp"
 
-KV_RECORD(SoundFXDef, void, niceName, bundleType, mixerGroup, soundId, clipPaths, volume, pitch, pitchVariance,
-          minimumTimeSinceLastPlay, delay, disable, loopCount)
+KV_RECORD(SoundFXDef, void, niceName, bundleType, mixerGroup, soundId, clipPaths, volume, pitch,
+          pitchVariance, minimumTimeSinceLastPlay, delay, disable, loopCount)
 KV_RECORD(MusicDef, void, musicId, isBaked, niceName, clipPath, volume, pitch, loop)
-KV_RECORD(AudioData, Asset, musicData, soundFXData, voiceData, musicFadeOut, musicFadeIn, MusicCrossFadeDuration,
-          fallOffMaxRadius, fallOffMinRadius, toLowPassTime, toMainTime)
+KV_RECORD(AudioData, Asset, musicData, soundFXData, voiceData, musicFadeOut, musicFadeIn,
+          MusicCrossFadeDuration, fallOffMaxRadius, fallOffMinRadius, toLowPassTime, toMainTime)
 
 constexpr float BUNDLE_SECONDS = 30;   // a tune that comes later than that is not missed any more
 
 // The bundle keeps what it has given out.
 static void Load(eAssetBundleType from, const std::string& path, ClipCallback onLoaded) {
-    KivRes::LoadResFromBundleAsync<AudioClip>(from, path, [onLoaded = std::move(onLoaded)](const Ptr<AudioClip>& clip) {
-        if (clip) onLoaded(clip);
-    });
+    KivRes::LoadResFromBundleAsync<AudioClip>(from, path,
+                                              [onLoaded = std::move(onLoaded)](const Ptr<AudioClip>& clip) {
+                                                  if (clip) onLoaded(clip);
+                                              });
 }
 
 void SoundFXDef::GetClip(ClipCallback onLoadedClip) const {
@@ -24,10 +25,11 @@ void SoundFXDef::GetClip(ClipCallback onLoadedClip) const {
 
 void MusicDef::GetClip(ClipCallback onClipLoaded) const {
     if (isBaked) return Load(eAssetBundleType::defaults, clipPath, std::move(onClipLoaded));
-    if (KivRes::IsBundleLoaded(eAssetBundleType::music)) return Load(eAssetBundleType::music, clipPath, std::move(onClipLoaded));
-    KivRes::WaitForBundleLoading(eAssetBundleType::music, BUNDLE_SECONDS, [path = clipPath, onClipLoaded = std::move(onClipLoaded)](const KivBundle& music) {
-        Load(music.type, path, onClipLoaded);
-    });
+    if (KivRes::IsBundleLoaded(eAssetBundleType::music))
+        return Load(eAssetBundleType::music, clipPath, std::move(onClipLoaded));
+    KivRes::WaitForBundleLoading(eAssetBundleType::music, BUNDLE_SECONDS,
+                                 [path = clipPath, onClipLoaded = std::move(onClipLoaded)](
+                                     const KivBundle& music) { Load(music.type, path, onClipLoaded); });
 }
 
 void AudioData::OnLoaded() {

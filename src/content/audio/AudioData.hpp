@@ -42,10 +42,11 @@ class AudioData : public Asset {
 public:
     std::vector<Ptr<MusicDef>> musicData;
     std::vector<Ptr<SoundFXDef>> soundFXData, voiceData;
-    Curve musicFadeOut, musicFadeIn;        // share of the way by share of the time
-    float MusicCrossFadeDuration = 0;       // seconds
-    float fallOffMaxRadius = 10, fallOffMinRadius = 7;   // a sound is silent from the first on, and whole within the second
-    float toLowPassTime = 2, toMainTime = 1;             // seconds
+    Curve musicFadeOut, musicFadeIn;    // share of the way by share of the time
+    float MusicCrossFadeDuration = 0;   // seconds
+    float fallOffMaxRadius = 10,
+          fallOffMinRadius = 7;   // a sound is silent from the first on, and whole within the second
+    float toLowPassTime = 2, toMainTime = 1;   // seconds
 
     IntMap<Ptr<MusicDef>> musicLookup;
     IntMap<Ptr<SoundFXDef>> soundFxLookup, voicesLookup;

@@ -32,7 +32,8 @@ struct PlayingSound {
     PlayingSound(SoundRequest request, Ref<AudioSource> from, Ptr<MixerGroup> group)
         : source(std::move(from)), clip(std::move(request.clip)), options(std::move(request.options)),
           volume(options.volumeMul * request.sound->volume),
-          basePitch(options.pitchOffset + request.sound->pitch + Random::shared.Value() * request.sound->pitchVariance),
+          basePitch(options.pitchOffset + request.sound->pitch +
+                    Random::shared.Value() * request.sound->pitchVariance),
           repeats(options.loopCount > 0 || options.loopCondition) {
         source->group = std::move(group);
         source->clip = clip;
@@ -43,8 +44,9 @@ struct PlayingSound {
     }
 
     void SetVolume() {
-        source->volume = repeats && options.volumeFunc ? options.volumeFunc() * KivAudio::SFXVolume()
-                                                       : KivAudio::DistanceVolume(options.worldSource, volume);
+        source->volume = repeats && options.volumeFunc
+                             ? options.volumeFunc() * KivAudio::SFXVolume()
+                             : KivAudio::DistanceVolume(options.worldSource, volume);
     }
 
     // False once it has ended.
@@ -80,7 +82,7 @@ private:
 struct MusicTrack {
     Ref<AudioSource> source;
     int id = NONE;
-    float volume = 1;                       // of its record and request
+    float volume = 1;                        // of its record and request
     float level = 1, before = 1, goal = 1;   // how far it is faded in
     float elapsed = 0, seconds = 0;
     bool stopsAtEnd = false;
@@ -114,7 +116,7 @@ struct AudioService {
     std::vector<SoundRequest> requests;
     std::vector<Ref<AudioSource>> freeSources;   // the one that has been free longest is taken first
     std::vector<PlayingSound> playing;
-    std::unordered_map<int, double> lastPlayed;   // by the sound's number, on this clock:
+    IntMap<double> lastPlayed;   // by the sound's number, on this clock:
     double clock = 0;
     float sfxVolume = 0, musicVolume = 0;
     int dialogs = 0;   // so far; another one, or its end, silences the last
@@ -130,7 +132,8 @@ void KivAudio::Init(const Ref<SceneObject>& audioObj) {
         track.source = audioObj->AddComponent<AudioSource>();
         track.source->group = service.mixer->FindGroup("Music");
     }
-    for (int i = 0; i < EFFECT_SOURCES; ++i) service.freeSources.push_back(audioObj->AddComponent<AudioSource>());
+    for (int i = 0; i < EFFECT_SOURCES; ++i)
+        service.freeSources.push_back(audioObj->AddComponent<AudioSource>());
 }
 
 const AudioData& KivAudio::Data() {
@@ -174,7 +177,8 @@ void KivAudio::PlaySounds(std::span<const DelayedSoundFX> sounds) {
 }
 
 void KivAudio::PlayDialog(int sound) {
-    PlaySound(sound, {.loopCondition = [dialog = ++service.dialogs](float) { return dialog == service.dialogs; }});
+    PlaySound(sound,
+              {.loopCondition = [dialog = ++service.dialogs](float) { return dialog == service.dialogs; }});
 }
 
 void KivAudio::StopDialog() { ++service.dialogs; }
@@ -187,7 +191,8 @@ static bool Start(SoundRequest& request) {
 
     const SoundFXDef& sound = *request.sound;
     double& lastPlayed = service.lastPlayed[sound.soundId];
-    if (service.clock - lastPlayed < double(sound.minimumTimeSinceLastPlay)) return true;   // heard enough of it
+    if (service.clock - lastPlayed < double(sound.minimumTimeSinceLastPlay))
+        return true;   // heard enough of it
     lastPlayed = service.clock;
 
     Ptr<MixerGroup> group = service.mixer->FindGroup(sound.mixerGroup);
@@ -227,7 +232,7 @@ static void StartTrack(const MusicDef& def, const Ptr<AudioClip>& clip, const Mu
 }
 
 float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
-    if (trackId == NONE) return 0;
+    if (trackId == NONE || trackId == 0) return 0;
     const auto found = Data().musicLookup.find(trackId);
     if (found == Data().musicLookup.end()) {
         KivLogger::LogError("There is no tune {0}: the last one plays on", trackId);
@@ -242,12 +247,16 @@ float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
         *length = clip->Length();
         StartTrack(*def, clip, options);
         if (options.nextTrackId == 0) return;
-        RoutineHost::DelayedFunction([request, next = options.nextTrackId, crossFade = options.crossFadeNext] {
-            if (request == service.musicRequests) PlayMusic(next, {.crossFade = crossFade});
-        }, clip->Length());
+        RoutineHost::DelayedFunction(
+            [request, next = options.nextTrackId, crossFade = options.crossFadeNext] {
+                if (request == service.musicRequests) PlayMusic(next, {.crossFade = crossFade});
+            },
+            clip->Length());
     };
-    if (options.loadedClip) start(options.loadedClip);
-    else found->second->GetClip(start);
+    if (options.loadedClip)
+        start(options.loadedClip);
+    else
+        found->second->GetClip(start);
     return *length;
 }
 

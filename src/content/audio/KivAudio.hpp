@@ -8,6 +8,8 @@ class AudioClip;
 class AudioData;
 class SceneObject;
 class Transform;
+enum class eMusicType;
+enum class eSoundFXType;
 
 struct SoundOptions {
     float pitchOffset = 0, volumeMul = 1;
@@ -15,8 +17,8 @@ struct SoundOptions {
     int loopCount = -1;   // how often it is played; -1: as its record says
     std::function<bool(float seconds)> loopCondition;   // repeats the sound for as long as this holds
     float pitchDelta = 0;                               // higher with each repetition
-    Ref<Transform> worldSource;                         // where it comes from: the listener may be too far away
-    std::function<float()> volumeFunc, pitchFunc;       // of a repeated sound, asked every frame
+    Ref<Transform> worldSource;                     // where it comes from: the listener may be too far away
+    std::function<float()> volumeFunc, pitchFunc;   // of a repeated sound, asked every frame
 };
 
 struct MusicOptions {
@@ -46,6 +48,9 @@ public:
 
     // Both answer the length in seconds when the sound is at hand, else 0.
     static float PlaySound(int sound, const SoundOptions& options = {});
+    static float PlaySound(eSoundFXType sound, const SoundOptions& options = {}) {
+        return PlaySound(int(sound), options);
+    }
     static float PlayVoice(int voice, const SoundOptions& options = {});
     static void PlaySounds(std::span<const DelayedSoundFX> sounds);
     static void PlayDialog(int sound);   // repeats it until it is stopped
@@ -53,6 +58,9 @@ public:
 
     // The newest request counts, also when its tune comes later than that of another.
     static float PlayMusic(int trackId, const MusicOptions& options = {});
+    static float PlayMusic(eMusicType track, const MusicOptions& options = {}) {
+        return PlayMusic(int(track), options);
+    }
     static void CrossFadeBack(float crossFadeTime = -1, bool stopCurrent = false);   // to the tune of before
     static void FadeOutMusic(float duration = -1);
     static void StopMusic();

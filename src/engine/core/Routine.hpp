@@ -18,6 +18,9 @@ struct RealSeconds {   // that much unscaled time of later frames
     float duration;
 };
 struct KeepWaiting {   // asked at once, then every frame; false goes on in the same step
+    // The compiler destroys what a lambda inside a co_yield captured twice: one that captures more than references
+    // and pointers is made before, or by a function that returns the whole wait.
+    KeepWaiting(std::function<bool()> test) : test(std::move(test)) {}
     std::function<bool()> test;
 };
 

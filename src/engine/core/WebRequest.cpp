@@ -29,9 +29,9 @@ struct WebRequest::Transfer {
     int64_t Info(CURLINFO what) const;
 
     static void MoveAll();
-    static inline std::vector<Transfer*> running;
-    static inline CURLM* const multi =
-        curl_multi_init();               // never freed: anything may hold a transfer to the end
+    // Never freed: anything may hold a transfer to the end.
+    static inline auto& running = *new std::vector<Transfer*>;
+    static inline CURLM* const multi = curl_multi_init();
     static inline int64_t arrived = 0;   // bytes, of all transfers
 
     CURL* const curl = curl_easy_init();

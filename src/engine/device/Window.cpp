@@ -45,6 +45,7 @@ Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
     SDL_DisableScreenSaver();
     Gl::Start();
+    Screen::drawsOnDemand = offscreen;
     if (offscreen) {
         Screen::Resize(options.width, options.height);
     } else {

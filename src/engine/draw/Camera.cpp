@@ -18,6 +18,12 @@ KV_RECORD(CameraFilter, Component)
 
 static std::vector<Camera*> cameras;
 
+// The cameras draw one after the other.
+static DrawList& SharedList() {
+    static DrawList& list = *new DrawList;
+    return list;
+}
+
 void Camera::OnEnabled() { cameras.push_back(this); }
 void Camera::OnDisabled() { std::erase(cameras, this); }
 
@@ -120,27 +126,38 @@ void Camera::ApplyFilters(RenderTarget& picture) const {
     }
 }
 
-void Camera::RenderInto(RenderTarget& picture) {
-    static DrawList list;
+// What a picture shows is worked out even when it is not drawn: texts measure themselves, renderers are seen.
+void Camera::Prepare(DrawList& list) {
     ComponentEvents::WillRender(*this);
     list.Begin();
     Collect(list);
+}
+
+void Camera::RenderInto(RenderTarget& picture) {
+    Prepare(SharedList());
     const Vec2 size(picture.Width(), picture.Height());
     const Rect pixels{viewport.x * size.x, viewport.y * size.y, viewport.width * size.x,
                       viewport.height * size.y};
     if (clear != eClear::Nothing) picture.Clear(pixels, clear == eClear::Color ? &background : nullptr);
     const Lighting lighting = Light::Falling(cullingMask);
-    list.Draw(picture, pixels, ViewProjection(), &lighting);
+    SharedList().Draw(picture, pixels, ViewProjection(), &lighting);
     ApplyFilters(picture);
 }
 
-void Camera::RenderAll() {
+void Camera::DrawAll() {
     RenderTarget& picture = Screen::Begin();
-    std::stable_sort(cameras.begin(), cameras.end(),
-                     [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
     for (size_t i = 0; i < cameras.size(); ++i) {
         Camera& camera = *cameras[i];
         camera.RenderInto(camera.target ? *camera.target : picture);
     }
     Screen::Finish();
+}
+
+void Camera::RenderAll() {
+    std::sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+        return a->depth != b->depth ? a->depth < b->depth : a->instanceId > b->instanceId;   // older first
+    });
+    if (!Screen::drawsOnDemand) return DrawAll();
+    for (size_t i = 0; i < cameras.size(); ++i) cameras[i]->Prepare(SharedList());
+    Screen::Postpone(DrawAll);
 }

@@ -48,7 +48,9 @@ public:
 private:
     Vec2 PictureSize() const;
     Mat4 View() const;
+    void Prepare(DrawList& list);
     void Collect(DrawList& list) const;
+    static void DrawAll();
     void ApplyFilters(RenderTarget& picture) const;
 };
 

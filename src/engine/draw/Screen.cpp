@@ -22,7 +22,12 @@ RenderTarget& Screen::Begin() {
 
 void Screen::Finish() { std::swap(drawn, finished); }
 
+void Screen::DrawPostponed() {
+    if (const auto draw = std::exchange(postponed, nullptr)) draw();
+}
+
 Image Screen::Capture() {
+    DrawPostponed();
     if (!finished) return {};
     Image image = finished->Read();
     for (size_t i = 3; i < image.pixels.size(); i += 4)
@@ -31,6 +36,7 @@ Image Screen::Capture() {
 }
 
 Ptr<Texture> Screen::CaptureTexture() {
+    DrawPostponed();
     if (!finished) return nullptr;
     RenderTarget copy(finished->Width(), finished->Height(), false);
     copy.CopyFrom(*finished);
@@ -40,6 +46,7 @@ Ptr<Texture> Screen::CaptureTexture() {
 RenderTarget* Screen::Finished() { return finished.get(); }
 
 void Screen::Release() {
+    postponed = nullptr;
     drawn.reset();
     finished.reset();
 }

@@ -15,9 +15,18 @@ struct Screen {
     static RenderTarget& Begin();   // the picture to draw now, black
     static void Finish();
 
+    // Without a window nobody sees the pictures: one is drawn when it is asked for, and a match that is played by
+    // a script takes seconds.
+    static inline bool drawsOnDemand = false;
+    static void Postpone(void (*draw)()) { postponed = draw; }
+
     // Copies of the last finished picture, at any moment.
     static Image Capture();
     static Ptr<Texture> CaptureTexture();
     static RenderTarget* Finished();
     static void Release();   // before the window goes
+
+private:
+    static void DrawPostponed();
+    static inline void (*postponed)() = nullptr;
 };

@@ -8,6 +8,7 @@ Scene::~Scene() {
 }
 
 void Scene::MoveHere(SceneObject& root) {
+    if (root.transform->parent) root.transform->SetParent({});
     if (root.scene) root.scene->Remove(root);
     root.scene = this;
     roots.push_back(&root);
@@ -56,7 +57,6 @@ Ref<SceneObject> Scene::FindObject(std::string_view name) {
 }
 
 void Scene::KeepAlive(SceneObject& root) {
-    root.transform->SetParent({});
     const auto kept = std::find_if(scenes.begin(), scenes.end(), [](auto& s) { return s->isKept; });
     Scene& scene = kept == scenes.end() ? Add("Kept") : **kept;
     scene.isKept = true;

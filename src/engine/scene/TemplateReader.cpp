@@ -69,17 +69,19 @@ SceneObject* TemplateReader::Make(const Pending& next, int depth) {
         return nullptr;
     }
     SceneObject& object = SceneObject::MakeInactive("");
-    if (!next.parent) object.name = path.substr(path.find_last_of("/:") + 1);
+    if (next.parent)
+        object.layer = next.parent->layer;
+    else
+        object.name = path.substr(path.find_last_of("/:") + 1);
     Add(object, next);
     ReadObject(next.node, {&object, next.scope});
     return &object;
 }
 
 void TemplateReader::Add(SceneObject& object, const Pending& next) {
-    if (next.parent) {
+    if (next.parent)
         object.transform->Enter(*next.parent->transform);
-        object.layer = next.parent->layer;
-    } else
+    else
         roots.push_back(&object);
     if (!next.scope->root) next.scope->root = &object;
 }
@@ -220,7 +222,9 @@ void TemplateReader::ReadFields(Place place, pugi::xml_node element, const TypeI
 // Lists have their entries as children, records their fields as attributes and children, others a text.
 void TemplateReader::ReadElement(const Place& place, pugi::xml_node element, const TypeInfo& type,
                                  void* value) {
-    const bool isText = !element.first_attribute() && element.first_child().type() != pugi::node_element;
+    const bool hasFields = type.kind == eKind::Record || type.kind == eKind::Ptr;
+    const bool isText = !element.first_attribute() && element.first_child().type() != pugi::node_element &&
+                        !(hasFields && !element.first_child());
     if (isText) {
         ReadText(place, type, value, Expand(element.child_value(), place.scope->parameters));
     } else if (type.kind == eKind::List) {
@@ -235,6 +239,10 @@ void TemplateReader::ReadElement(const Place& place, pugi::xml_node element, con
     } else if (type.kind == eKind::Ptr) {
         const TypeInfo* named = TypeInfo::Find(element.name());
         const TypeInfo& made = named && named->IsA(type.element()) ? *named : type.element();
+        if (!made.make) {
+            Fault(place, "an entry needs the name of its class");
+            return;
+        }
         const auto record = made.MakeShared();
         ReadFields(place, element, made, record.get());
         type.ptr->set(value, record);

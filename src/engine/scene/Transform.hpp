@@ -52,6 +52,7 @@ public:
 
 private:
     friend class ObjectCopier;
+    friend class Scene;
     friend class SceneObject;
     friend class TemplateReader;
     void Moved();

@@ -1,0 +1,5 @@
+#pragma once
+#include <cstddef>
+
+// How often this thread has called operator new.
+size_t NewCalls();

@@ -1,0 +1,219 @@
+#include "content/GameRes.hpp"
+#include "content/KivLoc.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/CardDataFile.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SkinDef.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
+#include "tests/definitions/LoadedDefinitions.hpp"
+#include <doctest/doctest.h>
+
+TEST_CASE("definition files are taken over together or not at all") {
+    const LoadedDefinitions loaded{
+        {"CardDataFile", R"({"cardDefs": [{"id": 5, "cardType": 2, "manaCost": 3}]})"},
+        {"BattleDefsFile", R"({"matchLength": 150, "experienceTiers": [100, 200, 300]})"},
+        {"VersionInfo", R"({"version": "2.0", "hash": "abc"})"}};
+    CHECK(DefManager::initialized);
+    CHECK(DefManager::battleDefsFile->matchLength == 150);
+    CHECK(DefManager::battleDefsFile->maxMana == 10);   // no key: the usual value
+    CHECK(DefManager::battleDefsFile->ExperienceTiers() == std::vector{100, 300, 600});
+    CHECK(DefManager::versionInfo.hash == "abc");
+
+    // The broken file comes after a good one.
+    CHECK_THROWS(LoadJSONDefs({{"CardDataFile", R"({"cardDefs": [{"id": 5, "manaCost": 9}, {"id": 6}]})"},
+                               {"SkinDataFile", R"({"skins": [{"id": 1, "lockedDateString": "soon"}]})"}}));
+    CHECK_FALSE(DefManager::initialized);
+    CHECK(KivDefinition::LookupDefinition<CardDef>(5)->manaCost == 3);
+    CHECK_FALSE(KivDefinition::LookupDefinition<CardDef>(6));
+    CHECK(DefManager::cardDataFile->cardDefs.size() == 1);
+
+    LoadJSONDefs({{"CardDataFile", R"({"cardDefs": [{"id": 6, "cardType": 4}]})"}});
+    CHECK_FALSE(DefManager::battleDefsFile);
+    CHECK_FALSE(KivDefinition::LookupDefinition<CardDef>(5));
+    CHECK(CardDef::GetCardsOfType(eCardType::Troop).empty());
+    CHECK(CardDef::GetCardsOfType(eCardType::Spell).size() == 1);
+    CHECK(DefManager::versionInfo.hash == "NOHASH");
+}
+
+TEST_CASE("the packed content keeps every rule") {
+    std::vector<std::string> problems{"nothing was loaded"};
+    GameRes::loadDefinitions = [&](const GameRes::Texts& texts) { problems = CheckDefinitions(texts); };
+    GameRes::EditorLoadDefsFromDisk();
+    GameRes::loadDefinitions = nullptr;
+    for (const std::string& problem : problems) FAIL_CHECK(problem);
+    LoadJSONDefs({});
+}
+
+TEST_CASE("a check names the file, the record and what is wrong") {
+    std::vector<std::string> problems = CheckDefinitions(
+        {{"CardDataFile",
+          R"({"cardDefs": [{"id": 300, "niceName": "Pike", "enabled": true, "cardType": 2, "speed": 1},
+                                           {"id": 9, "typeDefId": -1}, {"id": 9, "typeDefId": -2}]})"},
+         {"CardFile", "{}"}});
+    std::sort(problems.begin(), problems.end());
+    std::string lines;
+    for (const std::string& problem : problems) lines += problem + '\n';
+    CHECK(lines == R"(CardDataFile: cardDefs 300 (Pike): id 300 cannot travel through a match, only 1 to 254
+CardDataFile: cardDefs 300 (Pike): it has an invalid typeDefId of 0, TeamFighterDef wasnt found
+CardDataFile: cardDefs 300 (Pike): there is no arena 0
+CardDataFile: cardDefs 9 (): another one has this id
+CardDataFile: cardDefs[0]: unknown key "speed"
+CardFile: there is no such file
+)");
+    LoadJSONDefs({});
+}
+
+TEST_CASE("content is released in stages by the device's clock") {
+    struct Case {
+        const char *what, *mystery, *locked, *available;
+        eTimedReleaseState state;
+    };
+    const Case cases[] = {
+        // it is noon on the 15th
+        {"no dates", "", "", "", eTimedReleaseState::Available},
+        {"from this second on", "", "", "2026-01-15 12:00:00", eTimedReleaseState::Available},
+        {"a second too early", "", "", "2026-01-15 12:00:01", eTimedReleaseState::Locked},
+        {"before it is locked", "2026-01-01 00:00:00", "2026-02-01 00:00:00", "2026-03-01 00:00:00",
+         eTimedReleaseState::Mystery},
+        {"before all", "2026-02-01 00:00:00", "2026-02-01 00:00:00", "2026-03-01 00:00:00",
+         eTimedReleaseState::NotAvailable},
+    };
+    SetDeviceTime("2026-01-15 12:00:00");
+    for (const Case& c : cases) {
+        INFO(c.what);
+        SkinDef skin;
+        skin.mysteryDateString = c.mystery;
+        skin.lockedDateString = c.locked;
+        skin.availableDateString = c.available;
+        skin.SetReleaseTimes();
+        CHECK(skin.CurrentReleaseState() == c.state);
+        CHECK(skin.TimedReleaseDef::ErrorCheck().empty());
+    }
+}
+
+TEST_CASE("the last arena that players can reach now") {
+    const LoadedDefinitions loaded{{"ArenaDataFile", R"({"arenas": [
+        {"id": 10, "tierNumber": 0, "enabled": true}, {"id": 11, "tierNumber": 1, "enabled": true},
+        {"id": 12, "tierNumber": 2, "enabled": true, "availableDateString": "2030-01-01 00:00:00"},
+        {"id": 13, "tierNumber": 3}]})"}};
+    SetDeviceTime("2026-01-15 12:00:00");
+    struct Case {
+        const char* what;
+        int tier, id;
+        bool last;
+    };
+    const Case cases[] = {
+        {"another follows", 0, 10, false},
+        {"the next one is still locked", 1, 11, true},
+        {"the next one is switched off", 2, 12, true},
+        {"no next one", 3, 13, true},
+        {"no such tier", 4, -1, true},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        bool last = !c.last;
+        const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(c.tier, &last);
+        CHECK((arena ? arena->id : -1) == c.id);
+        CHECK(last == c.last);
+    }
+}
+
+TEST_CASE("names follow the language") {
+    const LoadedDefinitions loaded{{"CardDataFile", R"({"cardDefs": [{"id": 5}]})"},
+                                   {"ArenaDataFile", R"({"arenas": [{"id": 1, "tierNumber": 2}]})"},
+                                   {"SkinDataFile", R"({"skins": [{"id": 4}]})"}};
+    const std::string english = "token;text\ncard_name_5;Hedgehog\narena_name_1;Vale\nskin_name_4;Forest\n"
+                                "league_2;Acorn\nui_common_league;League\n";
+    KivLoc::SetLocalizationFilesFromServer(
+        {{eKivLocLanguage::English, english},
+         {eKivLocLanguage::German, "token;text\ncard_name_5;Igel\narena_name_1;Tal\nleague_2;Eichel\n"}});
+    const auto card = KivDefinition::LookupDefinition<CardDef>(5);
+    const auto arena = KivDefinition::LookupDefinition<ArenaDef>(1);
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(4);
+    CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
+          "HedgehogValeForestAcorn League");
+    KivLoc::ChangeLanguage(eKivLocLanguage::German);
+    CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
+          "IgelTalForestEichel League");
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
+    KivLoc::SetLocalizationFilesFromServer({});
+}
+
+TEST_CASE("attributes of a unit grow with its card") {
+    const LoadedDefinitions loaded{
+        {"RuvududoDataFile", R"({"heroes": [{"id": 3, "attackEvents": 2, "attributes": [
+        {"attribute": 0, "baseValue": 100, "growthValue": 10}, {"attribute": 0, "baseValue": 7},
+        {"attribute": 2, "baseValue": 50}, {"attribute": 4, "baseValue": 2}]}]})"}};
+    const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(3);
+    CHECK(hero->GetAttribVal(Attrib::Health, 1) == 100);
+    CHECK(hero->GetAttribVal(Attrib::Health, 3) == 120);
+    CHECK(hero->GetMaxAttribVal(Attrib::Health) == 190);
+    CHECK(hero->GetAttribVal(Attrib::Speed, 5) == 0);
+    CHECK(hero->GetFinalDPS(1) == 50);
+    CHECK(hero->GetVoice(RuvududoVoiceType::Victory) == 11003);
+}
+
+TEST_CASE("levels: what a player or a card works towards") {
+    const LoadedDefinitions loaded{
+        {"GlobalGameDefs",
+         R"({"privacyPolicyStartDate": "2018-05-25", "privacyPolicyStartHour": 7, "levelDefs": [
+              {"level": 1, "enabled": true}, {"level": 2, "enabled": true, "xpRequired": 20}, {"level": 3}]})"},
+        {"UnitProgressionsFile", R"({"levelProgressions": [
+              {"level": 1, "rarityProgressions": [{"amount": 1}]},
+              {"level": 2, "rarityProgressions": [{"amount": 4}]}]})"}};
+    const GlobalGameDefs& global = *DefManager::globalGameDefs;
+    CHECK(global.GetPlayerLevelDef(1)->xpRequired == 20);
+    CHECK_FALSE(global.GetPlayerLevelDef(2));   // switched off
+    CHECK(global.privacyPolicyStartDateTime.ToText() == "2018-05-25 07:00:00");
+
+    struct Case {
+        const char* what;
+        int level;
+        eRarityType rarity;
+        int cards;   // 0: no step
+        bool maxed;
+    };
+    const Case cases[] = {
+        {"a card that is not owned yet", 0, eRarityType::Common, 1, false},
+        {"to the last level", 1, eRarityType::Common, 4, false},
+        {"at the last level", 2, eRarityType::Common, 0, true},
+        {"a rarity without steps", 1, eRarityType::Epic, 0, false},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        bool maxed = !c.maxed;
+        const auto step =
+            DefManager::unitProgressionFile->GetProgressionForLevelAndRarity(c.level, c.rarity, &maxed);
+        CHECK((step ? step->amount : 0) == c.cards);
+        CHECK(maxed == c.maxed);
+    }
+}
+
+TEST_CASE("what a chest holds grows with its tier") {
+    struct Case {
+        const char* what;
+        ChestCardReward cards;
+        float tier;
+        int smallest, largest;
+    };
+    const Case cases[] = {
+        {"two tiers up", {.baseAmount = 10, .growthAmount = 2.5f, .variance = 0.2f}, 3, 15, 18},
+        {"with a limit",
+         {.baseAmount = 10, .growthAmount = 2.5f, .variance = 0.2f, .maxAmount = 16},
+         3,
+         15,
+         16},
+        {"the first matches", {.baseAmount = 10, .growthAmount = 2.5f}, 0, 7, 7},
+        {"halves go to the even neighbour", {.baseAmount = 5, .variance = 0.5f}, 1, 5, 8},
+        {"at least one", {}, 1, 1, 0},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const ChestAmounts amounts = c.cards.GetAmountsForTier(c.tier);
+        CHECK(amounts.smallest == c.smallest);
+        CHECK(amounts.largest == c.largest);
+    }
+}

@@ -1,0 +1,94 @@
+#include "content/KivLoc.hpp"
+#include "definitions/SeasonChallengeDef.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonPassDef.hpp"
+#include "definitions/SeasonSaleDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
+#include "tests/definitions/LoadedDefinitions.hpp"
+#include <doctest/doctest.h>
+
+static const KivDefinition::Texts SEASONS{{"SeasonsDataFile", R"({"seasonTime": "15:00:00",
+    "seasonDefs": [{"id": 2, "startDate": "2019-04-01", "endDate": "2019-04-29"},
+                   {"id": 1, "startDate": "2019-03-01", "endDate": "2019-03-29"}],
+    "seasonPassDefs": [{"id": 1, "enabled": true, "seasonId": 1, "sortOrder": 3},
+                       {"id": 2, "enabled": true, "seasonId": 1, "sortOrder": 1},
+                       {"id": 3, "enabled": true, "seasonId": 1, "sortOrder": 2},
+                       {"id": 4, "enabled": true, "seasonId": 1, "sortOrder": 1},
+                       {"id": 5, "seasonId": 1, "sortOrder": 0}],
+    "seasonSaleDefs": [{"id": 1, "enabled": true, "seasonId": 1, "startDate": "2019-03-04", "startHour": 9,
+                        "durationMinutes": 90, "itemType": 1}]})"}};
+
+TEST_CASE("the calendar of seasons") {
+    const LoadedDefinitions loaded(SEASONS);
+    const SeasonsDataFile& seasons = *DefManager::seasonsDataFile;
+    const auto id = [](const auto& season) { return season ? season->id : 0; };
+    struct Case {
+        const char *what, *now;
+        int current, next, week, untilDaily, untilWeekly;   // the last three of season 1
+    };
+    const Case cases[] = {
+        {"two days early", "2019-02-27 15:00:00", 0, 1, 1, 86400, 777600},
+        {"the first second", "2019-03-01 15:00:00", 1, 2, 1, 86400, 604800},
+        {"in the second week", "2019-03-09 16:00:00", 1, 2, 2, 82800, 514800},
+        {"the last week", "2019-03-27 00:00:00", 1, 2, 4, 54000, 0},
+        {"the last second", "2019-03-29 15:00:00", 1, 2, 5, -1, 0},
+        {"between two", "2019-03-30 00:00:00", 0, 2, 5, -1, 0},
+        {"after all", "2019-04-30 00:00:00", 0, 0, 9, -1, 0},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        SetDeviceTime(c.now);
+        CHECK(id(seasons.CurrentSeason()) == c.current);
+        CHECK(id(seasons.NextSeason()) == c.next);
+        const auto season = KivDefinition::LookupDefinition<SeasonDef>(1);
+        CHECK(season->CurrentWeekNumber() == c.week);
+        CHECK(season->TimeUntilNextDailyChallenge() == c.untilDaily);
+        CHECK(season->TimeUntilNextWeeklyChallenges() == c.untilWeekly);
+    }
+    CHECK(KivDefinition::LookupDefinition<SeasonDef>(1)->nextSeasonDef->id == 2);
+}
+
+TEST_CASE("what a season sells") {
+    const LoadedDefinitions loaded(SEASONS);
+    const SeasonsDataFile& seasons = *DefManager::seasonsDataFile;
+    std::vector<int> passes;
+    for (const auto& pass : seasons.GetAvailableSeasonPasses(1)) passes.push_back(pass->id);
+    CHECK(passes == std::vector{2, 4, 3});
+
+    SetDeviceTime("2019-03-04 10:30:00");
+    CHECK(seasons.HasASale(1, eSeasonSaleType::TierUp));
+    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::Chest));
+    SetDeviceTime("2019-03-04 10:30:01");
+    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::TierUp));
+    CHECK_THROWS(LoadJSONDefs({{"SeasonsDataFile", R"({"seasonSaleDefs": [{"id": 1, "enabled": true}]})"}}));
+}
+
+TEST_CASE("a challenge says what it wants") {
+    KivLoc::SetLocalizationFilesFromServer(
+        {{eKivLocLanguage::English,
+          "token;text\nname;{VALUE2} days\ndesc;{VALUE1} of {VALUE2}\nui_rarity_2;Epic\n"}});
+    KivLoc::LoadLanguageFile(eKivLocLanguage::English, true);
+    struct Case {
+        eSeasonChallengeType type;
+        int value2;
+        const char *name, *desc;
+    };
+    const Case cases[] = {
+        {eSeasonChallengeType::WinsWithManaLess, 4, "{VALUE2} days", "3 of 4"},
+        {eSeasonChallengeType::PlayCardRarity, 2, "Epic days", "3 of Epic"},
+        {eSeasonChallengeType::PlayCardRarity, -1, "NULL days", "3 of NULL"},
+        {eSeasonChallengeType::PlayCardsFromArena, 99, "{VALUE2} days", "3 of DEF NULL"},
+        {eSeasonChallengeType::PlayCard, 1, "{VALUE2} days", "3 of {VALUE2}"},
+    };
+    for (const Case& c : cases) {
+        SeasonChallengeDef challenge;
+        challenge.type = c.type;
+        challenge.nameToken = "name";
+        challenge.descToken = "desc";
+        challenge.value1 = 3;
+        challenge.value2 = c.value2;
+        CHECK(challenge.Name() == c.name);
+        CHECK(challenge.Desc() == c.desc);
+    }
+    KivLoc::SetLocalizationFilesFromServer({});
+}

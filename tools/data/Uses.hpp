@@ -1,0 +1,13 @@
+#pragma once
+#include "Problems.hpp"
+
+class Definitions;
+class Texts;
+
+// Every text, picture, sound and skeleton that the definitions name has to exist.
+void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
+               Problems& problems);
+
+// Texts that the code and the templates ask for and English lacks: told, not refused, so that a screen can be written
+// before its words.
+Problems FindMissingTexts(const std::string& project, const Texts& texts);
