@@ -1,4 +1,5 @@
 #include "net/match/MatchTransport.hpp"
+#include "engine/core/Record.hpp"
 #include "net/match/Ipv6Relay.hpp"
 #include "net/match/MatchPacket.hpp"
 #include <arpa/inet.h>
@@ -6,6 +7,8 @@
 #include <enet/enet.h>
 #include <netdb.h>
 #include <stdexcept>
+
+KV_ENUM(eTransportEvent, Connect, Disconnect, Receive)
 
 constexpr size_t CHANNELS = 1;
 
@@ -74,7 +77,7 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
     return transport;
 }
 
-std::optional<MatchTransport::Event> MatchTransport::Next() {
+std::optional<TransportEvent> MatchTransport::Next() {
     if (received) enet_packet_destroy(std::exchange(received, nullptr));
     if (relay) relay->Inward();
     ENetEvent event;
@@ -83,11 +86,11 @@ std::optional<MatchTransport::Event> MatchTransport::Next() {
     if (result <= 0) return {};
     const int peer = int(event.peer - host->peers);
     switch (event.type) {
-    case ENET_EVENT_TYPE_CONNECT: return Event{eEvent::Connect, peer, {}};
-    case ENET_EVENT_TYPE_DISCONNECT: return Event{eEvent::Disconnect, peer, {}};
+    case ENET_EVENT_TYPE_CONNECT: return TransportEvent{eTransportEvent::Connect, peer, {}};
+    case ENET_EVENT_TYPE_DISCONNECT: return TransportEvent{eTransportEvent::Disconnect, peer, {}};
     case ENET_EVENT_TYPE_RECEIVE:
         received = event.packet;
-        return Event{eEvent::Receive, peer, {received->data, received->dataLength}};
+        return TransportEvent{eTransportEvent::Receive, peer, {received->data, received->dataLength}};
     case ENET_EVENT_TYPE_NONE: break;
     }
     return {};
@@ -113,6 +116,7 @@ void MatchTransport::Drop(int peer) { enet_peer_reset(Peer(peer)); }
 uint16_t MatchTransport::Port() const { return host->address.port; }
 int MatchTransport::Socket() const { return host->socket; }
 bool MatchTransport::IsConnected(int peer) const { return Peer(peer)->state == ENET_PEER_STATE_CONNECTED; }
+bool MatchTransport::IsInUse(int peer) const { return Peer(peer)->state != ENET_PEER_STATE_DISCONNECTED; }
 uint32_t MatchTransport::RoundTripMs(int peer) const { return Peer(peer)->roundTripTime; }
 float MatchTransport::PacketLoss(int peer) const { return float(Peer(peer)->packetLoss) / float(ENET_PEER_PACKET_LOSS_SCALE); }
 

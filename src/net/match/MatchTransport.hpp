@@ -9,18 +9,19 @@ struct _ENetHost;
 struct _ENetPeer;
 struct _ENetPacket;
 
+enum class eTransportEvent { Connect = 1, Disconnect, Receive };
+
+struct TransportEvent {
+    eTransportEvent type;
+    int peer;          // its number serves again after its Disconnect
+    ByteView packet;   // of a Receive, until the next call of Next
+};
+
 // Packets that arrive, and in the order in which they were sent, over UDP. Games use it with one peer, match servers
 // with many. Nothing in it ever waits; it works while Next is called.
 class MatchTransport {
 public:
     static constexpr int SERVER = 0;   // the peer of a game
-
-    enum class eEvent { Connect = 1, Disconnect, Receive };
-    struct Event {
-        eEvent type;
-        int peer;          // its number serves again after its Disconnect
-        ByteView packet;   // of a Receive, until the next call of Next
-    };
 
     // Throws std::runtime_error when it cannot have the port; 0 takes a free one.
     static std::unique_ptr<MatchTransport> Listen(const std::string& address, uint16_t port, int mostPeers);
@@ -28,7 +29,7 @@ public:
     static std::unique_ptr<MatchTransport> Connect(const std::string& address, uint16_t port);
     ~MatchTransport();   // without a word to the peers
 
-    std::optional<Event> Next();                // none when nothing more has happened
+    std::optional<TransportEvent> Next();   // none when nothing more has happened
     bool Send(int peer, ByteView packet);       // false unless it is connected. Leaves with the next call of Next or Flush
     void Flush();
     void Disconnect(int peer);   // after what was sent has arrived; the event Disconnect follows
@@ -37,6 +38,7 @@ public:
     uint16_t Port() const;
     int Socket() const;   // readable when there is something for Next
     bool IsConnected(int peer) const;
+    bool IsInUse(int peer) const;   // connected, or on the way to it or from it
     std::string AddressOf(int peer) const;
     uint32_t RoundTripMs(int peer) const;
     float PacketLoss(int peer) const;   // 0 to 1

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Bytes.hpp"
 #include "engine/core/Clock.hpp"
+#include "engine/core/Ptr.hpp"
 #include "net/match/Messages.hpp"
 
 namespace fb = KV::Morvane::fb;
@@ -29,4 +30,11 @@ public:
 inline const fb::NetMessage* ReadNetMessage(ByteView payload) {
     flatbuffers::Verifier verifier(payload.data(), payload.size());
     return fb::VerifyNetMessageBuffer(verifier) ? fb::GetNetMessage(payload.data()) : nullptr;
+}
+
+// A table that stays: it holds a copy of the message in which it came.
+template <class Table> Ptr<const Table> Keep(const Table& table, ByteView payload) {
+    const auto copy = std::make_shared<const Bytes>(payload.begin(), payload.end());
+    const auto place = reinterpret_cast<const uint8_t*>(&table) - payload.data();
+    return std::shared_ptr<const Table>(copy, reinterpret_cast<const Table*>(copy->data() + place));
 }
