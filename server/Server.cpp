@@ -1,6 +1,7 @@
 #include "server/Server.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -25,7 +26,9 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files),
+      accounts(options.dataFolder), api(clock, accounts, dev),
+      matches(std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
+      gameService(Url(), matches->MatchmakingPorts(), files),
       accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     gameService.AddTo(api);
@@ -33,6 +36,8 @@ Server::Server(const ServerOptions& options)
     AddChestOperations(api);
     AddDeveloperWords();
 }
+
+Server::~Server() = default;
 
 void Server::AddDeveloperWords() {
     dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {
@@ -78,13 +83,14 @@ void Server::AddDeveloperWords() {
 }
 
 void Server::RunOnce(int waitMs) {
-    WaitAndMove(waitMs);
+    WaitAndMove(round.IsOn() ? waitMs : matches->LimitWait(waitMs));
     TakeRequests();
     if (round.AllHaveStepped()) {
         RunStep();
     } else if (!round.IsOn()) {
         clock.FollowRealTime();
         AnswerWaiting();
+        matches->Run();
     }
 }
 
@@ -92,6 +98,7 @@ bool Server::WaitAndMove(int waitMs) {
     polled.clear();
     http.Watch(polled);
     round.Watch(polled);
+    if (!round.IsOn()) matches->Watch(polled);   // else they have their turn in each step
     const timespec wait{waitMs / 1000, waitMs % 1000 * 1000000L};
     sigset_t none;
     sigemptyset(&none);   // main holds the signals back everywhere else, so none comes just before the wait
@@ -154,6 +161,7 @@ void Server::RunStep() {
     });
     clock.Step();
     AnswerWaiting();
+    matches->Run();
     while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) {
     }
     round.Go();
