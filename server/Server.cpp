@@ -1,4 +1,6 @@
 #include "server/Server.hpp"
+#include "content/GameRes.hpp"
+#include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/matches/MatchServers.hpp"
@@ -28,9 +30,10 @@ Server::Server(const ServerOptions& options)
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
       accounts(options.dataFolder), api(clock, accounts, dev),
       matches(std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
-      gameService(Url(), matches->MatchmakingPorts(), files),
+      gameService(Url(), matches->MatchmakingPorts(), files, clock),
       accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
+    ReadDefinitions();
     gameService.AddTo(api);
     accountService.AddTo(api);
     AddChestOperations(api);
@@ -38,6 +41,17 @@ Server::Server(const ServerOptions& options)
 }
 
 Server::~Server() = default;
+
+// The rules that the games get, too.
+void Server::ReadDefinitions() {
+    const auto packed = files.Read("data.tar.gz");
+    try {
+        if (!packed) throw std::runtime_error("there is no data.tar.gz");
+        LoadJSONDefs(GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json"));
+    } catch (const std::exception& error) {
+        WriteLog(std::string("No definitions, so nobody can log in: ") + error.what());
+    }
+}
 
 void Server::AddDeveloperWords() {
     dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {

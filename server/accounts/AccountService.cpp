@@ -4,6 +4,7 @@
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -81,7 +82,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.authToken = MakeHexSecret();   // a session on another device ends here
     player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
-    BeginDay(player, clock.UnixSeconds());
+    PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
@@ -95,7 +96,7 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
     account->player.id = accounts.NextId();
     account->player.playerCode = MakePlayerCode(account->player.id);
     account->player.connectedWithPlatform = !platformId.empty();
-    FillNewAccount(account->player, newAccounts, clock.UnixSeconds());
+    FillNewAccount(*account, newAccounts, clock.UnixSeconds());
     return account;
 }
 

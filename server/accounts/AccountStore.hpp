@@ -15,6 +15,8 @@ struct MatchGain {
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
+    int64_t lastChestId = 0;
+    int64_t lastSeenUnix = 0;   // for what time has brought since
     PlayerClientData player;
     MatchGain lastMatch;
     int winningStreak = 0;   // matches won since the last one that was not

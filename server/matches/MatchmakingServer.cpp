@@ -1,9 +1,7 @@
 #include "server/matches/MatchmakingServer.hpp"
 #include "account/PlayerClientData.hpp"
-#include "content/GameRes.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/Definitions.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Random.hpp"
 #include "server/ServerClock.hpp"
@@ -145,18 +143,11 @@ void MatchmakingServer::TellWaiting() {
     }
 }
 
-static void NeedDefinitions() {
-    if (DefManager::initialized) return;
-    const auto before = std::exchange(GameRes::loadDefinitions, &LoadJSONDefs);
-    GameRes::EditorLoadDefsFromDisk();
-    GameRes::loadDefinitions = before;
-}
-
 void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
     visit.isReserved = true;
     if (opponent) opponent->isReserved = true;
     try {
-        NeedDefinitions();
+        if (!DefManager::initialized) throw std::runtime_error("there are no definitions");
         MatchSetup setup{.seed = Random::shared.Next()};
         MatchPlayer& player = setup.players[0];
         player = visit.wish == eWish::Practice ? visit.practiceDeck : MatchPlayer::From(visit.account->player);

@@ -5,6 +5,7 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/scene/Scene.hpp"
+#include "tests/NewCalls.hpp"
 #include "tests/draw/Picture.hpp"
 #include <doctest/doctest.h>
 
@@ -190,4 +191,27 @@ TEST_CASE_FIXTURE(Stage, "a timeline starts and ends its items on time, muted tr
     CHECK(smoke->IsActive());
     run(1);
     CHECK_FALSE(timeline->IsPlaying());
+}
+
+TEST_CASE_FIXTURE(Stage, "sixty characters move without new memory, in under 150 draw calls") {
+    const char* const crowd[] = {"Isaura", "Tiger",  "Kite",  "Ram", "Holt",
+                                 "Owl",    "Turtle", "Grumm", "Bat", "Crab"};
+    camera->orthographicSize = 60;
+    for (int i = 0; i < 60; ++i) {
+        const auto one = Place(crowd[i % 10], {i % 10 * 12 - 60, i / 10 * 16 - 40, 0});
+        one->State().Set(0, i % 3 ? "Walk" : "Stun", true);
+    }
+    const auto frame = [] {
+        Clock::dt = Clock::STEP;
+        SkeletonAnimation::UpdateAll();
+    };
+    for (int i = 0; i < 90; ++i) frame();
+    DrawScene(640, 360);
+    const int callsBefore = DrawList::drawCalls;
+    DrawScene(640, 360);
+    CHECK(DrawList::drawCalls - callsBefore < 150);
+
+    const size_t newBefore = NewCalls();
+    for (int i = 0; i < 120; ++i) frame();
+    CHECK(NewCalls() == newBefore);
 }
