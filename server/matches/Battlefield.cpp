@@ -7,9 +7,11 @@
 
 constexpr float WIND_UP = 0.2f;          // seconds from the start of an attack to its hit
 constexpr float ACTION_SECONDS = 0.5f;   // of its animation, during which the unit stands
+constexpr float ABILITY_REACH = 0.5f;    // farther than the attacks of the same unit
 constexpr float BETWEEN_HITS = 0.1f;     // seconds, of attacks that hit more than once
 constexpr float STATUS_TICK = 0.5f;      // seconds, unless the definition says otherwise
 constexpr float FOLLOW_GAP = 0.6f;       // to the friend whom a helper follows
+constexpr float NEARLY_THERE = 1.2f;
 constexpr float SHOOT_HEIGHT = 0.6f;
 constexpr float GRAVITY = 9.8f;          // of projectiles that fly in an arc
 constexpr float CLOCK_RANGE = 100;       // animation stamps must not get longer
@@ -148,8 +150,12 @@ void Battlefield::Act(MatchUnit& unit) {
 
 void Battlefield::ActAsHero(MatchUnit& unit) {
     if (MatchUnit* chosen = Find(unit.chosenTargetId)) return Approach(unit, *chosen);
-    if (unit.walkTo && WalkTo(unit, *unit.walkTo)) return;
-    unit.walkTo.reset();
+    if (unit.walkTo) {
+        const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
+        const bool isTaken = isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));   // then it has to be fought for
+        if (!isTaken && WalkTo(unit, *unit.walkTo)) return;
+        unit.walkTo.reset();
+    }
     const float sight = unit.Get(unit.retaliates ? Attrib::EngageDistance : Attrib::AutoAttackRange);
     if (MatchUnit* enemy = Nearest(unit, sight)) return Approach(unit, *enemy);
     Show(unit, eRiridArivationType::Idle);
@@ -218,10 +224,12 @@ bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* tar
     if (unit.dead || unit.rush || changes.Holds()) return false;
     MatchEffect effect = MatchEffect::Of(ability, unit.level);
     const bool isForFriends = effect.IsForFriends();
-    if (!target && !isForFriends) {
-        target = Nearest(unit, std::max({effect.distance, effect.radius, unit.Get(Attrib::EngageDistance)}));
+    if (!isForFriends && !ability.isAutoAttack) {
+        const float sight = effect.script == "Hit" ? unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH : unit.Get(Attrib::EngageDistance);
+        const float reach = std::max({effect.distance, effect.radius, sight});
+        if (!target || Gap(unit, *target) > reach) target = Nearest(unit, reach);
     }
-    if (!target && ability.requireTargets) return false;
+    if (!target && (ability.requireTargets || effect.script == "Hit")) return false;
     if (ability.isAutoAttack) effect.damage += unit.Get(Attrib::Power);
     effect.damage *= changes.power;
     effect.team = unit.team;

@@ -17,7 +17,7 @@ struct Servers {
         auto account = Ptr<Account>::Make();
         PlayerClientData& player = account->player;
         player.id = accounts.NextId();
-        FillNewAccount(player, eNewAccount::FinishedPlayer, clock.UnixSeconds());
+        FillNewAccount(*account, eNewAccount::FinishedPlayer, clock.UnixSeconds());
         player.tier = 1;
         player.trainingBattlesWon = 3;
         player.trophies = 100;
