@@ -1,5 +1,4 @@
 #include "net/match/MatchUpdate.hpp"
-#include "definitions/StatusEffectDef.hpp"
 #include <algorithm>
 #include <bitset>
 #include <cstring>
@@ -285,7 +284,10 @@ bool MatchUpdate::Read(ByteView packet) {
     creationUnits.clear();
     creationProjectiles.clear();
     matchEndData.reset();
-    if (gameState == eGameState::PostMatch) EndOfMatch(stream, matchEndData.emplace());
+    if (gameState == eGameState::PostMatch) {
+        matchEndData = MatchEndData();
+        EndOfMatch(stream, *matchEndData);
+    }
     return !stream.broken && std::isfinite(stateTime) && !HasTwice(projectileDeathPositions);
 }
 
@@ -299,8 +301,4 @@ void MatchUpdate::Write(Bytes& packet) const {
 float MatchUpdate::GetTimeDifference(uint64_t newPacketId, uint64_t oldPacketId, int packetsPerSecond) {
     // Their numbers begin anew after 65,535.
     return packetsPerSecond <= 0 ? 0 : float(int16_t(newPacketId - oldPacketId)) / float(packetsPerSecond);
-}
-
-Ptr<StatusEffectDef> MatchUpdate::StatusEffectInst::Def() const {
-    return KivDefinition::LookupDefinition<StatusEffectDef>(defId);
 }

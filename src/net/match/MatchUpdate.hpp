@@ -2,12 +2,9 @@
 #include "definitions/UnitEnums.hpp"
 #include "engine/core/Bytes.hpp"
 #include "engine/core/Math.hpp"
-#include "engine/core/Ptr.hpp"
 #include "net/match/MatchEnums.hpp"
 #include <array>
 #include <optional>
-
-class StatusEffectDef;
 
 // One snapshot of a match, as its server sends it ten to twenty times a second. What a snapshot does not carry has its
 // first value here: carrying state over from earlier ones is the battle's work. Positions and times lie within
@@ -18,8 +15,6 @@ public:
         int defId = 0;
         float spawnTime = 0, lifeTime = 0, totalLifeTime = 0;   // seconds
         float lifeTimeRatio = 0;                                // 1 - lifeTime / totalLifeTime; not sent
-
-        Ptr<StatusEffectDef> Def() const;   // none when the game has no such definition
     };
 
     // Which of the unit's values are in this snapshot.
