@@ -1,6 +1,8 @@
 #include "server/matches/Battlefield.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/ProjectileDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -135,6 +137,7 @@ MatchUnit* Battlefield::Nearest(const MatchUnit& from, float mostGap, bool alsoF
 void Battlefield::Act(MatchUnit& unit) {
     FeelStatuses(unit);
     if (unit.dead) return;
+    if (unit.Is(UnitType::Ruvududo)) Recover(unit);
     if (unit.rush) return Run(unit);
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
@@ -146,6 +149,16 @@ void Battlefield::Act(MatchUnit& unit) {
     if (unit.Is(UnitType::Ruvududo)) ActAsHero(unit);
     else if (unit.def->targetType == eUnitTargettingType::FriendlyHero) ActAsHelper(unit);
     else ActAsTroop(unit);
+}
+
+void Battlefield::Recover(MatchUnit& hero) {
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    hero.sinceHurt += STEP;
+    hero.recovers = rules.regenerationAmountPerSecond > 0 && hero.sinceHurt >= rules.regenerationDelay && hero.health < hero.maxHealth;
+    if (!hero.recovers) return;
+    const float amount = rules.regenerationAmountPerSecond * (1 + rules.regenerationLevelModifier * float(hero.level - 1));
+    const bool isPercent = rules.regenerationType == eRegenerationType::REGEN_Percent;
+    hero.health = std::min(hero.health + amount * STEP * (isPercent ? hero.maxHealth / 100 : 1), hero.maxHealth);
 }
 
 void Battlefield::ActAsHero(MatchUnit& unit) {
@@ -327,6 +340,7 @@ void Battlefield::Lose(MatchUnit& unit, float damage, const DamageData& source) 
     std::erase_if(unit.statuses, [](const UnitStatus& status) { return status.changes.sleeps; });
     unit.damageTaken += damage;
     unit.hurtBy = source;
+    unit.sinceHurt = 0;
     unit.health = std::max(unit.health - damage, 0.0f);
     if (unit.health <= 0) Kill(unit);
 }

@@ -98,6 +98,7 @@ private:
     void Show(MatchUnit& unit, eRiridArivationType animation, bool again = false);
     void Lose(MatchUnit& unit, float damage, const DamageData& source);
     void FeelStatuses(MatchUnit& unit);
+    void Recover(MatchUnit& hero);
     void KeepApart();
     void MoveProjectiles();
 

@@ -6,7 +6,7 @@
 
 constexpr float THOUGHT_SECONDS[] = {0.4f, 0.9f};   // between two decisions
 constexpr float DANGER_GAP = 3;                     // of an enemy to the castle
-constexpr float WEAK = 0.3f;                        // of its health: the hero goes home
+constexpr float WEAK = 0.4f, WELL = 0.8f;           // of its health: the hero goes home, and comes back
 constexpr float HELP_RADIUS = 2;
 
 void ComputerPlayer::Play(Match& match) {
@@ -60,9 +60,11 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* hero = field.FindOf(team, UnitType::Ruvududo);
     const MatchUnit* castle = field.FindOf(team, UnitType::Engine);
     if (!hero || !castle) return;
+    const Vec2 home = castle->position * 0.9f;
+    isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
+    if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
     if (const MatchUnit* intruder = field.Nearest(*castle, DANGER_GAP)) return match.ChooseTarget(team, intruder->id);
-    const Vec2 home = castle->position * 0.75f;
-    if (hero->health < hero->maxHealth * WEAK) return match.MoveHero(team, home);
+    if (isResting) return;
     if (const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance))) return match.ChooseTarget(team, enemy->id);
 
     // With the foremost troop, but not ahead of it.

@@ -23,4 +23,5 @@ private:
 
     int team;
     float untilNextThought = 0;   // seconds
+    bool isResting = false;       // the hero waits at home until it is well again
 };

@@ -27,6 +27,7 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, bool introdu
             (team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
         }
     }
+    sent.isAutoHealing = unit.recovers;
     sent.facing = unit.facing;
     sent.position = OnGround(unit.position);
     sent.velocity = match.IsPlaying() ? OnGround(unit.velocity) : Vec3(0);

@@ -38,6 +38,8 @@ struct MatchUnit {
     float age = 0;   // seconds
     bool dead = false;   // gone with the next step
     float health = 0, maxHealth = 0;
+    float sinceHurt = 0;      // seconds
+    bool recovers = false;    // health comes back by itself
     std::vector<UnitStatus> statuses;
 
     Vec2 position{0}, velocity{0};   // velocity in units a second

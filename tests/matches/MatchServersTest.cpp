@@ -17,6 +17,7 @@ struct Servers {
         auto account = Ptr<Account>::Make();
         PlayerClientData& player = account->player;
         player.id = accounts.NextId();
+        account->guid = "device " + std::to_string(player.id);
         FillNewAccount(*account, eNewAccount::FinishedPlayer, clock.UnixSeconds());
         player.tier = 1;
         player.trainingBattlesWon = 3;
