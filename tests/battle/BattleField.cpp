@@ -13,6 +13,7 @@
 #include "engine/core/Bundle.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Light.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/scene/Template.hpp"
 
@@ -32,11 +33,13 @@ BattleField::BattleField() {
     camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->GetComponent<Camera>();
     arena = Assets::Load<Template>("Arenas/Arena")->Instantiate()->GetComponent<Arena>();
     arena->SetContent(KivDefinition::LookupDefinition<ArenaDef>(1));
+    arena->arenaDef->ApplyRenderSettings(arena->light.Get());
 }
 
 BattleField::~BattleField() {
     KSpawner::DestroyAll();
     BattleStage::current = {};
+    Light::scene = {};
     KivObjectPooling::StaticCleanup();
     KivRes::UnloadBundle(eAssetBundleType::fx);
     GameRes::loadDefinitions = nullptr;
