@@ -26,10 +26,13 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     for (const auto& item : reward.rewards) {
         if (item->rewardType == eRewardType::SoftCurrency) coins += item->amount;
         if (item->rewardType != eRewardType::Card) continue;
-        const auto isCard = [&](auto& card) {
-            return card->cardDefId == item->defId && card->progress >= item->amount - 1;   // a new card is one of them
-        };
-        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), isCard));
+        const bool wasOwned = std::any_of(player.cards.begin(), player.cards.end(),
+                                          [&](auto& card) { return card->cardDefId == item->defId; });
+        const int duplicates =
+            wasOwned ? item->amount : item->amount - 1;   // the first one is the card itself
+        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), [&](auto& card) {
+            return card->cardDefId == item->defId && card->level == 1 && card->progress == duplicates;
+        }));
     }
     CHECK(reward.valid);
     CHECK(reward.serverSoftCurrencyBalance == coins);
