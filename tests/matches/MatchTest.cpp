@@ -13,7 +13,9 @@ static MatchSetup ComputerMatch(uint32_t seed, int tier) {
     Random random(seed);
     MatchPlayer first = FirstDeck(ePlayerType::AI);
     first.tier = tier;
-    return {.arenaId = 1, .seed = seed, .players = {MatchPlayer::Computer(first, random), MatchPlayer::Computer(first, random)}};
+    return {.arenaId = 1,
+            .seed = seed,
+            .players = {MatchPlayer::Computer(first, random), MatchPlayer::Computer(first, random)}};
 }
 
 static void PlayOut(Match& match) {
@@ -29,8 +31,8 @@ TEST_CASE("computer players end every match in time, now one side and now the ot
         PlayOut(match);
         REQUIRE(match.result);
         const MatchResult& result = *match.result;
-        INFO("seed ", seed, ": team ", result.winningTeam, " after ", result.seconds, " s, deaths ", match.Side(0).deaths, ":", match.Side(1).deaths);
-        MESSAGE("");
+        INFO("seed ", seed, ": team ", result.winningTeam, " after ", result.seconds, " s, deaths ",
+             match.Side(0).deaths, ":", match.Side(1).deaths);
         CHECK(result.seconds > 45);
         CHECK(result.seconds < 181);
         if (result.winningTeam >= 0) ++wins[result.winningTeam];
