@@ -10,7 +10,8 @@ class StaticFiles;
 // What belongs to no account: the version check, the list of servers and the reports of games.
 class GameService {
 public:
-    GameService(std::string url, std::vector<uint16_t> matchmakingPorts, StaticFiles& files, const ServerClock& clock)
+    GameService(std::string url, std::vector<uint16_t> matchmakingPorts, StaticFiles& files,
+                const ServerClock& clock)
         : url(std::move(url)), matchmakingPorts(std::move(matchmakingPorts)), files(files), clock(clock) {}
 
     void AddTo(Api& api);

@@ -29,7 +29,8 @@ Server::Server(const ServerOptions& options)
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
       accounts(options.dataFolder), api(clock, accounts, dev),
-      matches(std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
+      matches(
+          std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
       gameService(Url(), matches->MatchmakingPorts(), files, clock),
       accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);

@@ -15,11 +15,16 @@ static int TrophiesFor(const PlayerClientData& player, const MatchOutcome& outco
     if (!outcome.won && !outcome.lost) return 0;
     if (player.tier == ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER) {
         const size_t battle = size_t(player.trainingBattlesWon);
-        return outcome.won && battle < rules.trainingWinsTrophyAmounts.size() ? rules.trainingWinsTrophyAmounts[battle] : 0;
+        return outcome.won && battle < rules.trainingWinsTrophyAmounts.size()
+                   ? rules.trainingWinsTrophyAmounts[battle]
+                   : 0;
     }
     const int difference = int((outcome.opponentTrophies - player.trophies) / TROPHIES_PER_STEP);
-    if (outcome.won) return std::clamp((rules.minTrophyPerWin + rules.maxTrophyPerWin) / 2 + difference, rules.minTrophyPerWin, rules.maxTrophyPerWin);
-    const int lost = std::clamp((rules.minTrophyPerLoss + rules.maxTrophyPerLoss) / 2 - difference, rules.minTrophyPerLoss, rules.maxTrophyPerLoss);
+    if (outcome.won)
+        return std::clamp((rules.minTrophyPerWin + rules.maxTrophyPerWin) / 2 + difference,
+                          rules.minTrophyPerWin, rules.maxTrophyPerWin);
+    const int lost = std::clamp((rules.minTrophyPerLoss + rules.maxTrophyPerLoss) / 2 - difference,
+                                rules.minTrophyPerLoss, rules.maxTrophyPerLoss);
     return -int(std::min<int64_t>(lost, player.trophies));
 }
 
@@ -39,13 +44,15 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     const int trophies = TrophiesFor(player, outcome);
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier);
     account.lastMatch = {};
-    if (outcome.won && arena) account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+    if (outcome.won && arena)
+        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
     account.lastMatch.crowns = std::min(outcome.knockOuts, player.crownEnergy);
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);
     for (const auto& next : DefManager::arenaDefs->arenas) {
-        if (next->IsEnabled() && player.trophies >= next->trophyLowerLimit) player.tier = std::max(player.tier, next->tierNumber);
+        if (next->IsEnabled() && player.trophies >= next->trophyLowerLimit)
+            player.tier = std::max(player.tier, next->tierNumber);
     }
     player.highestTier = std::max(player.highestTier, player.tier);
     player.softCurrency += account.lastMatch.softCurrency;

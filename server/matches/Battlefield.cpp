@@ -15,8 +15,8 @@ constexpr float STATUS_TICK = 0.5f;      // seconds, unless the definition says 
 constexpr float FOLLOW_GAP = 0.6f;       // to the friend whom a helper follows
 constexpr float NEARLY_THERE = 1.2f;
 constexpr float SHOOT_HEIGHT = 0.6f;
-constexpr float GRAVITY = 9.8f;          // of projectiles that fly in an arc
-constexpr float CLOCK_RANGE = 100;       // animation stamps must not get longer
+constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
+constexpr float CLOCK_RANGE = 100;   // animation stamps must not get longer
 
 int ShortIds::Take(float now) {
     for (int tries = 0; tries < 255; ++tries) {
@@ -142,30 +142,38 @@ void Battlefield::Act(MatchUnit& unit) {
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
     const StatusChanges changes = unit.Changes();
-    for (UnitAbility& ability : unit.abilities) ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
+    for (UnitAbility& ability : unit.abilities)
+        ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
     unit.busy = std::max(unit.busy - STEP, 0.0f);
     if (changes.Holds()) return Show(unit, eRiridArivationType::Stun);
     if (unit.busy > 0 || UseTrick(unit)) return;
-    if (unit.Is(UnitType::Ruvududo)) ActAsHero(unit);
-    else if (unit.def->targetType == eUnitTargettingType::FriendlyHero) ActAsHelper(unit);
-    else ActAsTroop(unit);
+    if (unit.Is(UnitType::Ruvududo))
+        ActAsHero(unit);
+    else if (unit.def->targetType == eUnitTargettingType::FriendlyHero)
+        ActAsHelper(unit);
+    else
+        ActAsTroop(unit);
 }
 
 void Battlefield::Recover(MatchUnit& hero) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
     hero.sinceHurt += STEP;
-    hero.recovers = rules.regenerationAmountPerSecond > 0 && hero.sinceHurt >= rules.regenerationDelay && hero.health < hero.maxHealth;
+    hero.recovers = rules.regenerationAmountPerSecond > 0 && hero.sinceHurt >= rules.regenerationDelay &&
+                    hero.health < hero.maxHealth;
     if (!hero.recovers) return;
-    const float amount = rules.regenerationAmountPerSecond * (1 + rules.regenerationLevelModifier * float(hero.level - 1));
+    const float amount =
+        rules.regenerationAmountPerSecond * (1 + rules.regenerationLevelModifier * float(hero.level - 1));
     const bool isPercent = rules.regenerationType == eRegenerationType::REGEN_Percent;
-    hero.health = std::min(hero.health + amount * STEP * (isPercent ? hero.maxHealth / 100 : 1), hero.maxHealth);
+    hero.health =
+        std::min(hero.health + amount * STEP * (isPercent ? hero.maxHealth / 100 : 1), hero.maxHealth);
 }
 
 void Battlefield::ActAsHero(MatchUnit& unit) {
     if (MatchUnit* chosen = Find(unit.chosenTargetId)) return Approach(unit, *chosen);
     if (unit.walkTo) {
         const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
-        const bool isTaken = isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));   // then it has to be fought for
+        const bool isTaken =
+            isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));   // then it has to be fought for
         if (!isTaken && WalkTo(unit, *unit.walkTo)) return;
         unit.walkTo.reset();
     }
@@ -177,11 +185,13 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
 void Battlefield::ActAsTroop(MatchUnit& unit) {
     const int enemy = 1 - unit.team;
     const auto& behaviour = unit.def->behaviorTree;
-    const bool alsoFlying = std::find(behaviour.begin(), behaviour.end(), eBehaviorType::GetClosestNonFlyingUnit) == behaviour.end();
+    const bool alsoFlying = std::find(behaviour.begin(), behaviour.end(),
+                                      eBehaviorType::GetClosestNonFlyingUnit) == behaviour.end();
     MatchUnit* target = nullptr;
     if (unit.def->targetType == eUnitTargettingType::Hero) target = FindOf(enemy, UnitType::Ruvududo);
     if (unit.def->targetType == eUnitTargettingType::Engine) target = FindOf(enemy, UnitType::Engine);
-    const float sight = unit.def->fixedPosition ? unit.Get(Attrib::AutoAttackRange) : unit.Get(Attrib::EngageDistance);
+    const float sight =
+        unit.def->fixedPosition ? unit.Get(Attrib::AutoAttackRange) : unit.Get(Attrib::EngageDistance);
     if (!target) target = Nearest(unit, sight, alsoFlying);
     if (!target && !unit.def->fixedPosition) target = FindOf(enemy, UnitType::Engine);
     if (target) return Approach(unit, *target);
@@ -194,9 +204,12 @@ void Battlefield::ActAsHelper(MatchUnit& unit) {
     MatchUnit* friendly = FindOf(unit.team, UnitType::Ruvududo);
     for (const auto& other : units) {
         if (friendly) break;
-        if (other.get() != &unit && other->team == unit.team && !other->dead && other->def->MobileUnit()) friendly = other.get();
+        if (other.get() != &unit && other->team == unit.team && !other->dead && other->def->MobileUnit())
+            friendly = other.get();
     }
-    if (friendly && WalkTo(unit, friendly->position, friendly->def->radialSize + unit.def->radialSize + FOLLOW_GAP)) return;
+    if (friendly &&
+        WalkTo(unit, friendly->position, friendly->def->radialSize + unit.def->radialSize + FOLLOW_GAP))
+        return;
     Show(unit, eRiridArivationType::Idle);
 }
 
@@ -206,7 +219,8 @@ void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
         WalkTo(unit, target.position, range + unit.def->radialSize + target.def->radialSize);
         return;
     }
-    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 || !Use(unit, *unit.abilities[0].def, &target)) {
+    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 ||
+        !Use(unit, *unit.abilities[0].def, &target)) {
         return Show(unit, eRiridArivationType::Idle);
     }
     unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
@@ -238,7 +252,8 @@ bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* tar
     MatchEffect effect = MatchEffect::Of(ability, unit.level);
     const bool isForFriends = effect.IsForFriends();
     if (!isForFriends && !ability.isAutoAttack) {
-        const float sight = effect.script == "Hit" ? unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH : unit.Get(Attrib::EngageDistance);
+        const float sight = effect.script == "Hit" ? unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH
+                                                   : unit.Get(Attrib::EngageDistance);
         const float reach = std::max({effect.distance, effect.radius, sight});
         if (!target || Gap(unit, *target) > reach) target = Nearest(unit, reach);
     }
@@ -249,12 +264,14 @@ bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* tar
     effect.userId = unit.id;
     effect.source = unit.AsSource();
     const float ahead = unit.facing == eUnitFacingDirection::Right ? 1 : -1;
-    effect.place = isForFriends ? unit.position : unit.position + Vec2(ahead * std::max(effect.distance, 1.0f), 0);
+    effect.place =
+        isForFriends ? unit.position : unit.position + Vec2(ahead * std::max(effect.distance, 1.0f), 0);
     if (target) {
         effect.targetId = target->id;
         effect.place = target->position;
         if (target->position.x != unit.position.x) {
-            unit.facing = target->position.x > unit.position.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
+            unit.facing = target->position.x > unit.position.x ? eUnitFacingDirection::Right
+                                                               : eUnitFacingDirection::Left;
         }
     }
     unit.velocity = Vec2(0);
@@ -270,7 +287,9 @@ bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* tar
     return true;
 }
 
-void Battlefield::After(float seconds, std::function<void()> action) { later.push_back({time + seconds, std::move(action)}); }
+void Battlefield::After(float seconds, std::function<void()> action) {
+    later.push_back({time + seconds, std::move(action)});
+}
 
 bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
     const Vec2 way = place - unit.position;
@@ -280,7 +299,8 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
     const Vec2 direction = way / length;
     unit.destination = unit.position + direction * left;
     unit.velocity = direction * speed;
-    if (std::fabs(way.x) > 0.05f) unit.facing = way.x > 0 ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
+    if (std::fabs(way.x) > 0.05f)
+        unit.facing = way.x > 0 ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
     const Vec2 before = unit.position;
     MoveBy(unit, direction * std::min(speed * STEP, left));
     Show(unit, eRiridArivationType::Move);
@@ -320,8 +340,10 @@ std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2
     for (const auto& unit : units) {
         if (unit->team != team || unit->dead) continue;
         const float outside = glm::distance(unit->position, middle) - unit->def->radialSize - area.radius;
-        if (outside <= 0) hits.push_back({unit.get(), 1});
-        else if (outside < area.fallOffRadius) hits.push_back({unit.get(), Lerp(1.0f, area.fallOffShare, outside / area.fallOffRadius)});
+        if (outside <= 0)
+            hits.push_back({unit.get(), 1});
+        else if (outside < area.fallOffRadius)
+            hits.push_back({unit.get(), Lerp(1.0f, area.fallOffShare, outside / area.fallOffRadius)});
     }
     return hits;
 }
@@ -431,8 +453,9 @@ void Battlefield::MoveProjectiles() {
     for (size_t i = 0; i < projectiles.size();) {
         MatchProjectile& projectile = projectiles[i];
         if (const MatchUnit* target = Find(projectile.effect.targetId)) {
-            const Vec3 offset = target->facing == eUnitFacingDirection::Right ? target->def->projectilePersueOffset
-                                                                              : target->def->leftProjectilePersueOffset;
+            const Vec3 offset = target->facing == eUnitFacingDirection::Right
+                                    ? target->def->projectilePersueOffset
+                                    : target->def->leftProjectilePersueOffset;
             projectile.destination = Vec3(target->position.x, 0, target->position.y) + offset;
         }
         const Vec3 way = projectile.destination - projectile.position;
@@ -444,7 +467,9 @@ void Battlefield::MoveProjectiles() {
             continue;
         }
         projectile.velocity = way / projectile.secondsLeft;
-        if (arcs) projectile.velocity.y += GRAVITY * projectile.def->arcingGravityMultiplier * projectile.secondsLeft / 2;
+        if (arcs)
+            projectile.velocity.y +=
+                GRAVITY * projectile.def->arcingGravityMultiplier * projectile.secondsLeft / 2;
         projectile.position += projectile.velocity * STEP;
         projectile.secondsLeft -= STEP;
         projectile.age += STEP;
@@ -467,6 +492,7 @@ void Battlefield::MoveProjectiles() {
 void Battlefield::Place(const MatchEffect& effect, float seconds) {
     const int id = propIds.Take(time);
     if (id == 0) return;
-    const eUnitFacingDirection facing = effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
+    const eUnitFacingDirection facing =
+        effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
     props.push_back({id, int(effect.prop), effect.team, effect.userId, effect.place, facing, 0, seconds});
 }

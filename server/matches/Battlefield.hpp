@@ -74,7 +74,7 @@ public:
     void Place(const MatchEffect& effect, float seconds);   // its prop
     void After(float seconds, std::function<void()> action);
 
-    MatchUnit* Find(int id);   // alive
+    MatchUnit* Find(int id);                                                            // alive
     MatchUnit* Nearest(const MatchUnit& unit, float mostGap, bool alsoFlying = true);   // enemy
     MatchUnit* FindOf(int team, UnitType type);   // its hero or castle, alive
     const std::vector<std::unique_ptr<MatchUnit>>& Units() const { return units; }

@@ -37,7 +37,8 @@ void ComputerPlayer::PlayCard(Match& match) {
 
 std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot) const {
     const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
-    const auto spell = card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
+    const auto spell =
+        card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
     if (!spell) return Vec2(0);
     MatchEffect effect = MatchEffect::Of(*spell, slot.card.level);
     if (effect.radius == 0) effect.radius = HELP_RADIUS;
@@ -47,7 +48,9 @@ std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot)
     for (const auto& unit : match.Field().Units()) {
         if (unit->dead || !unit->def->MobileUnit() || (unit->team == team) != heals) continue;
         auto hits = match.Field().UnitsIn(effect, unit->position, unit->team);
-        std::erase_if(hits, [&](auto& hit) { return !hit.unit->def->MobileUnit() || (heals && hit.unit->health > hit.unit->maxHealth * 0.7f); });
+        std::erase_if(hits, [&](auto& hit) {
+            return !hit.unit->def->MobileUnit() || (heals && hit.unit->health > hit.unit->maxHealth * 0.7f);
+        });
         if (hits.size() <= most) continue;
         most = hits.size();
         best = unit->position;
@@ -63,9 +66,11 @@ void ComputerPlayer::LeadHero(Match& match) {
     const Vec2 home = castle->position * 0.9f;
     isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
-    if (const MatchUnit* intruder = field.Nearest(*castle, DANGER_GAP)) return match.ChooseTarget(team, intruder->id);
+    if (const MatchUnit* intruder = field.Nearest(*castle, DANGER_GAP))
+        return match.ChooseTarget(team, intruder->id);
     if (isResting) return;
-    if (const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance))) return match.ChooseTarget(team, enemy->id);
+    if (const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance)))
+        return match.ChooseTarget(team, enemy->id);
 
     // With the foremost troop, but not ahead of it.
     const float forward = castle->position.x > 0 ? -1 : 1;

@@ -10,9 +10,9 @@
 
 constexpr int MOST_PEERS = 256;
 constexpr int STEP_MS = 1000 / Match::STEPS_PER_SECOND;
-constexpr int MOST_LATE_MS = 500;       // a server that was held up longer does not catch up
-constexpr int JOIN_MS = 30000;          // a room is kept for its players
-constexpr int INTRODUCED = 20;          // snapshots, until a game surely knows what is there
+constexpr int MOST_LATE_MS = 500;   // a server that was held up longer does not catch up
+constexpr int JOIN_MS = 30000;      // a room is kept for its players
+constexpr int INTRODUCED = 20;      // snapshots, until a game surely knows what is there
 constexpr const char* SERVER_NAME = "Hearthside";
 
 struct GameServer::Room {
@@ -61,8 +61,10 @@ std::optional<int> GameServer::MsToNextStep() const {
 
 void GameServer::Run() {
     while (const auto event = port.Next()) {
-        if (event->message) Answer(*event);
-        else Leave(event->peer);
+        if (event->message)
+            Answer(*event);
+        else
+            Leave(event->peer);
     }
     const int64_t now = clock.UnixMs();
     for (const auto& room : rooms) {
@@ -106,7 +108,8 @@ void GameServer::Answer(const MatchPort::Event& event) {
     switch (message.Data_type()) {
     case NetMatchChallengeResponse: {   // who it is, the number in its next message tells
         MessageBuilder accepted;
-        port.Send(event.peer, accepted.Finish(fb::CreateNetMatchConnectionAcceptedDirect(accepted, SERVER_NAME)));
+        port.Send(event.peer,
+                  accepted.Finish(fb::CreateNetMatchConnectionAcceptedDirect(accepted, SERVER_NAME)));
         return;
     }
     case NetMultiJoinRoomRequest:
@@ -131,16 +134,20 @@ static flatbuffers::Offset<fb::CardInst> WriteCard(MessageBuilder& message, cons
     return fb::CreateCardInst(message, card.cardDefId, card.level);
 }
 
-static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, const MatchSide& side, int team) {
+static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, const MatchSide& side,
+                                                     int team) {
     const MatchPlayer& player = side.player;
     std::vector<flatbuffers::Offset<fb::CardInst>> equipped;
-    for (size_t i = 0; i < 6; ++i) equipped.push_back(WriteCard(message, i < player.deck.size() ? player.deck[i] : MatchCard()));
+    for (size_t i = 0; i < 6; ++i)
+        equipped.push_back(WriteCard(message, i < player.deck.size() ? player.deck[i] : MatchCard()));
     std::vector<flatbuffers::Offset<fb::CardButtonData>> cards;
     std::vector<flatbuffers::Offset<fb::AbilityButtonData>> abilities;
     for (size_t i = 0; i < side.cards.size(); ++i) {
-        cards.push_back(fb::CreateCardButtonData(message, int8_t(i), side.cards[i].card.cardDefId, side.cards[i].coolDown));
+        cards.push_back(fb::CreateCardButtonData(message, int8_t(i), side.cards[i].card.cardDefId,
+                                                 side.cards[i].coolDown));
         const AbilitySlot& ability = side.abilities[i];
-        abilities.push_back(fb::CreateAbilityButtonData(message, int8_t(i), ability.def ? ability.def->id : 0, ability.coolDown, ability.canUse));
+        abilities.push_back(fb::CreateAbilityButtonData(message, int8_t(i), ability.def ? ability.def->id : 0,
+                                                        ability.coolDown, ability.canUse));
     }
     const auto name = message.CreateString(player.name);
     const auto hero = WriteCard(message, player.hero), engine = WriteCard(message, player.engine);
@@ -169,7 +176,8 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
 
 void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
     const auto [room, team] = FindSeat(request.HandoffId());
-    if (!room || room->id != request.RoomId() || room->seats[size_t(team)].peer >= 0) return port.Disconnect(peer);
+    if (!room || room->id != request.RoomId() || room->seats[size_t(team)].peer >= 0)
+        return port.Disconnect(peer);
     Seat& seat = room->seats[size_t(team)];
     seat.peer = peer;
     port.UseKeys(peer, seat.keys);
@@ -177,10 +185,13 @@ void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
     if (room->nextStepMs == 0) room->nextStepMs = clock.UnixMs() + STEP_MS;
 
     MessageBuilder message;
-    const auto roomData = fb::CreateRoomData(message, uint16_t(room->match.Setup().arenaId), fb::eGameMode(room->match.Setup().mode));
-    const flatbuffers::Offset<fb::PlayerData> sides[] = {WriteSide(message, room->match.Side(0), 0), WriteSide(message, room->match.Side(1), 1)};
+    const auto roomData = fb::CreateRoomData(message, uint16_t(room->match.Setup().arenaId),
+                                             fb::eGameMode(room->match.Setup().mode));
+    const flatbuffers::Offset<fb::PlayerData> sides[] = {WriteSide(message, room->match.Side(0), 0),
+                                                         WriteSide(message, room->match.Side(1), 1)};
     const auto game = fb::CreateGameData(message, roomData, message.CreateVector(sides, 2));
-    port.Send(peer, message.Finish(fb::CreateNetMultiJoinRoomResponse(message, game, Match::STEPS_PER_SECOND)));
+    port.Send(peer,
+              message.Finish(fb::CreateNetMultiJoinRoomResponse(message, game, Match::STEPS_PER_SECOND)));
 }
 
 // A game that has lost its connection. It keeps the initial key.
@@ -229,34 +240,39 @@ void GameServer::Leave(int peer) {
 void GameServer::Step(Room& room) {
     const bool wasDecided = room.match.result.has_value();
     room.match.Step();
-    if (room.match.result && !wasDecided) Report(room);   // before the players hear of it: they ask for it at once
+    if (room.match.result && !wasDecided)
+        Report(room);   // before the players hear of it: they ask for it at once
     SendSnapshots(room);
 }
 
 void GameServer::Report(Room& room) {
     MatchResult& result = *room.match.result;
     for (const int team : {0, 1}) {
-        const MatchPlayer &player = room.match.Side(team).player, &opponent = room.match.Side(1 - team).player;
+        const MatchPlayer &player = room.match.Side(team).player,
+                          &opponent = room.match.Side(1 - team).player;
         const Ptr<Account> account = player.type == ePlayerType::Player ? accounts.Find(player.id) : nullptr;
         if (!account) continue;
-        result.trophies[size_t(team)] = AddMatchOutcome(*account, {.mode = room.match.Setup().mode,
-                                                                   .won = result.winningTeam == team,
-                                                                   .lost = result.winningTeam == 1 - team,
-                                                                   .knockOuts = room.match.Side(1 - team).deaths,
-                                                                   .deaths = room.match.Side(team).deaths,
-                                                                   .opponentTrophies = opponent.trophies});
+        result.trophies[size_t(team)] =
+            AddMatchOutcome(*account, {.mode = room.match.Setup().mode,
+                                       .won = result.winningTeam == team,
+                                       .lost = result.winningTeam == 1 - team,
+                                       .knockOuts = room.match.Side(1 - team).deaths,
+                                       .deaths = room.match.Side(team).deaths,
+                                       .opponentTrophies = opponent.trophies});
         accounts.Save(account);
     }
-    writeLog("match " + std::to_string(room.id) + ": " +
-             (result.winningTeam < 0 ? "a draw" : "won by " + room.match.Side(result.winningTeam).player.name) + " after " +
-             std::to_string(int(result.seconds)) + " s");
+    writeLog(
+        "match " + std::to_string(room.id) + ": " +
+        (result.winningTeam < 0 ? "a draw" : "won by " + room.match.Side(result.winningTeam).player.name) +
+        " after " + std::to_string(int(result.seconds)) + " s");
 }
 
 void GameServer::SendSnapshots(Room& room) {
     ++room.packetId;
     for (const int team : {0, 1}) {
         Seat& seat = room.seats[size_t(team)];
-        if (!seat.isWatching || room.match.Phase() == eGameState::LoadingMatch || room.match.IsOver()) continue;
+        if (!seat.isWatching || room.match.Phase() == eGameState::LoadingMatch || room.match.IsOver())
+            continue;
         if (const int slot = room.match.Side(team).playedSlot; slot >= 0) {
             MessageBuilder message;
             port.Send(seat.peer, message.Finish(fb::CreateSummonTeamFighterResponse(message, true, slot)));

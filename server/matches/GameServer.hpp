@@ -23,7 +23,7 @@ public:
     // Throws std::runtime_error when the definitions lack something that the players bring.
     Reservation Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys);
 
-    void Run();   // what has arrived, and every step that is due
+    void Run();                                // what has arrived, and every step that is due
     std::optional<int> MsToNextStep() const;   // none without a match
     const MatchPort& Port() const { return port; }
 
@@ -31,8 +31,8 @@ private:
     struct Seat {
         uint64_t handoffId = 0;
         SessionKeys keys;
-        int peer = -1;           // none: not there
-        bool isWatching = false; // snapshots make sense
+        int peer = -1;             // none: not there
+        bool isWatching = false;   // snapshots make sense
         int snapshots = 0;
     };
     struct Room;

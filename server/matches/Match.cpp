@@ -12,8 +12,8 @@
 #include <stdexcept>
 
 constexpr float STEP = Battlefield::STEP;
-constexpr float QUEUE_SECONDS = 1;        // so long before it can be used, a card can be tapped already
-constexpr float CASTLE_FALL_SECONDS = 1;  // games show it before the match ends
+constexpr float QUEUE_SECONDS = 1;         // so long before it can be used, a card can be tapped already
+constexpr float CASTLE_FALL_SECONDS = 1;   // games show it before the match ends
 
 // What a card plays. Throws when the definitions lack it: no match can begin so.
 template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
@@ -24,8 +24,10 @@ template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
 }
 
 Match::Match(const MatchSetup& setup)
-    : setup(setup), arena(KivDefinition::LookupDefinition<ArenaDef>(setup.arenaId)), rules(*DefManager::battleDefsFile) {
-    if (!arena || arena->spawnInfo.size() < 2) throw std::runtime_error("No arena " + std::to_string(setup.arenaId));
+    : setup(setup), arena(KivDefinition::LookupDefinition<ArenaDef>(setup.arenaId)),
+      rules(*DefManager::battleDefsFile) {
+    if (!arena || arena->spawnInfo.size() < 2)
+        throw std::runtime_error("No arena " + std::to_string(setup.arenaId));
     field = std::make_unique<Battlefield>(rules, arena->dimensions, setup.seed);
     for (const int team : {0, 1}) PrepareSide(team);
 }
@@ -34,7 +36,8 @@ Match::~Match() = default;
 
 const PlayerSpawnInfo& Match::Spawn(int team) const {
     const auto& all = arena->spawnInfo;
-    const auto own = std::find_if(all.begin(), all.end(), [team](auto& spawn) { return spawn.teamId == team; });
+    const auto own =
+        std::find_if(all.begin(), all.end(), [team](auto& spawn) { return spawn.teamId == team; });
     return own == all.end() ? all[size_t(team)] : *own;
 }
 
@@ -46,7 +49,8 @@ void Match::PrepareSide(int team) {
     for (const ArenaTierOverrideValues& values : rules.arenaOverrideValues) {
         if (values.arenaTier == arena->tierNumber) side.mana = values.startingMana;
     }
-    field->Summon(PlayedBy<EngineDef>(side.player.engine), side.player.engine.level, team, Spawn(team).enginePosition);
+    field->Summon(PlayedBy<EngineDef>(side.player.engine), side.player.engine.level, team,
+                  Spawn(team).enginePosition);
     PlaceHero(team);
 
     for (const int id : PlayedBy<RuvududoDef>(side.player.hero)->abilityDefIds) {
@@ -71,7 +75,8 @@ void Match::PrepareSide(int team) {
 
 void Match::PlaceHero(int team) {
     const MatchPlayer& player = sides[size_t(team)].player;
-    MatchUnit* hero = field->Summon(PlayedBy<RuvududoDef>(player.hero), player.hero.level, team, Spawn(team).ruvududoPosition);
+    MatchUnit* hero = field->Summon(PlayedBy<RuvududoDef>(player.hero), player.hero.level, team,
+                                    Spawn(team).ruvududoPosition);
     if (!hero) return;   // tried again in the next step
     hero->skinDefId = player.heroSkinDefId;
     hero->retaliates = player.retaliates;
@@ -91,8 +96,8 @@ void Match::Enter(eGameState next) {
 
 bool Match::TipsAreShown() const {
     return std::any_of(sides.begin(), sides.end(), [&](const MatchSide& side) {
-        return side.player.type == ePlayerType::Player && setup.mode == eGameMode::Regular && side.player.trainingBattlesWon < 3 &&
-               arena->IsTutorialArena();
+        return side.player.type == ePlayerType::Player && setup.mode == eGameMode::Regular &&
+               side.player.trainingBattlesWon < 3 && arena->IsTutorialArena();
     });
 }
 
@@ -108,10 +113,12 @@ void Match::Step() {
     // A phase ends before its last step, so that its seconds are never 0 in what the players see.
     switch (phase) {
     case eGameState::LoadingMatch:
-        if ((sides[0].isReady && sides[1].isReady) || phaseSeconds >= rules.waitForReadyMessagesTime) Enter(eGameState::IntroAnimation);
+        if ((sides[0].isReady && sides[1].isReady) || phaseSeconds >= rules.waitForReadyMessagesTime)
+            Enter(eGameState::IntroAnimation);
         break;
     case eGameState::IntroAnimation:
-        if (phaseSeconds >= rules.introAnimationTime) Enter(TipsAreShown() ? eGameState::TutorialTips : eGameState::ReadyFight);
+        if (phaseSeconds >= rules.introAnimationTime)
+            Enter(TipsAreShown() ? eGameState::TutorialTips : eGameState::ReadyFight);
         break;
     case eGameState::TutorialTips:
         if (phaseSeconds >= rules.tutorialTipTime) Enter(eGameState::ReadyFight);
@@ -161,8 +168,10 @@ void Match::StepSide(int team) {
         slot.canUse = slot.canQueue = false;
         const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
         if (!card) continue;
-        const auto spell = card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
-        if (spell && ((spell->requiresHero && !hero) || (spell->availabilityBasedOnPrevCard && side.manaOfLastTroop == 0) ||
+        const auto spell =
+            card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
+        if (spell && ((spell->requiresHero && !hero) ||
+                      (spell->availabilityBasedOnPrevCard && side.manaOfLastTroop == 0) ||
                       (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
             continue;
         }
@@ -196,14 +205,18 @@ void Match::PlayWantedCard(int team) {
     slot.coolDown = card->castTime;
     side.nextCards.push_back(played);
     DealInto(slot, side);
-    field->After(card->castTime, [this, team, card, level = played.level, place = side.wantedPlace] { Play(team, *card, level, place); });
+    field->After(card->castTime, [this, team, card, level = played.level, place = side.wantedPlace] {
+        Play(team, *card, level, place);
+    });
 }
 
 void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
     if (card.IsTroopCard()) {
         const PlayerSpawnInfo& spawn = Spawn(team);
-        const Vec2 where = Lerp(spawn.lowestTrooperStartPosition, spawn.highestTrooperStartPosition, field->random.Value());
-        if (const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card.typeDefId)) field->SummonTroops(troop, level, team, where);
+        const Vec2 where =
+            Lerp(spawn.lowestTrooperStartPosition, spawn.highestTrooperStartPosition, field->random.Value());
+        if (const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card.typeDefId))
+            field->SummonTroops(troop, level, team, where);
         return;
     }
     const auto spell = KivDefinition::LookupDefinition<SpellDef>(card.typeDefId);
@@ -241,7 +254,8 @@ void Match::Judge() {
     const auto hasLost = [this](int team) { return sides[size_t(team)].lives <= 0; };
     if (hasLost(0) || hasLost(1)) return Finish(hasLost(0) && hasLost(1) ? -1 : hasLost(0) ? 1 : 0, false);
 
-    const bool stands[] = {bool(field->FindOf(0, UnitType::Engine)), bool(field->FindOf(1, UnitType::Engine))};
+    const bool stands[] = {bool(field->FindOf(0, UnitType::Engine)),
+                           bool(field->FindOf(1, UnitType::Engine))};
     if (rules.engineDeathVictory && !(stands[0] && stands[1])) {
         for (const auto& unit : field->Units()) {
             if (unit->dead && unit->Is(UnitType::Engine)) lastBlow = unit->hurtBy;
@@ -265,7 +279,8 @@ void Match::Judge() {
 }
 
 void Match::Finish(int winningTeam, bool timeLimitReached) {
-    result = MatchResult{winningTeam, timeLimitReached, phase == eGameState::Overtime, lastBlow, playedSeconds, {}};
+    result = MatchResult{winningTeam, timeLimitReached, phase == eGameState::Overtime,
+                         lastBlow,    playedSeconds,    {}};
     Enter(eGameState::PostMatch);
     phaseSeconds = STEP;
 }
@@ -289,7 +304,9 @@ void Match::ChooseTarget(int team, int unitId) {
 
 void Match::UseCard(int team, int slot, Vec2 place) {
     MatchSide& side = sides[size_t(team)];
-    if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !std::isfinite(place.x) || !std::isfinite(place.y)) return;
+    if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !std::isfinite(place.x) ||
+        !std::isfinite(place.y))
+        return;
     const Vec2 most = field->Size() / 2.0f;
     side.wantedCard = slot;
     side.wantedPlace = glm::clamp(place, -most, most);
@@ -318,6 +335,8 @@ void Match::SetRetaliates(int team, bool retaliates) {
 
 void Match::LetComputerPlay(int team, bool computerPlays) {
     auto& computer = computers[size_t(team)];
-    if (!computerPlays) computer.reset();
-    else if (!computer) computer = std::make_unique<ComputerPlayer>(team);
+    if (!computerPlays)
+        computer.reset();
+    else if (!computer)
+        computer = std::make_unique<ComputerPlayer>(team);
 }

@@ -31,9 +31,9 @@ struct MatchSide {
     float mana = 0;
     int lastCardDefId = 0;
     int manaOfLastTroop = 0;
-    int lives = 0;        // with the running one
+    int lives = 0;   // with the running one
     int deaths = 0;
-    float respawnIn = 0;  // seconds
+    float respawnIn = 0;   // seconds
 
     // What the player wants. It is done as soon as it can be.
     int wantedCard = -1, wantedAbility = -1;   // slots
@@ -56,8 +56,8 @@ struct MatchSide {
 struct MatchResult {
     int winningTeam = -1;   // a draw
     bool timeLimitReached = false, reachedOvertime = false;
-    DamageData killedBy;    // the deciding blow
-    float seconds = 0;      // of play
+    DamageData killedBy;             // the deciding blow
+    float seconds = 0;               // of play
     std::array<int, 2> trophies{};   // won or lost, by team; from the account store
 };
 

@@ -17,10 +17,12 @@ constexpr float LEAP_SECONDS = 0.3f;
 
 // How definitions call the numbers.
 constexpr std::pair<std::string_view, float MatchEffect::*> NUMBERS[] = {
-    {"damage", &MatchEffect::damage},     {"healing", &MatchEffect::healing}, {"radius", &MatchEffect::radius},
-    {"distance", &MatchEffect::distance}, {"speed", &MatchEffect::speed},     {"delay", &MatchEffect::delay},
-    {"seconds", &MatchEffect::seconds},   {"share", &MatchEffect::share},     {"count", &MatchEffect::count},
-    {"status", &MatchEffect::status},     {"prop", &MatchEffect::prop},       {"projectile", &MatchEffect::projectile},
+    {"damage", &MatchEffect::damage},   {"healing", &MatchEffect::healing},
+    {"radius", &MatchEffect::radius},   {"distance", &MatchEffect::distance},
+    {"speed", &MatchEffect::speed},     {"delay", &MatchEffect::delay},
+    {"seconds", &MatchEffect::seconds}, {"share", &MatchEffect::share},
+    {"count", &MatchEffect::count},     {"status", &MatchEffect::status},
+    {"prop", &MatchEffect::prop},       {"projectile", &MatchEffect::projectile},
     {"troop", &MatchEffect::troop}};
 
 static void SetNumber(MatchEffect& effect, std::string_view name, float value) {
@@ -83,9 +85,12 @@ static void Line(Battlefield& field, const MatchEffect& e) {
         for (size_t i = 0; i < field.Units().size(); ++i) {
             MatchUnit& unit = *field.Units()[i];
             const Vec2 way = unit.position - from;
-            const float ahead = glm::dot(way, direction), besides = std::fabs(way.x * direction.y - way.y * direction.x);
+            const float ahead = glm::dot(way, direction),
+                        besides = std::fabs(way.x * direction.y - way.y * direction.x);
             const float radius = unit.def->radialSize;
-            if (unit.team != e.team && ahead > -radius && ahead < e.distance + radius && besides < LINE_WIDTH + radius) field.Hurt(unit, e);
+            if (unit.team != e.team && ahead > -radius && ahead < e.distance + radius &&
+                besides < LINE_WIDTH + radius)
+                field.Hurt(unit, e);
         }
     });
 }
@@ -110,13 +115,15 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     if (!user) return;
     MatchUnit* weakest = nullptr;
     for (const auto& unit : field.Units()) {
-        if (unit->team == e.team || unit->dead || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance) continue;
+        if (unit->team == e.team || unit->dead || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance)
+            continue;
         if (!weakest || unit->health < weakest->health) weakest = unit.get();
     }
     if (!weakest) weakest = field.Find(e.targetId);
     if (!weakest) return;
     const float besides = weakest->def->radialSize + user->def->radialSize;
-    field.MoveBy(*user, weakest->position - Towards(user->position, weakest->position) * besides - user->position);
+    field.MoveBy(*user,
+                 weakest->position - Towards(user->position, weakest->position) * besides - user->position);
     field.Hurt(*weakest, e);
 }
 
@@ -124,7 +131,8 @@ static void Leap(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user) return;
     const float distance = std::min(e.distance, glm::distance(user->position, e.place));
-    user->rush = Rush{Towards(user->position, e.place) * distance / LEAP_SECONDS, LEAP_SECONDS, {.team = e.team}, {}};
+    user->rush =
+        Rush{Towards(user->position, e.place) * distance / LEAP_SECONDS, LEAP_SECONDS, {.team = e.team}, {}};
     field.After(LEAP_SECONDS + Battlefield::STEP, [&field, e] { HurtArea(field, e, Middle(field, e)); });
 }
 
@@ -132,7 +140,8 @@ static void Throw(Battlefield& field, const MatchEffect& e) {
     const Vec2 from = Middle(field, e);
     MatchEffect burst = e;
     burst.targetId = 0;   // it bursts where it lands
-    field.Launch(burst, from, from + Towards(from, e.place) * std::min(e.distance, glm::distance(from, e.place)));
+    field.Launch(burst, from,
+                 from + Towards(from, e.place) * std::min(e.distance, glm::distance(from, e.place)));
 }
 
 static void Visit(Battlefield& field, const MatchEffect& e) {
@@ -150,7 +159,8 @@ static void Rain(Battlefield& field, const MatchEffect& e) {
 static void Drain(Battlefield& field, const MatchEffect& e) {
     float taken = 0;
     if (e.radius > 0) {
-        for (const auto& hit : field.UnitsIn(e, Middle(field, e), 1 - e.team)) taken += field.Hurt(*hit.unit, e, hit.share);
+        for (const auto& hit : field.UnitsIn(e, Middle(field, e), 1 - e.team))
+            taken += field.Hurt(*hit.unit, e, hit.share);
     } else if (MatchUnit* target = field.Find(e.targetId)) {
         taken = field.Hurt(*target, e);
     }
@@ -170,7 +180,8 @@ static void Pull(Battlefield& field, const MatchEffect& e) {
     Repeat(field, int(e.seconds / PULL_TICK), PULL_TICK, [&field, e](int) {
         for (const auto& hit : field.UnitsIn(e, e.place, 1 - e.team)) {
             const float left = glm::distance(hit.unit->position, e.place);
-            field.MoveBy(*hit.unit, Towards(hit.unit->position, e.place) * std::min(PULL_SPEED * PULL_TICK, left));
+            field.MoveBy(*hit.unit,
+                         Towards(hit.unit->position, e.place) * std::min(PULL_SPEED * PULL_TICK, left));
         }
     });
 }
@@ -183,7 +194,8 @@ static void Explode(Battlefield& field, const MatchEffect& e) {
 static void Burn(Battlefield& field, const MatchEffect& e) {
     MatchEffect tick = e;
     tick.damage *= BURN_TICK;   // given for a second
-    Repeat(field, int(e.seconds / BURN_TICK), BURN_TICK, [&field, tick](int) { HurtArea(field, tick, tick.place); });
+    Repeat(field, int(e.seconds / BURN_TICK), BURN_TICK,
+           [&field, tick](int) { HurtArea(field, tick, tick.place); });
 }
 
 static void Strongest(Battlefield& field, const MatchEffect& e) {
@@ -213,15 +225,19 @@ static void Self(Battlefield& field, const MatchEffect& e) {
 static void Summon(Battlefield& field, const MatchEffect& e) {
     const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(int(e.troop));
     const Vec2 middle = Middle(field, e);
-    for (int i = 0; troop && i < int(e.count); ++i) field.Summon(troop, e.level, e.team, middle + Vec2(0, i % 2 ? 0.9f : -0.9f));
+    for (int i = 0; troop && i < int(e.count); ++i)
+        field.Summon(troop, e.level, e.team, middle + Vec2(0, i % 2 ? 0.9f : -0.9f));
 }
 
 constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)> SCRIPTS[] = {
-    {"Hit", Hit},         {"Shoot", Shoot}, {"Area", Area},   {"Line", Line},   {"Dash", Dash},
-    {"Charge", Charge},   {"Jump", Jump},   {"Leap", Leap},   {"Throw", Throw}, {"Visit", Visit},
-    {"Rain", Rain},       {"Drain", Drain}, {"Push", Push},   {"Pull", Pull},   {"Explode", Explode},
-    {"Burn", Burn},       {"Heal", Heal},   {"Help", Help},   {"Status", Area}, {"Self", Self},
-    {"Strongest", Strongest}, {"Summon", Summon}};
+    {"Hit", Hit},      {"Shoot", Shoot}, {"Area", Area},
+    {"Line", Line},    {"Dash", Dash},   {"Charge", Charge},
+    {"Jump", Jump},    {"Leap", Leap},   {"Throw", Throw},
+    {"Visit", Visit},  {"Rain", Rain},   {"Drain", Drain},
+    {"Push", Push},    {"Pull", Pull},   {"Explode", Explode},
+    {"Burn", Burn},    {"Heal", Heal},   {"Help", Help},
+    {"Status", Area},  {"Self", Self},   {"Strongest", Strongest},
+    {"Summon", Summon}};
 
 void MatchEffect::Run(Battlefield& field) const {
     if (prop >= 0) field.Place(*this, std::max(delay, seconds));
@@ -230,8 +246,12 @@ void MatchEffect::Run(Battlefield& field) const {
             if (name == effect.script) script(field, effect);
         }
     };
-    if (delay > 0) field.After(delay, run);
-    else run();
+    if (delay > 0)
+        field.After(delay, run);
+    else
+        run();
 }
 
-bool MatchEffect::IsForFriends() const { return script == "Heal" || script == "Help" || script == "Self" || script == "Summon"; }
+bool MatchEffect::IsForFriends() const {
+    return script == "Heal" || script == "Help" || script == "Self" || script == "Summon";
+}

@@ -13,11 +13,12 @@ struct MatchEffect {
     std::string script;
     eDamageTypes damageType = eDamageTypes::Regular;
     float damage = 0, healing = 0;
-    float radius = 0, fallOffRadius = 0, fallOffShare = 1;   // of the area; outside `radius` the effect grows weaker
+    float radius = 0, fallOffRadius = 0,
+          fallOffShare = 1;   // of the area; outside `radius` the effect grows weaker
     float distance = 0;
-    float speed = 0;                 // units a second
+    float speed = 0;   // units a second
     float delay = 0, seconds = 0;
-    float share = 0;                 // of the damage, as health for who deals it
+    float share = 0;   // of the damage, as health for who deals it
     float count = 0;
     float status = -1, projectile = -1, prop = -1, troop = -1;   // ids
 

@@ -2,8 +2,6 @@
 #include "engine/core/Cipher.hpp"
 #include "server/ServerClock.hpp"
 
-
-
 // Apart from those of games: before the session both sides seal with the same key.
 constexpr uint64_t FIRST_SEQUENCE = uint64_t(1) << 32;
 
@@ -51,11 +49,14 @@ void MatchPort::Greet(int index, ByteView request) {
     Peer& peer = peers[size_t(index)];
     if (std::exchange(peer.hasAsked, true)) return;
     MessageBuilder message;
-    const ByteView version = request.size() > 2 + MatchPacket::VERSION.size() ? request.subspan(2, MatchPacket::VERSION.size()) : ByteView();
+    const ByteView version = request.size() > 2 + MatchPacket::VERSION.size()
+                                 ? request.subspan(2, MatchPacket::VERSION.size())
+                                 : ByteView();
     if (MatchPacket::IsConnectionRequest(request, uint64_t(clock.UnixSeconds()))) {
         Send(index, message.Finish(fb::CreateNetMatchChallengeRequest(message)));
     } else if (AsText(version) != MatchPacket::VERSION) {
-        Send(index, message.Finish(fb::CreateNetMatchErrorResponse(message, 0, fb::NMatchError::VersionMismatch)));
+        Send(index,
+             message.Finish(fb::CreateNetMatchErrorResponse(message, 0, fb::NMatchError::VersionMismatch)));
     } else {
         Send(index, message.Finish(fb::CreateNetMatchErrorResponse(message, 0, fb::NMatchError::Handshake)));
     }

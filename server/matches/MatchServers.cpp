@@ -1,6 +1,7 @@
 #include "server/matches/MatchServers.hpp"
 
-constexpr int KEEP_ALIVE_MS = 50;   // lost packets are sent again, and silent games noticed, while Run is called
+constexpr int KEEP_ALIVE_MS =
+    50;   // lost packets are sent again, and silent games noticed, while Run is called
 
 void MatchServers::Run() {
     matchmaking.Run();
@@ -9,7 +10,8 @@ void MatchServers::Run() {
 
 void MatchServers::Watch(std::vector<pollfd>& polled) const {
     polled.push_back({games.Port().Socket(), POLLIN, 0});
-    for (int i = 0; i < MatchmakingServer::PORTS; ++i) polled.push_back({matchmaking.Port(i).Socket(), POLLIN, 0});
+    for (int i = 0; i < MatchmakingServer::PORTS; ++i)
+        polled.push_back({matchmaking.Port(i).Socket(), POLLIN, 0});
 }
 
 int MatchServers::LimitWait(int waitMs) const {

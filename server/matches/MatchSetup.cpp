@@ -10,7 +10,8 @@
 
 constexpr int AUTO_RETALIATE_SETTING = 1;
 constexpr size_t DECK_SIZE = 6;
-constexpr const char* COMPUTER_NAMES[] = {"Bramble", "Tansy", "Old Hob", "Pickle", "Marigold", "Wick", "Fennel", "Sir Crumb"};
+constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
+                                          "Marigold", "Wick",  "Fennel",  "Sir Crumb"};
 
 static MatchCard CardOf(const PlayerClientData& account, int cardDefId) {
     for (const auto& card : account.cards) {
@@ -75,8 +76,10 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
                        .trophies = std::max<int64_t>(opponent.trophies + random.Range(-15, 16), 0),
                        .profileIconId = opponent.profileIconId == 6 ? 0 : 6,
                        .level = opponent.level};
-    auto heroes = CardsUpTo(opponent.tier, eCardType::Hero), castles = CardsUpTo(opponent.tier, eCardType::Engine);
-    auto troops = CardsUpTo(opponent.tier, eCardType::Troop), spells = CardsUpTo(opponent.tier, eCardType::Spell);
+    auto heroes = CardsUpTo(opponent.tier, eCardType::Hero),
+         castles = CardsUpTo(opponent.tier, eCardType::Engine);
+    auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
+         spells = CardsUpTo(opponent.tier, eCardType::Spell);
     player.hero = Draw(heroes, level, random);
     player.engine = Draw(castles, level, random);
     // As many cards as the opponent, one of them a spell.
@@ -93,9 +96,11 @@ void MatchSetup::EqualiseLevels() {
         const auto def = KivDefinition::LookupDefinition<CardDef>(card.cardDefId);
         card.level = rules.friendOverrideCardLevel;
         if (!def || !rules.friendOverrideLevelsWithRarity) return;
-        const int byRarity[] = {rules.friendOverrideLevelCommon, rules.friendOverrideLevelRare, rules.friendOverrideLevelEpic,
-                                rules.friendOverrideLevelLegendary, rules.friendOverrideLevelHero};
-        if (def->rarity > eRarityType::Null && def->rarity < eRarityType::COUNT) card.level = byRarity[size_t(def->rarity)];
+        const int byRarity[] = {rules.friendOverrideLevelCommon, rules.friendOverrideLevelRare,
+                                rules.friendOverrideLevelEpic, rules.friendOverrideLevelLegendary,
+                                rules.friendOverrideLevelHero};
+        if (def->rarity > eRarityType::Null && def->rarity < eRarityType::COUNT)
+            card.level = byRarity[size_t(def->rarity)];
     };
     for (MatchPlayer& player : players) {
         player.level = uint32_t(rules.friendOverridePlayerLevel);

@@ -41,7 +41,7 @@ struct MatchPlayer {
 struct MatchSetup {
     int arenaId = 0;
     eGameMode mode = eGameMode::Regular;
-    uint32_t seed = 0;   // the same match again for the same seed and the same inputs
+    uint32_t seed = 0;                    // the same match again for the same seed and the same inputs
     std::array<MatchPlayer, 2> players;   // by team
 
     // Friends meet with cards of the same levels.

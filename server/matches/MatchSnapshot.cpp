@@ -5,7 +5,8 @@
 #include "net/match/MatchUpdate.hpp"
 #include "server/matches/Match.hpp"
 
-constexpr float NEW_SECONDS = 1;   // so long the creation is repeated: a snapshot may come too early for a game
+constexpr float NEW_SECONDS =
+    1;   // so long the creation is repeated: a snapshot may come too early for a game
 
 static Vec3 OnGround(Vec2 place) { return {place.x, 0, place.y}; }
 
@@ -23,7 +24,8 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, bool introdu
     sent.visible = sent.canMove = sent.targettable = true;
     for (const int team : {0, 1}) {
         for (const auto& hero : match.Field().Units()) {
-            if (hero->team != team || !hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id) continue;
+            if (hero->team != team || !hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id)
+                continue;
             (team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
         }
     }
@@ -57,9 +59,11 @@ static void DescribeSide(const MatchSide& side, int team, MatchUpdate::PlayerInf
     sent.teamId = team;
     for (size_t i = 0; i < side.cards.size(); ++i) {
         const CardSlot& slot = side.cards[i];
-        sent.tfSpawnData[i] = {i, slot.coolDown, slot.card.cardDefId, slot.canUse, slot.canQueue, slot.useNumber};
+        sent.tfSpawnData[i] = {i,           slot.coolDown, slot.card.cardDefId,
+                               slot.canUse, slot.canQueue, slot.useNumber};
         const AbilitySlot& ability = side.abilities[i];
-        sent.abilityData[i] = {i, ability.def ? uint32_t(ability.def->id) : 0, ability.coolDown, ability.canUse};
+        sent.abilityData[i] = {i, ability.def ? uint32_t(ability.def->id) : 0, ability.coolDown,
+                               ability.canUse};
     }
     sent.respawnCountdown = side.respawnIn;
     sent.mana = side.mana;
@@ -70,10 +74,12 @@ static void DescribeSide(const MatchSide& side, int team, MatchUpdate::PlayerInf
     sent.manaOfLastTroop = uint32_t(side.manaOfLastTroop);
     sent.moveFrame = side.saysMove;
     sent.attackFrame = side.saysAttack;
-    for (const MatchSide::Cast& cast : side.casts) sent.castSpells.push_back({OnGround(cast.place), uint8_t(cast.spellDefId)});
+    for (const MatchSide::Cast& cast : side.casts)
+        sent.castSpells.push_back({OnGround(cast.place), uint8_t(cast.spellDefId)});
 }
 
-static void DescribeProjectile(const MatchProjectile& projectile, bool introduce, MatchUpdate::Projectile& sent) {
+static void DescribeProjectile(const MatchProjectile& projectile, bool introduce,
+                               MatchUpdate::Projectile& sent) {
     sent.id = uint32_t(projectile.id);
     sent.createFrame = introduce || projectile.age < NEW_SECONDS;
     sent.defId = projectile.def->id;
@@ -117,13 +123,15 @@ void Describe(const Match& match, bool introduce, MatchUpdate& update) {
         DescribeSide(side, team, update.playerInfos.emplace_back());
         if (side.emote >= 0) update.emotes.push_back({uint32_t(team), uint32_t(side.emote)});
     }
-    for (const MatchProjectile& projectile : field.Projectiles()) DescribeProjectile(projectile, introduce, update.projectiles.emplace_back());
+    for (const MatchProjectile& projectile : field.Projectiles())
+        DescribeProjectile(projectile, introduce, update.projectiles.emplace_back());
     for (const MatchProjectile& projectile : field.Landed()) {
         update.projectileDeathPositions.push_back({uint32_t(projectile.id), projectile.position});
     }
     for (const MatchProp& prop : field.Props()) {
         const bool isNew = introduce || prop.age < NEW_SECONDS;
-        update.props.push_back({uint32_t(prop.id), isNew, false, OnGround(prop.position), prop.team, prop.facing, prop.defId, uint32_t(prop.ownerId)});
+        update.props.push_back({uint32_t(prop.id), isNew, false, OnGround(prop.position), prop.team,
+                                prop.facing, prop.defId, uint32_t(prop.ownerId)});
     }
     if (match.result) DescribeEnd(match, update.matchEndData.emplace());
 }

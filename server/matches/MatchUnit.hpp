@@ -11,7 +11,7 @@ struct UnitStatus {
     Ptr<StatusEffectDef> def;
     StatusChanges changes;
     DamageData source;
-    float since = 0;             // the match's clock
+    float since = 0;   // the match's clock
     float age = 0, seconds = 0;
     float sinceTick = 0;
 };
@@ -35,18 +35,18 @@ struct MatchUnit {
     Ptr<UnitDef> def;
     int level = 1, team = 0;
     int skinDefId = -1;
-    float age = 0;   // seconds
+    float age = 0;       // seconds
     bool dead = false;   // gone with the next step
     float health = 0, maxHealth = 0;
-    float sinceHurt = 0;      // seconds
-    bool recovers = false;    // health comes back by itself
+    float sinceHurt = 0;     // seconds
+    bool recovers = false;   // health comes back by itself
     std::vector<UnitStatus> statuses;
 
     Vec2 position{0}, velocity{0};   // velocity in units a second
     Vec2 destination{0};             // where this walk ends
     eUnitFacingDirection facing = eUnitFacingDirection::Right;
     std::optional<Rush> rush;
-    float busy = 0;   // seconds until it can do something else
+    float busy = 0;                       // seconds until it can do something else
     std::vector<UnitAbility> abilities;   // that it uses by itself; the first is its attack
 
     // What the player wants of a hero.

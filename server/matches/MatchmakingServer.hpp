@@ -9,7 +9,8 @@ class MatchmakingServer {
 public:
     static constexpr int PORTS = 2;   // so that games have something to choose from
 
-    MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock, GameServer::WriteLog writeLog);
+    MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
+                      GameServer::WriteLog writeLog);
 
     void Run();
     const MatchPort& Port(int index) const { return ports[size_t(index)]; }
@@ -38,7 +39,9 @@ private:
     void Pair();
     void TellWaiting();
     void Begin(Visit& visit, Visit* opponent);   // none: the computer
-    void Send(const Visit& visit, MessageBuilder& message, auto table) { ports[size_t(visit.port)].Send(visit.peer, message.Finish(table)); }
+    void Send(const Visit& visit, MessageBuilder& message, auto table) {
+        ports[size_t(visit.port)].Send(visit.peer, message.Finish(table));
+    }
     Visit* Find(int port, int peer);
 
     AccountStore& accounts;

@@ -30,7 +30,8 @@ struct Servers {
     }
 
     // Frame by frame, until it is done or so many seconds of the match's time are over.
-    bool RunUntil(float seconds, std::initializer_list<WirePlayer*> players, const std::function<bool()>& isDone) {
+    bool RunUntil(float seconds, std::initializer_list<WirePlayer*> players,
+                  const std::function<bool()>& isDone) {
         for (int frame = 0; frame < int(seconds * ServerClock::STEPS_PER_SECOND); ++frame) {
             if (isDone()) return true;
             for (WirePlayer* player : players) player->Run();
@@ -109,8 +110,10 @@ TEST_CASE("each kind of match begins in its own arena") {
         int arenaId;
     };
     const Case cases[] = {
-        {"practice", [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchPracticeRequest(m, 0, 1)); }, 1, fb::eGameMode::TestDeck, 0},
-        {"challenge of a friend", [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchMatchMakingCriteria(m, 0, 77)); }, 2,
+        {"practice", [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchPracticeRequest(m, 0, 1)); },
+         1, fb::eGameMode::TestDeck, 0},
+        {"challenge of a friend",
+         [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchMatchMakingCriteria(m, 0, 77)); }, 2,
          fb::eGameMode::DirectChallenge, 1},
     };
     for (const Case& c : cases) {
@@ -120,7 +123,8 @@ TEST_CASE("each kind of match begins in its own arena") {
         const uint16_t port = local.servers.MatchmakingPorts()[0];
         WirePlayer first(accounts[0]->player, port, c.wish);
         WirePlayer second(accounts[1]->player, port, c.players == 2 ? c.wish : Search);
-        REQUIRE(local.RunUntil(60, {&first, &second}, [&] { return first.snapshots > 0 && second.snapshots > 0; }));
+        REQUIRE(local.RunUntil(60, {&first, &second},
+                               [&] { return first.snapshots > 0 && second.snapshots > 0; }));
         CHECK(first.mode == c.mode);
         CHECK(first.arenaId == c.arenaId);
         CHECK((first.opponent == accounts[1]->player.name) == (c.players == 2));

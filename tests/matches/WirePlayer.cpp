@@ -3,7 +3,10 @@
 
 constexpr const char* SERVER = "127.0.0.1";
 
-WirePlayer::WirePlayer(const PlayerClientData& account, uint16_t port, Wish wish) : account(account), wish(std::move(wish)) { Visit(port); }
+WirePlayer::WirePlayer(const PlayerClientData& account, uint16_t port, Wish wish)
+    : account(account), wish(std::move(wish)) {
+    Visit(port);
+}
 
 void WirePlayer::Visit(uint16_t port) {
     transport = MatchTransport::Connect(SERVER, port);
@@ -12,13 +15,15 @@ void WirePlayer::Visit(uint16_t port) {
 }
 
 void WirePlayer::UseSessionKeys() {
-    const Bytes write = Cipher::FromBase64(account.clientWriteKeyEncoded), read = Cipher::FromBase64(account.serverWriteKeyEncoded);
+    const Bytes write = Cipher::FromBase64(account.clientWriteKeyEncoded),
+                read = Cipher::FromBase64(account.serverWriteKeyEncoded);
     std::copy(write.begin(), write.end(), writeKey.begin());
     std::copy(read.begin(), read.end(), readKey.begin());
 }
 
 void WirePlayer::Send(ByteView message) {
-    transport->Send(MatchTransport::SERVER, MatchPacket::Seal(ePacketKind::Message, sequence++, message, writeKey, sealed));
+    transport->Send(MatchTransport::SERVER,
+                    MatchPacket::Seal(ePacketKind::Message, sequence++, message, writeKey, sealed));
 }
 
 void WirePlayer::Run() {
@@ -62,12 +67,14 @@ void WirePlayer::Answer(const fb::NetMessageTable& table) {
     switch (table.Data_type()) {
     case NetMatchChallengeRequest:
         if (isInMatch) return Send(message.Finish(fb::CreateNetMatchChallengeResponse(message)));
-        Send(message.Finish(fb::CreateNetMatchChallengeResponse(message, account.id, message.CreateString(account.authToken))));
+        Send(message.Finish(fb::CreateNetMatchChallengeResponse(message, account.id,
+                                                                message.CreateString(account.authToken))));
         return UseSessionKeys();
     case NetMatchConnectionAccepted:
         isAccepted = true;
         if (!isInMatch) return Send(wish(message));
-        Send(message.Finish(fb::CreateNetMultiJoinRoomRequest(message, room.matchingId, room.roomId, room.handoffId, 1, true)));
+        Send(message.Finish(fb::CreateNetMultiJoinRoomRequest(message, room.matchingId, room.roomId,
+                                                              room.handoffId, 1, true)));
         return UseSessionKeys();
     case NetMatchJoinReservedRoomRequest: {
         const auto& reserved = *table.Data_as_NetMatchJoinReservedRoomRequest();
@@ -102,7 +109,8 @@ void WirePlayer::Play() {
         for (size_t slot = 0; slot < player.tfSpawnData.size(); ++slot) {
             if (!player.tfSpawnData[slot].canUse) continue;
             MessageBuilder card;
-            return Send(card.Finish(fb::CreateGameInput(card, fb::eGameInputType::UseCard, int(slot), 0, &place)));
+            return Send(
+                card.Finish(fb::CreateGameInput(card, fb::eGameInputType::UseCard, int(slot), 0, &place)));
         }
     }
 }
