@@ -1,5 +1,6 @@
 #include "app/Client.hpp"
 #include "app/Options.hpp"
+#include "battle/Game.hpp"
 #include "devtools/Script.hpp"
 #include "devtools/Showcase.hpp"
 #include "engine/Engine.hpp"
@@ -54,6 +55,7 @@ int PlayGame(const Options& options, int gamesInAll) {
         else Showcase::Open(options.show);
     });
     Engine::beforeInput = Engine::afterFrame = nullptr;
+    Game::instance = nullptr;   // before the statics that it uses
     Audio::Close();
     return Engine::QuitStatus();
 }

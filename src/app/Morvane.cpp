@@ -4,6 +4,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
+#include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
@@ -80,6 +81,7 @@ void Morvane::Update() {
     KivAudio::Tick(dt);
     KSpawner::Tick(dt, Clock::unscaledDt);
     RoutineHost::dt = dt;
+    if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0) RegainCrowns();

@@ -57,6 +57,8 @@ public:
     void LeaveMatchMaking();
     void SuccessfullyLeftMatchMaking() { state = ApplicationState::MainScreen; }
     void FindBestLobbyServer();
+    void LoadGame();    // the battle whose room was joined
+    void LeaveGame();   // back to the hub
     static void ResetLog() { debugLog.clear(); }
     static void AddDebugLog(std::string_view text);
 

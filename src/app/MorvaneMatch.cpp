@@ -1,9 +1,13 @@
 #include "app/Morvane.hpp"
+#include "battle/Game.hpp"
+#include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/PingServersState.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
 
 constexpr float SECONDS_BETWEEN_PINGS = 10;   // while no matchmaking server has answered
 constexpr size_t MOST_LOG_LINES = 1000;
@@ -76,4 +80,17 @@ void Morvane::LeaveMatchMaking() {
     if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current)) searching->SendLeaveMatchMaking();
     else if (const auto pinging = dynamic_cast<PingServersState*>(current)) pinging->CancelPing();
     else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current)) joining->OnLeaveJoin();
+}
+
+void Morvane::LoadGame() {
+    state = ApplicationState::InBattle;
+    KivUI::Show<ScreenGame>(true);
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    Game::instance->Load();
+}
+
+void Morvane::LeaveGame() {
+    Game::instance = nullptr;
+    if (serverConnection->IsConnected()) serverConnection->Disconnect();
+    ShowMainScreen(eMainSelectionType::Home, true);
 }

@@ -1,4 +1,5 @@
 #include "hub/InnerScreenHome.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -75,7 +76,7 @@ void InnerScreenHome::Tick(float dt) {
 void InnerScreenHome::OnPlayButtonClicked() {
     if (Morvane::instance->inPopupCrazyLand || KivUI::IsShowingPopup()) return;
     KivAudio::PlaySound(eSoundFXType::UI_PlayButtonFanfare);
-    ScreenMain::ComingSoonPopup();
+    KivUI::Queue<PopupVersus>();
 }
 
 void InnerScreenHome::OnArenaClicked() {

@@ -1,0 +1,29 @@
+#include "battle_hud/PopupMatchResults.hpp"
+#include "app/Morvane.hpp"
+#include "battle/Game.hpp"
+#include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Label.hpp"
+#include "ui/KivButton.hpp"
+
+KV_RECORD(PopupMatchResults, PopupWindow, titleLabel_Label, scoreLabel_Label, trophiesLabel_Label, continueButton_KivButton)
+
+void PopupMatchResults::OnCreated() {
+    BindChildren(*object, *this);
+    continueButton_KivButton->clickCallback = [] { Morvane::instance->LeaveGame(); };
+}
+
+void PopupMatchResults::Init() {
+    PopupWindow::Init();
+    const Game& game = *Game::instance;
+    const MatchUpdate::MatchEndData& end = *game.result;
+    const bool isFirst = end.Team0Data.PlayerId == game.own.playerId;
+    const auto &own = isFirst ? end.Team0Data : end.Team1Data, &other = isFirst ? end.Team1Data : end.Team0Data;
+    titleLabel_Label->SetText(KivLoc::GetText(end.winningTeam < 0           ? "ui_popup_match_results_draw"
+                                              : end.winningTeam == own.Team ? "ui_popup_match_results_victory"
+                                                                            : "ui_popup_match_results_defeat"));
+    scoreLabel_Label->SetText(std::to_string(own.HeroKOs) + " : " + std::to_string(other.HeroKOs));
+    trophiesLabel_Label->SetText(PlusMinusString(own.TrophyDelta));
+}
