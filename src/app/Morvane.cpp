@@ -4,6 +4,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
+#include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
@@ -48,6 +49,7 @@ void Morvane::OnStarted() {
     Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);
+    KSpawner::Initialize();
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
     GameRes::loadDefinitions = &LoadJSONDefs;
@@ -76,6 +78,7 @@ void Morvane::Update() {
     KivApiServer::Tick();
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
+    KSpawner::Tick(dt, Clock::unscaledDt);
     RoutineHost::dt = dt;
     TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
@@ -166,6 +169,7 @@ void Morvane::ReloadGame() {
     KivApiServer::StaticCleanup();
     PlayerManager::StaticCleanup();
     KivDefinition::StaticCleanup();
+    KSpawner::DestroyAll();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
     input.reset();
