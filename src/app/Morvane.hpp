@@ -1,6 +1,7 @@
 #pragma once
 #include "account/KivApiServer.hpp"
 #include "account/MorvanePlayerSettings.hpp"
+#include "core/Formatted.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
 #include "hub/MainSelection.hpp"
@@ -58,7 +59,9 @@ public:
     void SuccessfullyLeftMatchMaking() { state = ApplicationState::MainScreen; }
     void FindBestLobbyServer();
     static void ResetLog() { debugLog.clear(); }
-    static void AddDebugLog(std::string_view text);
+    template <class... A> static void AddDebugLog(std::string_view text, const A&... arguments) {
+        AddLogLine(Formatted(text, arguments...));
+    }
 
     void OnStarted() override;
     void Update() override;
@@ -90,6 +93,7 @@ private:
     void PreloadUI();
 
     // MorvaneMatch.cpp
+    static void AddLogLine(const std::string& text);
     void HookupConnectionListeners();
     void CleanupServerConnection();
     void OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from);

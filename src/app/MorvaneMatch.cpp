@@ -8,8 +8,9 @@
 constexpr float SECONDS_BETWEEN_PINGS = 10;   // while no matchmaking server has answered
 constexpr size_t MOST_LOG_LINES = 1000;
 
-void Morvane::AddDebugLog(std::string_view text) {
-    if (debugLog.size() >= MOST_LOG_LINES) debugLog.erase(debugLog.begin(), debugLog.begin() + MOST_LOG_LINES / 2);
+void Morvane::AddLogLine(const std::string& text) {
+    if (debugLog.size() >= MOST_LOG_LINES)
+        debugLog.erase(debugLog.begin(), debugLog.begin() + MOST_LOG_LINES / 2);
     debugLog.push_back(Formatted("{0}: {1}", float(Clock::realtime), text));
 }
 
@@ -51,9 +52,10 @@ void Morvane::FindBestLobbyServer() {
 
 void Morvane::ConnectToServer() {
     ResetLog();
-    AddDebugLog(Formatted("Morvane::ConnectoServer - Internet Reachability {0}", Device::Reachability()));
+    AddDebugLog("Morvane::ConnectoServer - Internet Reachability {0}", Device::Reachability());
     const bool hasPinged = serverConnection && !serverConnection->pingServerResults.empty();
-    if (!hasPinged || (serverConnection->bestServerIndex == -1 && !serverConnection->pingInProgress)) FindBestLobbyServer();
+    if (!hasPinged || (serverConnection->bestServerIndex == -1 && !serverConnection->pingInProgress))
+        FindBestLobbyServer();
     StartRoutine(WaitUntilPingCompletedCR());
 }
 
@@ -67,13 +69,18 @@ Routine Morvane::WaitUntilPingCompletedCR() {
     }
     HookupConnectionListeners();
     state = ApplicationState::SearchingForMatch;
-    if (serverConnection->challengeData) serverConnection->StartDirectChallenge();
-    else serverConnection->ConnectToBestServer(matchMakingServers, "");
+    if (serverConnection->challengeData)
+        serverConnection->StartDirectChallenge();
+    else
+        serverConnection->ConnectToBestServer(matchMakingServers, "");
 }
 
 void Morvane::LeaveMatchMaking() {
     ConnectionState* current = serverConnection ? &serverConnection->State() : nullptr;
-    if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current)) searching->SendLeaveMatchMaking();
-    else if (const auto pinging = dynamic_cast<PingServersState*>(current)) pinging->CancelPing();
-    else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current)) joining->OnLeaveJoin();
+    if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current))
+        searching->SendLeaveMatchMaking();
+    else if (const auto pinging = dynamic_cast<PingServersState*>(current))
+        pinging->CancelPing();
+    else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current))
+        joining->OnLeaveJoin();
 }

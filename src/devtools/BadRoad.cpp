@@ -22,7 +22,8 @@ BadRoad::BadRoad(int family, uint16_t server)
 
 std::unique_ptr<BadRoad> BadRoad::FromSettings(uint16_t server) {
     int lost = 0, damaged = 0, delayMs = 0;
-    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d", &lost, &damaged, &delayMs) != 3) return nullptr;
+    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d", &lost, &damaged, &delayMs) != 3)
+        return nullptr;
     auto road = std::make_unique<BadRoad>(AF_INET, server);
     road->lost = lost;
     road->damaged = damaged;
@@ -35,8 +36,11 @@ void BadRoad::Step() {
     Take(inside, false);
     while (!held.empty() && held.front().due <= Time::now()) {
         const Datagram& d = held.front();
-        if (d.toServer) send(inside.Get(), d.bytes.data(), d.bytes.size(), 0);
-        else sendto(outside.Get(), d.bytes.data(), d.bytes.size(), 0, reinterpret_cast<sockaddr*>(&game), gameSize);
+        if (d.toServer)
+            send(inside.Get(), d.bytes.data(), d.bytes.size(), 0);
+        else
+            sendto(outside.Get(), d.bytes.data(), d.bytes.size(), 0, reinterpret_cast<sockaddr*>(&game),
+                   gameSize);
         held.pop_front();
     }
 }
@@ -46,13 +50,14 @@ void BadRoad::Take(const UniqueFd& from, bool toServer) {
     for (;;) {
         sockaddr_storage sender{};
         socklen_t senderSize = sizeof sender;
-        const ssize_t size =
-            recvfrom(from.Get(), buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&sender), &senderSize);
+        const ssize_t size = recvfrom(from.Get(), buffer.data(), buffer.size(), 0,
+                                      reinterpret_cast<sockaddr*>(&sender), &senderSize);
         if (size < 0) return;
         if (toServer) std::memcpy(&game, &sender, gameSize = senderSize);
         ++count;
         if (lost && count % lost == 0) continue;
-        if (damaged && count % damaged == 1 && size > 0) buffer[size_t(count) * 7 % size_t(size)] ^= uint8_t(1 << count % 8);
+        if (damaged && count % damaged == 1 && size > 0)
+            buffer[size_t(count) * 7 % size_t(size)] ^= uint8_t(1 << count % 8);
         held.push_back({Time::now() + delay, toServer, Bytes(buffer.begin(), buffer.begin() + size)});
     }
 }

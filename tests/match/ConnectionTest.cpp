@@ -1,8 +1,11 @@
+#include "account/FriendRecords.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MatchUpdate.hpp"
+#include "net/match/MessageHandler.hpp"
 #include "tests/match/StandInServer.hpp"
 #include <doctest/doctest.h>
 
@@ -81,7 +84,8 @@ TEST_CASE("a player pings, searches, joins and gets snapshots") {
     CHECK(player.connection.IsConnected());
     CHECK(player.joined->TickRate() == 20);
     CHECK(player.joined->GameData()->PlayerData()->Get(0)->Name()->str() == "Ada");
-    CHECK(std::ranges::count(good.received, NetMatchJoinReservedRoomResponse) == 1);   // not lost with the goodbye
+    CHECK(std::ranges::count(good.received, NetMatchJoinReservedRoomResponse) ==
+          1);   // not lost with the goodbye
 
     MessageBuilder message;
     player.connection.Send(message.Finish(fb::CreateClientReadyRequest(message)));
@@ -152,8 +156,10 @@ TEST_CASE("a player can give up at any time") {
         player.Ping();
         player.Search();
         player.StepUntil([] { return false; }, 2);
-        if (const auto room = player.Joining()) room->OnLeaveJoin();
-        else dynamic_cast<ConnectToMatchServerState&>(player.connection.State()).SendLeaveMatchMaking();
+        if (const auto room = player.Joining())
+            room->OnLeaveJoin();
+        else
+            dynamic_cast<ConnectToMatchServerState&>(player.connection.State()).SendLeaveMatchMaking();
         CHECK(player.StepUntil([&] { return player.IsIdle(); }));
         CHECK(player.events == c.events);
     }
@@ -177,4 +183,100 @@ TEST_CASE("what a server answers in place of a greeting") {
         CHECK(player.events == std::vector{c.event});
         CHECK(player.connection.pingInProgress == c.pingsAgain);
     }
+}
+
+TEST_CASE("a player can go back into the same room") {
+    StandInServer server;
+    Player player({&server});
+    player.Ping();
+    player.Search();
+    REQUIRE(player.StepUntil([&] { return player.joined != nullptr; }));
+    server.received.clear();
+    player.connection.SetState(Ptr<JoinMultiServerState>::Make(true));
+    bool isBack = false;
+    player.Joining()->OnRejoinedRoom = [&] { isBack = true; };
+    CHECK(player.StepUntil([&] { return isBack; }));
+    CHECK(server.received == std::vector{NetMultiRejoinRoomRequest});   // and no new visit
+}
+
+TEST_CASE("a matchmaking server is told what is searched for") {
+    StandInServer server;
+    Player player({&server});
+    std::string asked;
+    server.onMessage = [&](const fb::NetMessageTable& message) {
+        if (const auto search = message.Data_as_NetMatchMatchMakingCriteria()) {
+            asked = search->Challenger() ? "as challenger " : "search ";
+            asked += std::to_string(search->ChallengeId());
+        } else if (const auto practice = message.Data_as_NetMatchPracticeRequest()) {
+            asked = "practice with " + std::to_string(practice->DeckIndex());
+            if (practice->HeroCardInst())
+                asked += " hero " + std::to_string(practice->HeroCardInst()->Level());
+            if (!practice->EquippedCards()) return;
+            for (const auto* card : *practice->EquippedCards())
+                asked += " card " + std::to_string(card->CardDefId());
+        }
+    };
+    const auto ask = [&](const std::function<void()>& search) {
+        player.Ping();
+        asked.clear();
+        search();
+        player.StepUntil([&] { return !asked.empty(); });
+        return asked;
+    };
+    const auto challenge = [&](uint32_t challenger) {
+        const ServerSettings address = server.Settings();
+        player.connection.challengeData = Ptr<FriendChallengeData>::Make(
+            FriendChallengeData{5, challenger, 9, address.serverAddress, "", address.serverPort});
+        player.connection.StartDirectChallenge();
+    };
+    PlayerManager::playerData = Ptr<PlayerClientData>::Make();
+    PlayerManager::playerData->id = 7;
+    const auto hero = Ptr<CardInst>::Make(1);
+    hero->level = 4;
+    PlayerManager::cards.AddInst(hero, false);
+    PlayerManager::teams.AddInst(Ptr<TeamInst>::Make(TeamInst{2, 1, nullptr, 1, {1, 30}, {}}), false);
+
+    CHECK(ask([&] { player.Search(); }) == "search 0");
+    CHECK(ask([&] { challenge(7); }) == "as challenger 5");
+    CHECK(ask([&] { challenge(8); }) == "search 5");
+    for (const int deck : {2, -1}) {
+        Morvane::nextMatchIsPracticeMatch = true;
+        Morvane::nextMatchDeckIndex = deck;
+        CHECK(ask([&] { player.Search(); }) ==
+              (deck == 2 ? "practice with 2 hero 4 card 1 card -1" : "practice with -1"));
+    }
+    CHECK(player.StepUntil([&] { return player.joined != nullptr; }));
+    CHECK_FALSE(Morvane::nextMatchIsPracticeMatch);   // for this match only
+    KivApiServer::StaticCleanup();
+    PlayerManager::StaticCleanup();
+}
+
+TEST_CASE("messages reach their handlers in order, up to the first that fails") {
+    flatbuffers::FlatBufferBuilder builder;
+    const std::vector entries = {
+        fb::CreateNetMessageTable(builder,
+                                  NetMatchLeaveMatchMakingRequest),   // nobody wants it, and it has no table
+        fb::CreateNetMessageTable(builder, NetMatchChallengeRequest,
+                                  fb::CreateNetMatchChallengeRequest(builder).Union()),
+        fb::CreateNetMessageTable(builder, ClientReadyRequest, fb::CreateClientReadyRequest(builder).Union()),
+        fb::CreateNetMessageTable(builder, NetMatchChallengeRequest,
+                                  fb::CreateNetMatchChallengeRequest(builder).Union()),
+    };
+    builder.Finish(fb::CreateNetMessageDirect(builder, 0, 0, &entries));
+    MessageHandler handler;
+    std::string calls;
+    handler.RegisterMessage<fb::NetMatchChallengeRequest>([&](const auto&) { calls += "challenge "; });
+    handler.RegisterMessage<fb::NetMatchChallengeRequest>(
+        [&](const auto&) { calls += "second registration "; });
+    handler.RegisterMessage<fb::ClientReadyRequest>([&](const auto&) {
+        calls += "ready ";
+        throw std::runtime_error("a test");
+    });
+    handler.GetIncomingMessages({builder.GetBufferPointer(), builder.GetSize()});
+    CHECK(calls == "challenge ready ");
+    handler.UnRegisterMessage(ClientReadyRequest);
+    handler.GetIncomingMessages({builder.GetBufferPointer(), builder.GetSize()});
+    CHECK(calls == "challenge ready challenge challenge ");
+    handler.GetIncomingMessages(AsBytes("no message at all"));
+    CHECK(calls == "challenge ready challenge challenge ");
 }

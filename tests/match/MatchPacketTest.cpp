@@ -10,14 +10,18 @@ static PacketKey CountingKey() {
 }
 
 TEST_CASE("match packets keep their form") {
-    struct Case { uint64_t sequence; const char* packet; };
+    struct Case {
+        uint64_t sequence;
+        const char* packet;
+    };
     const Case cases[] = {
         {1, "1101fe3590b7d678b38ec9c2919152113b437f019c"},
         {256, "2100019de39a9f89fa56bed850ea34f256d87b960363"},
     };
     Bytes buffer, opened;
     for (const Case& c : cases) {
-        const ByteView packet = MatchPacket::Seal(ePacketKind::Message, c.sequence, AsBytes("abc"), CountingKey(), buffer);
+        const ByteView packet =
+            MatchPacket::Seal(ePacketKind::Message, c.sequence, AsBytes("abc"), CountingKey(), buffer);
         CHECK(ToHex(packet) == c.packet);
         const auto back = MatchPacket::Open(packet, CountingKey(), opened);
         REQUIRE(back);
@@ -42,14 +46,17 @@ TEST_CASE("packets of another form are no match packets, damaged ones do not ope
     }
     CHECK_THROWS_AS(MatchPacket::Open(packet, MatchPacket::INITIAL_KEY, opened), CipherError);
     CHECK_THROWS_AS(MatchPacket::Open(Bytes(70000, 0x11), CountingKey(), opened), CipherError);
-    CHECK_THROWS_AS(MatchPacket::Seal(ePacketKind::Message, 1, Bytes(MatchPacket::MOST_SENT + 1), CountingKey(), buffer), CipherError);
+    CHECK_THROWS_AS(
+        MatchPacket::Seal(ePacketKind::Message, 1, Bytes(MatchPacket::MOST_SENT + 1), CountingKey(), buffer),
+        CipherError);
 }
 
 TEST_CASE("a connection request proves the key until it expires") {
     constexpr uint64_t EXPIRY = 1700000005;
     Bytes request = MatchPacket::ConnectionRequest(EXPIRY, CountingKey());
     REQUIRE(request.size() == 1045);
-    CHECK(ToHex(ByteView(request).first(37)) == "00004b4156524f76312e302e3405f153650000000018b84231ade6a6d113615c61af434e27");
+    CHECK(ToHex(ByteView(request).first(37)) ==
+          "00004b4156524f76312e302e3405f153650000000018b84231ade6a6d113615c61af434e27");
     CHECK(ToHex(ByteView(request).last(16)) == "96f83599a75b20ce88a8239829cfd7d5");
     CHECK(MatchPacket::IsConnectionRequest(request, EXPIRY, CountingKey()));
     CHECK_FALSE(MatchPacket::IsConnectionRequest(request, EXPIRY + 1, CountingKey()));

@@ -7,8 +7,10 @@ static bool Near(Vec3 a, Vec3 b) { return glm::length(a - b) < 0.001f; }
 
 // Written by hand from the format.
 static Bytes Known() {
-    return FromHex("002c01050000484101070115030401ff065f10693f3140f9409b3f02c7400341db40280001030200000000db457c400110db457c"
-                   "40f341823fff3f9b3f01ff3f05030063401a0200ff3f06000101ff3f01028f410003e74300e9030000ff3f1f4305172104000dc7"
+    return FromHex("002c01050000484101070115030401ff065f10693f3140f9409b3f02c7400341db40280001030200000000db4"
+                   "57c400110db457c"
+                   "40f341823fff3f9b3f01ff3f05030063401a0200ff3f06000101ff3f01028f410003e74300e9030000ff3f1f4"
+                   "305172104000dc7"
                    "40ff3fcd3f0900010463403140ff3f010b0131403140110c0700010102");
 }
 
@@ -83,13 +85,15 @@ TEST_CASE("a snapshot is read as it was meant, and written as it was read") {
 TEST_CASE("the end of a match travels with everything that was there before") {
     MatchUpdate update, back;
     update.gameState = eGameState::PostMatch;
-    update.matchEndData = {.winningTeam = 1, .timeLimitReached = true, .Team1Data = {1, 1001, 3, -7, ePlayerType::AI}};
+    update.matchEndData = {
+        .winningTeam = 1, .timeLimitReached = true, .Team1Data = {1, 1001, 3, -7, ePlayerType::AI}};
     MatchUpdate::Unit engine{.unitId = 1, .isAttached = true, .attachOffset = {500, -500, 1}, .parentId = 9};
     engine.serializedState = {.positionChanged = true, .hasSpawnTime = true, .hasRuvududoDestination = true};
     engine.timeUntilNextSpawn = -1;
     engine.ruvududoDestination = {1, 2, 3};
     update.units.push_back(engine);
-    update.projectiles.push_back({.id = 3, .createFrame = true, .ownerId = 1, .spawnBone = eSkelBoneType::HeadFX});
+    update.projectiles.push_back(
+        {.id = 3, .createFrame = true, .ownerId = 1, .spawnBone = eSkelBoneType::HeadFX});
     Bytes packet;
     update.Write(packet);
     REQUIRE(back.Read(packet));

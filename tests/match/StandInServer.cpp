@@ -5,8 +5,10 @@ void StandInServer::Step() {
     while (transport) {
         const auto event = transport->Next();
         if (!event) return;
-        if (event->type == eTransportEvent::Receive) Receive(event->peer, event->packet);
-        else visits[event->peer] = {};
+        if (event->type == eTransportEvent::Receive)
+            Receive(event->peer, event->packet);
+        else
+            visits[event->peer] = {};
     }
 }
 
@@ -19,7 +21,9 @@ void StandInServer::Send(int peer, ByteView message, ePacketKind kind) {
 void StandInServer::Receive(int peer, ByteView packet) {
     MessageBuilder message;
     if (MatchPacket::IsConnectionRequest(packet, uint64_t(Clock::UnixSeconds()))) {
-        if (error) Send(peer, message.Finish(fb::CreateNetMatchErrorResponse(message, 0, *std::exchange(error, {}))));
+        if (error)
+            Send(peer,
+                 message.Finish(fb::CreateNetMatchErrorResponse(message, 0, *std::exchange(error, {}))));
         else if (!ignored.contains(fb::NetMessageType::NONE))
             Send(peer, message.Finish(fb::CreateNetMatchChallengeRequest(message)));
         return;
@@ -28,8 +32,11 @@ void StandInServer::Receive(int peer, ByteView packet) {
     const auto payload = MatchPacket::Open(packet, key, opened);
     const auto& entry = *ReadNetMessage(payload->payload)->Message()->Get(0);
     received.push_back(entry.Data_type());
-    if (fatal.contains(entry.Data_type())) transport->Disconnect(peer);
-    else if (!ignored.contains(entry.Data_type())) Answer(peer, entry);
+    if (onMessage) onMessage(entry);
+    if (fatal.contains(entry.Data_type()))
+        transport->Disconnect(peer);
+    else if (!ignored.contains(entry.Data_type()))
+        Answer(peer, entry);
 }
 
 void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
@@ -37,16 +44,16 @@ void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
     MessageBuilder message;
     switch (entry.Data_type()) {
     case NetMatchPingRequest:
-        Send(peer, message.Finish(fb::CreateNetMatchPingResponse(message, !refusesPings,
-                                                                 entry.Data_as_NetMatchPingRequest()->Timestamp())));
+        Send(peer, message.Finish(fb::CreateNetMatchPingResponse(
+                       message, !refusesPings, entry.Data_as_NetMatchPingRequest()->Timestamp())));
         return;
     case NetMatchChallengeResponse:   // only a matchmaking server is told who comes
         visits[peer].hasSessionKeys = entry.Data_as_NetMatchChallengeResponse()->PlayerId() != 0;
         Send(peer, message.Finish(fb::CreateNetMatchConnectionAcceptedDirect(message, "Ember")));
         return;
     case NetMatchMatchMakingCriteria:
-        Send(peer, message.Finish(fb::CreateNetMatchJoinReservedRoomRequestDirect(message, 11, 12, 13, "127.0.0.1", "::1",
-                                                                                  transport->Port())));
+        Send(peer, message.Finish(fb::CreateNetMatchJoinReservedRoomRequestDirect(
+                       message, 11, 12, 13, "127.0.0.1", "::1", transport->Port())));
         return;
     case NetMatchLeaveMatchMakingRequest:
         Send(peer, message.Finish(fb::CreateNetMatchLeaveMatchMakingResponse(message, true)));
@@ -60,6 +67,9 @@ void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
         Send(peer, message.Finish(fb::CreateNetMultiJoinRoomResponse(message, game, 20)));
         return;
     }
+    case NetMultiRejoinRoomRequest:
+        Send(peer, message.Finish(fb::CreateNetMultiRejoinRoomResponse(message)));
+        return;
     case ClientReadyRequest: {
         Bytes snapshot;
         MatchUpdate().Write(snapshot);

@@ -2,6 +2,7 @@
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MatchTransport.hpp"
 #include "net/match/MessageBuilder.hpp"
+#include <functional>
 #include <map>
 #include <set>
 
@@ -19,6 +20,7 @@ public:
     std::optional<fb::NMatchError> error;   // answers the next connection request
     bool refusesPings = false;
     std::vector<fb::NetMessageType> received;
+    std::function<void(const fb::NetMessageTable&)> onMessage;
     std::unique_ptr<MatchTransport> transport;
 
 private:

@@ -13,7 +13,9 @@
 constexpr float LOADING_SECONDS = 4;   // what a game needs until its battle screen is there
 constexpr float MOVE_SECONDS = 1;      // between two orders to the hero
 
-static std::array<int, 3> OutcomesOf(const PlayerClientData& player) { return {player.wins, player.losses, player.draws}; }
+static std::array<int, 3> OutcomesOf(const PlayerClientData& player) {
+    return {player.wins, player.losses, player.draws};
+}
 
 Duellist::Duellist(const std::string& serverUrl, int matches) : matchesLeft(matches) {
     connection.OnServerEvent.Add(this, &Duellist::OnEvent);
@@ -39,7 +41,8 @@ void Duellist::LogIn(std::function<void(const Ptr<PlayerClientData>&)> loggedIn)
 
 void Duellist::FindServers() {
     KivApiServer::SendRequest<GetServerListResponse>(
-        "game/getServers", Ptr<BaseServerRequest>::Make(), [this](GetServerListResponse& answer) { TakeServers(answer); },
+        "game/getServers", Ptr<BaseServerRequest>::Make(),
+        [this](GetServerListResponse& answer) { TakeServers(answer); },
         [this] { Fail("no list of servers came"); });
 }
 
@@ -121,13 +124,15 @@ void Duellist::Remember(const MatchUpdate::Unit& unit) {
 }
 
 const Duellist::Seen* Duellist::Nearest() const {
-    const auto hero = std::ranges::find_if(
-        units, [&](const Seen& unit) { return unit.isAlive && unit.teamId == teamId && unit.type == UnitType::Ruvududo; });
+    const auto hero = std::ranges::find_if(units, [&](const Seen& unit) {
+        return unit.isAlive && unit.teamId == teamId && unit.type == UnitType::Ruvududo;
+    });
     if (hero == units.end()) return nullptr;
     const Seen* nearest = nullptr;
     const auto distance = [&](const Seen& unit) { return glm::distance(unit.position, hero->position); };
     for (const Seen& unit : units) {
-        if (unit.isAlive && unit.teamId != teamId && (!nearest || distance(unit) < distance(*nearest))) nearest = &unit;
+        if (unit.isAlive && unit.teamId != teamId && (!nearest || distance(unit) < distance(*nearest)))
+            nearest = &unit;
     }
     return nearest;
 }
@@ -160,13 +165,16 @@ void Duellist::TellResults(const MatchUpdate::MatchEndData& end) {
     const auto& other = &own == &end.Team0Data ? end.Team1Data : end.Team0Data;
     const int outcome = end.winningTeam == -1 ? 2 : end.winningTeam == own.Team ? 0 : 1;
     ++outcomes[size_t(outcome)];
-    const std::string opponent = other.PlayerType == ePlayerType::Player ? "player " + std::to_string(other.PlayerId) : "the computer";
-    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (%d cards, %d snapshots)\n", own.PlayerId,
-                std::array{"won", "lost", "drew"}[size_t(outcome)], own.HeroKOs, other.HeroKOs, opponent.c_str(),
-                Clock::time - since, own.TrophyDelta, cardsPlayed, snapshots);
+    const std::string opponent =
+        other.PlayerType == ePlayerType::Player ? "player " + std::to_string(other.PlayerId) : "the computer";
+    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (%d cards, %d snapshots)\n",
+                own.PlayerId, std::array{"won", "lost", "drew"}[size_t(outcome)], own.HeroKOs, other.HeroKOs,
+                opponent.c_str(), Clock::time - since, own.TrophyDelta, cardsPlayed, snapshots);
     std::fflush(stdout);
-    if (--matchesLeft > 0) isSearching = true;
-    else CheckAccount();
+    if (--matchesLeft > 0)
+        isSearching = true;
+    else
+        CheckAccount();
 }
 
 void Duellist::Fail(const std::string& why) {

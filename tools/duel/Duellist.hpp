@@ -10,7 +10,7 @@ namespace KV::Morvane::fb {
 struct GameInput;
 struct NetMultiJoinRoomResponse;
 struct SummonTeamFighterResponse;
-}
+}   // namespace KV::Morvane::fb
 
 // A player without a screen: logs in, searches, and plays by a simple rule, over the game's own connection.
 class Duellist : public IMatchBattle, IKivApiServerCallbacks {
@@ -48,7 +48,9 @@ private:
     void Fail(const std::string& why);
 
     void VersionMismatchCallback(const std::string&) override { Fail("the server is of another version"); }
-    void ServerErrorCallback(const SpecialCaseServerResponse&) override { Fail("the server reports an error"); }
+    void ServerErrorCallback(const SpecialCaseServerResponse&) override {
+        Fail("the server reports an error");
+    }
     void InvalidSessionCallback() override { Fail("the session is over"); }
     void HighLoadCallback() override {}
     void InMaintenanceModeCallback() override { Fail("the server is in maintenance"); }
@@ -57,7 +59,8 @@ private:
     void Banned(const std::string&) override { Fail("the player is banned"); }
 
     KVServerConnection connection;
-    std::shared_ptr<IMatchBattle> self{this, [](IMatchBattle*) {}};   // what the connection holds of the battle
+    std::shared_ptr<IMatchBattle> self{this,
+                                       [](IMatchBattle*) {}};   // what the connection holds of the battle
     std::vector<ServerSettings> servers;
     int matchesLeft;
     std::array<int, 3> outcomes{};   // wins, losses and draws that the account should have

@@ -18,7 +18,8 @@ constexpr const char* USAGE =
     "  --matches N     of each player, one after the other\n"
     "  --data DIR      where the players' accounts are kept\n"
     "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n"
-    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 and delays\n"
+    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 "
+    "and delays\n"
     "                  all of them by 150 ms; for real time only\n";
 
 struct DuelOptions {
@@ -39,8 +40,10 @@ static int Play(const DuelOptions& options, int number) {
         WebRequest::Deliver();
         KivApiServer::Tick();
         player.Tick(Clock::dt);
-        if (lockStep) lockStep->EndFrame(&WebRequest::Move);
-        else WebRequest::Wait(int(Clock::STEP * 1000));
+        if (lockStep)
+            lockStep->EndFrame(&WebRequest::Move);
+        else
+            WebRequest::Wait(int(Clock::STEP * 1000));
     }
     return player.HasFailed();
 }
@@ -55,12 +58,18 @@ static std::optional<DuelOptions> Parse(int count, char** arguments) {
         }
         if (i + 1 == count) return {};
         const char* value = arguments[++i];
-        if (name == "--server") options.server = value;
-        else if (name == "--data") options.data = value;
-        else if (name == "--players") options.players = std::atoi(value);
-        else if (name == "--matches") options.matches = std::atoi(value);
-        else if (name == "--set" && std::strchr(value, '=')) Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
-        else return {};
+        if (name == "--server")
+            options.server = value;
+        else if (name == "--data")
+            options.data = value;
+        else if (name == "--players")
+            options.players = std::atoi(value);
+        else if (name == "--matches")
+            options.matches = std::atoi(value);
+        else if (name == "--set" && std::strchr(value, '='))
+            Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
+        else
+            return {};
     }
     return options;
 }

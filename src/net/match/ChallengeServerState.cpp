@@ -24,14 +24,15 @@ void ChallengeServerState::OnLeaveState() {
 
 ServerSettings ChallengeServerState::ServerToVisit() const {
     const FriendChallengeData& challenge = *serverConnection->challengeData;
-    return {serverConnection->connectionType == 1 ? challenge.serverAddressIP6 : challenge.serverAddress, challenge.serverPort};
+    return {serverConnection->connectionType == 1 ? challenge.serverAddressIP6 : challenge.serverAddress,
+            challenge.serverPort};
 }
 
 ByteView ChallengeServerState::MatchRequest(MessageBuilder& message) const {
     const FriendChallengeData& challenge = *serverConnection->challengeData;
     const auto room = message.CreateString("");
-    return message.Finish(fb::CreateNetMatchMatchMakingCriteria(message, room, challenge.id,
-                                                                challenge.challengerId == PlayerManager::PlayerId()));
+    return message.Finish(fb::CreateNetMatchMatchMakingCriteria(
+        message, room, challenge.id, challenge.challengerId == PlayerManager::PlayerId()));
 }
 
 void ChallengeServerState::OnChallengerDisconnected(const fb::NetMatchChallengerDisconnected&) {

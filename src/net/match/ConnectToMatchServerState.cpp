@@ -1,7 +1,6 @@
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
@@ -19,12 +18,14 @@ static flatbuffers::Offset<fb::CardInst> CardOfPlayer(MessageBuilder& message, i
 static ByteView PracticeRequest(MessageBuilder& message, const std::string& roomName, int deckIndex) {
     const auto room = message.CreateString(roomName);
     const auto deck = deckIndex == -1 ? nullptr : PlayerManager::teams.GetInst(deckIndex);
-    if (!deck) return message.Finish(fb::CreateNetMatchPracticeRequest(message, room, -1));   // the server picks one
+    if (!deck)
+        return message.Finish(fb::CreateNetMatchPracticeRequest(message, room, -1));   // the server picks one
     std::vector<flatbuffers::Offset<fb::CardInst>> equipped;
     for (const int id : deck->equippedCardsDefIds) equipped.push_back(CardOfPlayer(message, id));
     const auto hero = CardOfPlayer(message, deck->ruvududoCardDefId);
     const auto engine = CardOfPlayer(message, deck->engineCardDefId);
-    return message.Finish(fb::CreateNetMatchPracticeRequest(message, room, deckIndex, hero, engine, message.CreateVector(equipped)));
+    return message.Finish(fb::CreateNetMatchPracticeRequest(message, room, deckIndex, hero, engine,
+                                                            message.CreateVector(equipped)));
 }
 
 ConnectToMatchServerState::ConnectToMatchServerState()
@@ -54,8 +55,9 @@ void ConnectToMatchServerState::OnLeaveState() {
     requestedDisconnect = leftMatchMaking = false;
     connectionState = eServerConnectionState::Disconnected;
     using enum fb::NetMessageType;
-    for (const auto type : {NetMatchChallengeRequest, NetMatchConnectionAccepted, NetMatchJoinReservedRoomRequest,
-                            NetMatchLeaveMatchMakingResponse, NetMatchNumSearchingUpdate})
+    for (const auto type :
+         {NetMatchChallengeRequest, NetMatchConnectionAccepted, NetMatchJoinReservedRoomRequest,
+          NetMatchLeaveMatchMakingResponse, NetMatchNumSearchingUpdate})
         serverConnection->Messages().UnRegisterMessage(type);
 }
 
@@ -75,12 +77,14 @@ void ConnectToMatchServerState::OnHandleChallengeRequest(const fb::NetMatchChall
     connectionState = eServerConnectionState::ChallengeResponse;
     MessageBuilder message;
     const auto token = message.CreateString(KivApiServer::AuthToken());
-    serverConnection->Send(message.Finish(fb::CreateNetMatchChallengeResponse(message, KivApiServer::PlayerId(), token)));
+    serverConnection->Send(
+        message.Finish(fb::CreateNetMatchChallengeResponse(message, KivApiServer::PlayerId(), token)));
     // Both sides know the player now.
     serverConnection->UseSessionKeys();
 }
 
-void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(const fb::NetMatchConnectionAccepted& accepted) {
+void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(
+    const fb::NetMatchConnectionAccepted& accepted) {
     Morvane::AddDebugLog("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
     serverConnection->connectedToServerName = accepted.ServerName() ? accepted.ServerName()->str() : "";
     MessageBuilder message;
@@ -99,14 +103,17 @@ void ConnectToMatchServerState::OnNumSearchingUpdate(const fb::NetMatchNumSearch
     if (OnNumSearchingUpdated) OnNumSearchingUpdated(message);
 }
 
-void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(const fb::NetMatchJoinReservedRoomRequest& room) {
+void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(
+    const fb::NetMatchJoinReservedRoomRequest& room) {
     Morvane::AddDebugLog("ConnectToMatchServerState::OnHandleJoinReservedRoomRequest");
     Morvane::nextMatchDeckIndex = -1;
     Morvane::nextMatchIsPracticeMatch = false;
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::NetMessageType::NetMatchJoinReservedRoomResponse));
 
-    const auto text = [](const flatbuffers::String* string) { return string ? string->str() : std::string(); };
+    const auto text = [](const flatbuffers::String* string) {
+        return string ? string->str() : std::string();
+    };
     auto& connection = *serverConnection;
     connection.hasReservedRoom = true;
     connection.matchingId = room.MatchingId();
@@ -120,7 +127,7 @@ void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(const fb::NetMat
 
 void ConnectToMatchServerState::Disconnected() {
     const bool hasRoom = serverConnection->hasReservedRoom;
-    Morvane::AddDebugLog(Formatted("ConnectToMatchServerState::Disconnected {0} - {1}", connectionState, hasRoom));
+    Morvane::AddDebugLog("ConnectToMatchServerState::Disconnected {0} - {1}", connectionState, hasRoom);
     connectionState = eServerConnectionState::Disconnected;
     if (!hasRoom) {
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
@@ -131,7 +138,7 @@ void ConnectToMatchServerState::Disconnected() {
 }
 
 void ConnectToMatchServerState::SendLeaveMatchMaking() {
-    Morvane::AddDebugLog(Formatted("ConnectToMatchServerState::SendLeaveMatchMaking STATE: {0}", connectionState));
+    Morvane::AddDebugLog("ConnectToMatchServerState::SendLeaveMatchMaking STATE: {0}", connectionState);
     leftMatchMaking = true;
     if (connectionState != eServerConnectionState::Connected) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
@@ -144,8 +151,9 @@ void ConnectToMatchServerState::SendLeaveMatchMaking() {
     requestToDisconnectTimer = 0;
 }
 
-void ConnectToMatchServerState::OnLeaveMatchMakingResponse(const fb::NetMatchLeaveMatchMakingResponse& message) {
-    Morvane::AddDebugLog(Formatted("ConnectToMatchServerState::OnLeaveMatchMakingResponse {0}", message.Success()));
+void ConnectToMatchServerState::OnLeaveMatchMakingResponse(
+    const fb::NetMatchLeaveMatchMakingResponse& message) {
+    Morvane::AddDebugLog("ConnectToMatchServerState::OnLeaveMatchMakingResponse {0}", message.Success());
     if (!message.Success()) {
         leftMatchMaking = false;   // too late: a room is on its way
         return;
@@ -181,7 +189,7 @@ void ConnectToMatchServerState::LeaveNow() {
 
 void ConnectToMatchServerState::OnFailedToConnect(const fb::NetMatchErrorResponse* message) {
     serverConnection->LogHostAndPeer();
-    Morvane::AddDebugLog(Formatted("ConnectToMatchServerState::OnFailedToConnect {0}", connectionState));
+    Morvane::AddDebugLog("ConnectToMatchServerState::OnFailedToConnect {0}", connectionState);
     connectionState = eServerConnectionState::Disconnected;
     if (message && message->Code() == fb::NMatchError::VersionMismatch) {
         serverConnection->Disconnect();

@@ -10,7 +10,7 @@ struct NetMatchConnectionAccepted;
 struct NetMatchJoinReservedRoomRequest;
 struct NetMatchLeaveMatchMakingResponse;
 struct NetMatchNumSearchingUpdate;
-}
+}   // namespace KV::Morvane::fb
 
 // Searches for an opponent on the chosen matchmaking server, until that one has reserved a room on a game server.
 class ConnectToMatchServerState : public ServerVisitState {
@@ -42,7 +42,7 @@ private:
     void LeaveNow();
 
     bool leftMatchMaking = false;
-    float leaveMatchMakingTimer = 0;   // seconds since then
-    bool requestedDisconnect = false;  // the server was asked
+    float leaveMatchMakingTimer = 0;    // seconds since then
+    bool requestedDisconnect = false;   // the server was asked
     float requestToDisconnectTimer = 0;
 };

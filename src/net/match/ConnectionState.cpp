@@ -1,5 +1,5 @@
-#include "app/Morvane.hpp"
 #include "net/match/ConnectionState.hpp"
+#include "app/Morvane.hpp"
 #include "net/match/KVServerConnection.hpp"
 
 void NullServerState::OnEnterState() {
@@ -9,7 +9,9 @@ void NullServerState::OnEnterState() {
 
 void NullServerState::OnLeaveState() { Morvane::AddDebugLog("NullServerState::OnLeaveState"); }
 void NullServerState::ForceDisconnect() { Morvane::AddDebugLog("NullServerState::ForceDisconnect"); }
-void NullServerState::HandleEvent(const TransportEvent&) { Morvane::AddDebugLog("NullServerState::HandleEvent"); }
+void NullServerState::HandleEvent(const TransportEvent&) {
+    Morvane::AddDebugLog("NullServerState::HandleEvent");
+}
 
 void NullServerState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
     Morvane::AddDebugLog("NullServerState::OnFailedToConnect");

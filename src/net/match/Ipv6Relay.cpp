@@ -5,8 +5,8 @@
 #include <sys/socket.h>
 #include <system_error>
 
-template <class Address>
-static void Try(int (*call)(int, const sockaddr*, socklen_t), const UniqueFd& socket, const Address& address) {
+template <class Address> static void Try(int (*call)(int, const sockaddr*, socklen_t), const UniqueFd& socket,
+                                         const Address& address) {
     if (call(socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
         throw std::system_error(errno, std::generic_category(), "No way to an IPv6 server");
 }

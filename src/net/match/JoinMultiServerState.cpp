@@ -1,7 +1,6 @@
 #include "net/match/JoinMultiServerState.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
 
@@ -12,12 +11,13 @@ constexpr int AUTO_RETALIATE_SETTING = 1, PICK_SETTING = 2;
 static bool IsUsable(const fb::NetMultiJoinRoomResponse& message) {
     const fb::GameData* game = message.GameData();
     if (!game || !game->RoomData() || !game->PlayerData()) return false;
-    return std::ranges::all_of(*game->PlayerData(), [](const fb::PlayerData* player) { return player->HeroCardInst(); });
+    return std::ranges::all_of(*game->PlayerData(),
+                               [](const fb::PlayerData* player) { return player->HeroCardInst(); });
 }
 
 JoinMultiServerState::JoinMultiServerState(bool reconnect)
     : ServerVisitState("JoinMultiServerState", CONNECTION_TIMEOUT_SECONDS), reconnecting(reconnect) {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::JoinMultiServerState {0}", reconnect));
+    Morvane::AddDebugLog("JoinMultiServerState::JoinMultiServerState {0}", reconnect);
 }
 
 void JoinMultiServerState::OnEnterState() {
@@ -30,7 +30,8 @@ void JoinMultiServerState::OnEnterState() {
     messages.RegisterMessage(this, &JoinMultiServerState::OnRejoinRoomResponse);
     messages.RegisterMessage(this, &JoinMultiServerState::OnSummonTeamFighterResponse);
     connectionState = eServerConnectionState::Connecting;
-    serverConnection->ConnectToAddress(serverConnection->GetMultiServerAddress(), serverConnection->multiServerPort);
+    serverConnection->ConnectToAddress(serverConnection->GetMultiServerAddress(),
+                                       serverConnection->multiServerPort);
 }
 
 void JoinMultiServerState::OnLeaveState() {
@@ -48,7 +49,7 @@ bool JoinMultiServerState::HasLeft() const {
 }
 
 void JoinMultiServerState::SendConnectionRequest() {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::SendConnectionRequest {0}", reconnecting));
+    Morvane::AddDebugLog("JoinMultiServerState::SendConnectionRequest {0}", reconnecting);
     connectionState = eServerConnectionState::ConnectionRequest;
     if (!std::exchange(reconnecting, false)) {
         serverConnection->SendConnectionRequest();
@@ -60,15 +61,17 @@ void JoinMultiServerState::SendConnectionRequest() {
 }
 
 void JoinMultiServerState::OnHandleChallengeRequest(const fb::NetMatchChallengeRequest&) {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::OnHandleChallengeRequest {0}", connectionState));
+    Morvane::AddDebugLog("JoinMultiServerState::OnHandleChallengeRequest {0}", connectionState);
     if (HasLeft()) return;
     connectionState = eServerConnectionState::ChallengeResponse;
     MessageBuilder message;
-    serverConnection->Send(message.Finish(fb::CreateNetMatchChallengeResponse(message)));   // the room knows the player
+    serverConnection->Send(
+        message.Finish(fb::CreateNetMatchChallengeResponse(message)));   // the room knows the player
 }
 
-void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(const fb::NetMatchConnectionAccepted& accepted) {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::OnHandleNetMatchConnectionAccepted {0}", connectionState));
+void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(
+    const fb::NetMatchConnectionAccepted& accepted) {
+    Morvane::AddDebugLog("JoinMultiServerState::OnHandleNetMatchConnectionAccepted {0}", connectionState);
     if (HasLeft()) return;
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::CreateNetMultiJoinRoomRequest(
@@ -82,7 +85,7 @@ void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(const fb::NetMatch
 }
 
 void JoinMultiServerState::OnJoinRoomResponse(const fb::NetMultiJoinRoomResponse& message) {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::OnJoinRoomResponse {0}", connectionState));
+    Morvane::AddDebugLog("JoinMultiServerState::OnJoinRoomResponse {0}", connectionState);
     if (HasLeft()) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
         serverConnection->Disconnect();
@@ -121,7 +124,7 @@ void JoinMultiServerState::Disconnected() {
 }
 
 void JoinMultiServerState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
-    Morvane::AddDebugLog(Formatted("JoinMultiServerState::OnFailedToConnect {0}", connectionState));
+    Morvane::AddDebugLog("JoinMultiServerState::OnFailedToConnect {0}", connectionState);
     connectionState = eServerConnectionState::Disconnected;
     serverConnection->Disconnect();
     serverConnection->RaiseEvent(eServerConnectionEvent::FailedToConnect, *this);

@@ -9,7 +9,7 @@ struct NetMatchConnectionAccepted;
 struct NetMultiJoinRoomResponse;
 struct NetMultiRejoinRoomResponse;
 struct SummonTeamFighterResponse;
-}
+}   // namespace KV::Morvane::fb
 
 // The time on a game server: joins the reserved room and passes on what the server says during the match.
 class JoinMultiServerState : public ServerVisitState {

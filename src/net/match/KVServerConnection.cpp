@@ -1,7 +1,6 @@
 #include "net/match/KVServerConnection.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "devtools/BadRoad.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
@@ -13,7 +12,8 @@
 #include "net/match/PingServersState.hpp"
 #include <chrono>
 
-KV_ENUM(eServerConnectionEvent, Connect, Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking, VersionMismatch)
+KV_ENUM(eServerConnectionEvent, Connect, Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking,
+        VersionMismatch)
 
 constexpr uint64_t REQUEST_LIFETIME = 5;   // seconds
 
@@ -39,12 +39,13 @@ void KVServerConnection::Tick(float dt) {
 }
 
 void KVServerConnection::FindBestServerFromPing(const std::vector<ServerSettings>& servers) {
-    Morvane::AddDebugLog(Formatted("KVServerConnection::FindBestServerFromPing {0}", servers.size()));
+    Morvane::AddDebugLog("KVServerConnection::FindBestServerFromPing {0}", servers.size());
     serverSettings = servers;
     SetState(Ptr<PingServersState>::Make());
 }
 
-void KVServerConnection::ConnectToBestServer(const std::vector<ServerSettings>& servers, const std::string& room) {
+void KVServerConnection::ConnectToBestServer(const std::vector<ServerSettings>& servers,
+                                             const std::string& room) {
     roomName = room;
     serverSettings = servers;
     SetState(Ptr<ConnectToMatchServerState>::Make());
@@ -65,7 +66,7 @@ void KVServerConnection::SetState(Ptr<ConnectionState> newState) {
 }
 
 void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port) {
-    Morvane::AddDebugLog(Formatted("KVServerConnection::ConnectToAddress {0}:{1}", host, int(port)));
+    Morvane::AddDebugLog("KVServerConnection::ConnectToAddress {0}:{1}", host, int(port));
     connectedToServerName.clear();
     CleanupClientHost();
     if (host.empty()) {
@@ -95,15 +96,16 @@ void KVServerConnection::Send(ByteView message) {
         transport->Send(MatchTransport::SERVER, packet);
         ++messageSequence;
     } catch (const CipherError& error) {
-        Morvane::AddDebugLog(Formatted("KVServerConnection::Exception when encrypting {0}", error.what()));
+        Morvane::AddDebugLog("KVServerConnection::Exception when encrypting {0}", error.what());
     }
 }
 
 void KVServerConnection::SendConnectionRequest() {
     if (!transport) return;
     messageSequence = 1;   // the request itself took the first
-    transport->Send(MatchTransport::SERVER,
-                    MatchPacket::ConnectionRequest(uint64_t(Clock::UnixSeconds()) + REQUEST_LIFETIME, clientWriteKey));
+    transport->Send(
+        MatchTransport::SERVER,
+        MatchPacket::ConnectionRequest(uint64_t(Clock::UnixSeconds()) + REQUEST_LIFETIME, clientWriteKey));
 }
 
 void KVServerConnection::HandleNetMessage(ByteView packet) {
@@ -118,7 +120,7 @@ void KVServerConnection::HandleNetMessage(ByteView packet) {
         messageHandler->GetIncomingMessages(currentMessage);
         currentMessage = {};
     } catch (const CipherError& error) {
-        Morvane::AddDebugLog(Formatted("KVServerConnection::Exception when decrypting {0}", error.what()));
+        Morvane::AddDebugLog("KVServerConnection::Exception when decrypting {0}", error.what());
     }
 }
 

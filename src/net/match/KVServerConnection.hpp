@@ -16,7 +16,14 @@ struct NetMatchErrorResponse;
 }
 namespace fb = KV::Morvane::fb;
 
-enum class eServerConnectionEvent { Connect, Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking, VersionMismatch };
+enum class eServerConnectionEvent {
+    Connect,
+    Disconnect,
+    ConnectTimeout,
+    FailedToConnect,
+    LeftMatchMaking,
+    VersionMismatch
+};
 
 // The battle that is played over the connection.
 class IMatchBattle {
@@ -47,10 +54,10 @@ public:
     std::vector<PingServerResults> pingServerResults;
     int bestServerIndex = -1;   // among ServerList; -1 when none answered
     bool pingInProgress = false;
-    eReachability networkReachability{};     // of the device, when the last ping began
-    std::string connectedToServerName;       // of the latest server, for the ping display
-    Ptr<FriendChallengeData> challengeData;  // the next search meets this friend
-    std::weak_ptr<IMatchBattle> battle;      // set by whoever owns it
+    eReachability networkReachability{};      // of the device, when the last ping began
+    std::string connectedToServerName;        // of the latest server, for the ping display
+    Ptr<FriendChallengeData> challengeData;   // the next search meets this friend
+    std::weak_ptr<IMatchBattle> battle;       // set by whoever owns it
     const std::vector<ServerSettings>& ServerList() const { return serverSettings; }
     ConnectionState& State() const { return *state; }
 
@@ -66,7 +73,8 @@ public:
     // For the states.
     void SetState(Ptr<ConnectionState> newState);
     void RaiseEvent(eServerConnectionEvent event, ConnectionState& from) { OnServerEvent(event, from); }
-    void ConnectToAddress(const std::string& host, uint16_t port);   // a failure reaches the state before this returns
+    void ConnectToAddress(const std::string& host,
+                          uint16_t port);   // a failure reaches the state before this returns
     void SendConnectionRequest();
     void HandleNetMessage(ByteView packet);
     void Disconnected();   // the game server is gone

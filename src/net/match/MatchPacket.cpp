@@ -2,7 +2,8 @@
 #include "engine/core/Cipher.hpp"
 #include <algorithm>
 
-static_assert(sizeof(INITIAL_PACKET_KEY) == sizeof(PacketKey) + 1, "The initial packet key has 32 characters");
+static_assert(sizeof(INITIAL_PACKET_KEY) == sizeof(PacketKey) + 1,
+              "The initial packet key has 32 characters");
 
 const PacketKey MatchPacket::INITIAL_KEY = [] {
     PacketKey key;
@@ -35,8 +36,10 @@ static Nonce NonceOf(uint64_t sequence) {
     return nonce;
 }
 
-ByteView MatchPacket::Seal(ePacketKind kind, uint64_t sequence, ByteView payload, const PacketKey& key, Bytes& buffer) {
-    if (payload.size() > MOST_SENT) throw CipherError("A payload of " + std::to_string(payload.size()) + " bytes");
+ByteView MatchPacket::Seal(ePacketKind kind, uint64_t sequence, ByteView payload, const PacketKey& key,
+                           Bytes& buffer) {
+    if (payload.size() > MOST_SENT)
+        throw CipherError("A payload of " + std::to_string(payload.size()) + " bytes");
     size_t sequenceSize = 1;
     while (sequenceSize < 8 && sequence >> (8 * sequenceSize)) ++sequenceSize;
     const size_t head = 1 + sequenceSize;

@@ -46,7 +46,8 @@ MatchTransport::~MatchTransport() {
     if (received) enet_packet_destroy(received);
 }
 
-std::unique_ptr<MatchTransport> MatchTransport::Listen(const std::string& address, uint16_t port, int mostPeers) {
+std::unique_ptr<MatchTransport> MatchTransport::Listen(const std::string& address, uint16_t port,
+                                                       int mostPeers) {
     const auto parsed = Parse(address, port);
     if (!parsed || parsed->ss_family != AF_INET) throw std::runtime_error(address + " is no IPv4 address");
     const ENetAddress own = ToEnet(*parsed);
@@ -118,7 +119,9 @@ int MatchTransport::Socket() const { return host->socket; }
 bool MatchTransport::IsConnected(int peer) const { return Peer(peer)->state == ENET_PEER_STATE_CONNECTED; }
 bool MatchTransport::IsInUse(int peer) const { return Peer(peer)->state != ENET_PEER_STATE_DISCONNECTED; }
 uint32_t MatchTransport::RoundTripMs(int peer) const { return Peer(peer)->roundTripTime; }
-float MatchTransport::PacketLoss(int peer) const { return float(Peer(peer)->packetLoss) / float(ENET_PEER_PACKET_LOSS_SCALE); }
+float MatchTransport::PacketLoss(int peer) const {
+    return float(Peer(peer)->packetLoss) / float(ENET_PEER_PACKET_LOSS_SCALE);
+}
 
 std::string MatchTransport::AddressOf(int peer) const {
     char text[INET_ADDRSTRLEN] = "";

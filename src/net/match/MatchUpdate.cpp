@@ -20,8 +20,11 @@ public:
     void F32(auto& value) { As<float>(value); }
 
     void Small(auto& value, float range = SMALL) {
-        if constexpr (READS) value = 1000 * range * (float(Take<int16_t>() - 16383) / 1000) / 1000;
-        else Put(int16_t(std::fmax(std::fmin(std::nearbyint(value * 1000 / range) + 16383, 32767.0f), -32768.0f)));
+        if constexpr (READS)
+            value = 1000 * range * (float(Take<int16_t>() - 16383) / 1000) / 1000;
+        else
+            Put(int16_t(
+                std::fmax(std::fmin(std::nearbyint(value * 1000 / range) + 16383, 32767.0f), -32768.0f)));
     }
     void Position(auto& value) {
         Small(value.x);
@@ -41,8 +44,10 @@ public:
         int shift = 0;
         const auto one = [&](auto& value) {
             const Number mask = Number((1u << *width) - 1);
-            if constexpr (READS) value = std::remove_reference_t<decltype(value)>(Number(all >> shift) & mask);
-            else all = Number(all | (std::min(Number(value), mask) << shift));
+            if constexpr (READS)
+                value = std::remove_reference_t<decltype(value)>(Number(all >> shift) & mask);
+            else
+                all = Number(all | (std::min(Number(value), mask) << shift));
             shift += *width++;
         };
         (one(values), ...);
@@ -72,8 +77,10 @@ public:
 
 private:
     template <class Number> void As(auto& value) {
-        if constexpr (READS) value = std::remove_reference_t<decltype(value)>(Take<Number>());
-        else Put(Number(value));
+        if constexpr (READS)
+            value = std::remove_reference_t<decltype(value)>(Take<Number>());
+        else
+            Put(Number(value));
     }
 
     template <class Number> Number Take() {
@@ -83,7 +90,8 @@ private:
             bytes = {};
             return number;
         }
-        std::memcpy(&number, bytes.data(), sizeof number);   // little-endian, like the machines that we build for
+        std::memcpy(&number, bytes.data(),
+                    sizeof number);   // little-endian, like the machines that we build for
         bytes = bytes.subspan(sizeof number);
         return number;
     }
@@ -120,7 +128,8 @@ static void StatusEffect(auto& stream, auto& effect) {
     stream.Small(effect.lifeTime);
     stream.Small(effect.totalLifeTime);
     if constexpr (requires { effect.lifeTimeRatio = 0; })
-        effect.lifeTimeRatio = effect.totalLifeTime == 0 ? 0 : Clamp01(1 - effect.lifeTime / effect.totalLifeTime);
+        effect.lifeTimeRatio =
+            effect.totalLifeTime == 0 ? 0 : Clamp01(1 - effect.lifeTime / effect.totalLifeTime);
 }
 
 static void Unit(auto& stream, auto& unit) {
@@ -136,15 +145,17 @@ static void Unit(auto& stream, auto& unit) {
         stream.U8(unit.teamId);
         stream.I8(unit.skinDefId);
     }
-    stream.Flags(unit.transmutated, unit.facing, unit.hitFrame, unit.teamOneRuvududoTarget, unit.teamTwoRuvududoTarget,
-                 sent.hasRuvududoDestination, sent.hasSpawnTime, unit.isDead);
-    stream.Flags(sent.positionChanged, sent.animChanged, sent.curHealthChanged, sent.maxHealthChanged, unit.visible,
-                 unit.healFrame, unit.canMove, sent.additiveAnimationChanged);
+    stream.Flags(unit.transmutated, unit.facing, unit.hitFrame, unit.teamOneRuvududoTarget,
+                 unit.teamTwoRuvududoTarget, sent.hasRuvududoDestination, sent.hasSpawnTime, unit.isDead);
+    stream.Flags(sent.positionChanged, sent.animChanged, sent.curHealthChanged, sent.maxHealthChanged,
+                 unit.visible, unit.healFrame, unit.canMove, sent.additiveAnimationChanged);
     stream.Flags(unit.isAutoHealing, unit.intangible, unit.isClone, unit.isAttached, unit.targettable);
     stream.OnGround(unit.velocity);
     if (sent.positionChanged) {
-        if (unit.isAttached) stream.Position(unit.attachOffset);
-        else stream.OnGround(unit.position);
+        if (unit.isAttached)
+            stream.Position(unit.attachOffset);
+        else
+            stream.OnGround(unit.position);
     }
     if (sent.animChanged) stream.U8(unit.animationId);
     if (sent.additiveAnimationChanged) stream.U8(unit.additiveAnimationId);

@@ -41,7 +41,8 @@ public:
         int skinDefId = -1;
 
         bool isDead = false, visible = false, canMove = false, targettable = false;
-        bool transmutated = false, isAttached = false, isClone = false, intangible = false, isAutoHealing = false;
+        bool transmutated = false, isAttached = false, isClone = false, intangible = false,
+             isAutoHealing = false;
         bool teamOneRuvududoTarget = false, teamTwoRuvududoTarget = false;
         bool hitFrame = false, healFrame = false, manaFrame = false;
         eUnitFacingDirection facing = eUnitFacingDirection::Right;
@@ -92,7 +93,7 @@ public:
         int xp = 0;   // not sent
         uint32_t lastCardUsedDefId = 0;
         int nextCardDefId = 0;
-        int deaths = 0;                 // up to 15, like the next two
+        int deaths = 0;   // up to 15, like the next two
         int heroLivesLeft = 0;
         uint32_t manaOfLastTroop = 0;
         bool moveFrame = false, attackFrame = false;
@@ -174,8 +175,9 @@ public:
 
     // Other packets of the same kind are none of the battle's business.
     static bool IsMatchUpdate(ByteView packet) { return !packet.empty() && packet[0] == 0; }
-    bool Read(ByteView packet);       // false when it is cut short or contradicts itself: then nothing here is of use
-    void Write(Bytes& packet) const;  // at most 255 of each kind; the rest stays behind
+    bool
+    Read(ByteView packet);   // false when it is cut short or contradicts itself: then nothing here is of use
+    void Write(Bytes& packet) const;   // at most 255 of each kind; the rest stays behind
 
     // Seconds from one snapshot to a later one; negative the other way round.
     static float GetTimeDifference(uint64_t newPacketId, uint64_t oldPacketId, int packetsPerSecond);

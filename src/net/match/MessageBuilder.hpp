@@ -21,7 +21,8 @@ public:
     ByteView Finish(fb::NetMessageType type, flatbuffers::Offset<void> table = 0) {
         const auto entry = fb::CreateNetMessageTable(*this, type, table);
         const auto entries = CreateVector(&entry, 1);
-        fb::FinishNetMessageBuffer(*this, fb::CreateNetMessage(*this, uint64_t(Clock::UnixSeconds()), VERSION, entries));
+        fb::FinishNetMessageBuffer(
+            *this, fb::CreateNetMessage(*this, uint64_t(Clock::UnixSeconds()), VERSION, entries));
         return {GetBufferPointer(), GetSize()};
     }
 };

@@ -11,10 +11,13 @@ public:
         const fb::NetMessageType type = fb::NetMessageTypeTraits<Table>::enum_value;
         std::function<void(const void*)> untyped;
         if (callback)
-            untyped = [callback = std::move(callback)](const void* table) { callback(*static_cast<const Table*>(table)); };
+            untyped = [callback = std::move(callback)](const void* table) {
+                callback(*static_cast<const Table*>(table));
+            };
         callbacks.try_emplace(type, std::move(untyped));
     }
-    template <class Table, class Owner> void RegisterMessage(Owner* owner, void (Owner::*operation)(const Table&)) {
+    template <class Table, class Owner>
+    void RegisterMessage(Owner* owner, void (Owner::*operation)(const Table&)) {
         RegisterMessage<Table>([owner, operation](const Table& table) { (owner->*operation)(table); });
     }
     void UnRegisterMessage(fb::NetMessageType type) { callbacks.erase(type); }

@@ -1,6 +1,5 @@
 #include "net/match/PingServersState.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MatchTransport.hpp"
@@ -12,7 +11,7 @@ constexpr int MAX_PING_ATTEMPTS = 3;
 void PingServersState::OnEnterState() {
     auto& connection = *serverConnection;
     connection.networkReachability = Device::Reachability();
-    Morvane::AddDebugLog(Formatted("PingServerState::OnEnterState {0}", connection.networkReachability));
+    Morvane::AddDebugLog("PingServerState::OnEnterState {0}", connection.networkReachability);
     connection.bestServerIndex = -1;
     connection.pingInProgress = true;
     connection.DefaultWriteKeys();
@@ -49,23 +48,26 @@ void PingServersState::CancelPing() {
 void PingServersState::ForceDisconnect() { Morvane::AddDebugLog("PingServerState::ForceDisconnect"); }
 
 void PingServersState::HandleEvent(const TransportEvent& event) {
-    Morvane::AddDebugLog(Formatted("PingServerState::HandleEvent {0}", event.type));
-    if (event.type == eTransportEvent::Connect) SendPing();
-    else if (event.type == eTransportEvent::Receive) serverConnection->HandleNetMessage(event.packet);
+    Morvane::AddDebugLog("PingServerState::HandleEvent {0}", event.type);
+    if (event.type == eTransportEvent::Connect)
+        SendPing();
+    else if (event.type == eTransportEvent::Receive)
+        serverConnection->HandleNetMessage(event.packet);
 }
 
 void PingServersState::SendPing() {
-    Morvane::AddDebugLog(Formatted("PingServerState::SendPing {0}", currentPingServerIndex));
+    Morvane::AddDebugLog("PingServerState::SendPing {0}", currentPingServerIndex);
     ++Current().sentPings;
     MessageBuilder message;
     const auto version = message.CreateString(MatchPacket::VERSION.data(), MatchPacket::VERSION.size());
-    serverConnection->Send(
-        message.Finish(fb::CreateNetMatchPingRequest(message, version, KVServerConnection::GetTimeStampInMS())));
+    serverConnection->Send(message.Finish(
+        fb::CreateNetMatchPingRequest(message, version, KVServerConnection::GetTimeStampInMS())));
 }
 
 void PingServersState::OnHandlePingResponse(const fb::NetMatchPingResponse& message) {
     auto& server = Current();
-    Morvane::AddDebugLog(Formatted("PingServerState::OnHandlePingResponse ID:{0} - {1}", currentPingServerIndex, message.Success()));
+    Morvane::AddDebugLog("PingServerState::OnHandlePingResponse ID:{0} - {1}", currentPingServerIndex,
+                         message.Success());
     server.pingTimeoutTimer = 0;
     if (!message.Success()) {
         server.completed = true;
@@ -75,8 +77,8 @@ void PingServersState::OnHandlePingResponse(const fb::NetMatchPingResponse& mess
     server.lowestRoundTripTime = std::min(server.lowestRoundTripTime, roundTrip);
     server.completed = ++server.pingCount >= MAX_PING_ATTEMPTS;
     if (!server.completed) SendPing();
-    Morvane::AddDebugLog(Formatted("PingServerState::OnHandlePingResponse ID:{0} - {1:N2}ms {2}", currentPingServerIndex,
-                                   server.lowestRoundTripTime, server.pingCount));
+    Morvane::AddDebugLog("PingServerState::OnHandlePingResponse ID:{0} - {1:N2}ms {2}",
+                         currentPingServerIndex, server.lowestRoundTripTime, server.pingCount);
 }
 
 void PingServersState::Tick(float dt) {
@@ -87,19 +89,22 @@ void PingServersState::Tick(float dt) {
     }
     server.pingTimeoutTimer += dt;
     if (server.pingTimeoutTimer < PING_RESPONSE_TIMEOUT_SECONDS) return;
-    Morvane::AddDebugLog(Formatted("PingServerState::Tick - Timeout {0} - {1}", currentPingServerIndex, server.sentPings));
+    Morvane::AddDebugLog("PingServerState::Tick - Timeout {0} - {1}", currentPingServerIndex,
+                         server.sentPings);
     server.pingTimeoutTimer = 0;
-    if (server.sentPings < MAX_PING_ATTEMPTS) SendPing();
-    else server.completed = true;
+    if (server.sentPings < MAX_PING_ATTEMPTS)
+        SendPing();
+    else
+        server.completed = true;
 }
 
 void PingServersState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
-    Morvane::AddDebugLog(Formatted("PingServerState::OnFailedToConnect - {0}", currentPingServerIndex));
+    Morvane::AddDebugLog("PingServerState::OnFailedToConnect - {0}", currentPingServerIndex);
     Current().completed = true;
 }
 
 void PingServersState::SwitchToNextPingServer() {
-    Morvane::AddDebugLog(Formatted("PingServerState::SwitchToNextPingServer {0}", currentPingServerIndex));
+    Morvane::AddDebugLog("PingServerState::SwitchToNextPingServer {0}", currentPingServerIndex);
     if (++currentPingServerIndex < serverConnection->pingServerResults.size()) {
         ConnectToCurrent();
         return;
@@ -117,12 +122,14 @@ void PingServersState::FindBestServer() {
         lowest = server.lowestRoundTripTime;
         best = server.serverIndex;
     }
-    Morvane::AddDebugLog(Formatted("PingServerState::FindBestServer Chose {0} - {1}", best, lowest));
+    Morvane::AddDebugLog("PingServerState::FindBestServer Chose {0} - {1}", best, lowest);
     serverConnection->bestServerIndex = best;
     serverConnection->SetState(Ptr<NullServerState>::Make());
 }
 
-PingServerResults& PingServersState::Current() { return serverConnection->pingServerResults[currentPingServerIndex]; }
+PingServerResults& PingServersState::Current() {
+    return serverConnection->pingServerResults[currentPingServerIndex];
+}
 
 void PingServersState::ConnectToCurrent() {
     const PingServerResults& server = Current();

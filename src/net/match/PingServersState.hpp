@@ -9,7 +9,8 @@ struct NetMatchPingResponse;
 // Pings one matchmaking server after the other and chooses the fastest.
 class PingServersState : public ConnectionState {
 public:
-    void CancelPing();   // the player gives up the search; the pings go on and the next search has their result
+    void
+    CancelPing();   // the player gives up the search; the pings go on and the next search has their result
 
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
     void ForceDisconnect() override;

@@ -1,13 +1,12 @@
 #include "net/match/ServerVisitState.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Device.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MatchTransport.hpp"
 
-KV_ENUM(eServerConnectionState, Unknown, Disconnected, Connecting, ConnectionRequest, ChallengeResponse, Connected,
-        Disconnecting)
+KV_ENUM(eServerConnectionState, Unknown, Disconnected, Connecting, ConnectionRequest, ChallengeResponse,
+        Connected, Disconnecting)
 
 constexpr float DISCONNECTION_TIMEOUT_SECONDS = 3;
 
@@ -19,15 +18,15 @@ void ServerVisitState::Tick(float dt) {
         connectTimer += dt;
         if (connectTimer < connectTimeout) return;
         serverConnection->LogHostAndPeer();
-        Morvane::AddDebugLog(Formatted("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
-                                       Device::Reachability(), serverConnection->networkReachability));
+        Morvane::AddDebugLog("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
+                             Device::Reachability(), serverConnection->networkReachability);
         serverConnection->RaiseEvent(eServerConnectionEvent::ConnectTimeout, *this);
         Disconnected();
         return;
     case eServerConnectionState::Disconnecting:
         disconnectTimer += dt;
         if (disconnectTimer < DISCONNECTION_TIMEOUT_SECONDS) return;
-        Morvane::AddDebugLog(Formatted("{0}::Failed to Disconnect - Timeout", name));
+        Morvane::AddDebugLog("{0}::Failed to Disconnect - Timeout", name);
         Disconnected();
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
         return;
@@ -52,6 +51,6 @@ void ServerVisitState::HandleEvent(const TransportEvent& event) {
 }
 
 void ServerVisitState::ForceDisconnect() {
-    Morvane::AddDebugLog(Formatted("{0}::ForceDisconnect", name));
+    Morvane::AddDebugLog("{0}::ForceDisconnect", name);
     connectionState = eServerConnectionState::Disconnecting;
 }

@@ -29,7 +29,7 @@ protected:
 
 private:
     const char* name;
-    float connectTimeout;         // seconds
-    float connectTimer = 0;       // since the state was entered; never begins anew
+    float connectTimeout;     // seconds
+    float connectTimer = 0;   // since the state was entered; never begins anew
     float disconnectTimer = 0;
 };
