@@ -3,6 +3,7 @@
 #include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/MatchOutcome.hpp"
 #include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
@@ -38,6 +39,7 @@ Server::Server(const ServerOptions& options)
     gameService.AddTo(api);
     accountService.AddTo(api);
     AddChestOperations(api);
+    AddMatchResults(api);
     AddDeveloperWords();
 }
 
@@ -66,6 +68,13 @@ void Server::AddDeveloperWords() {
         files.Touch(words[1]);
         return HttpAnswer{};
     });
+    dev.Add("ping", "SERVER MS: how long this matchmaking server, 1 or 2, takes to answer pings",
+            [this](const DevControls::Words& words) {
+                const int number = words.size() == 3 ? std::atoi(words[1].c_str()) : 0;
+                if (number < 1 || number > MatchmakingServer::PORTS) return HttpAnswer{.status = 400};
+                matches->SlowPings(number - 1, std::atoi(words[2].c_str()));
+                return HttpAnswer{};
+            });
     dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         clock.MoveBy(std::atoll(words[1].c_str()));

@@ -9,6 +9,8 @@ struct sqlite3;
 struct MatchGain {
     int64_t softCurrency = 0;
     int crowns = 0;
+    int64_t chestId = 0;    // 0: none
+    int newFtueStep = -1;   // -1: the first-time flow stands where it was
 };
 
 // A player as the server knows them. The game gets `player` at login.

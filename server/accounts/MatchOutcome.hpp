@@ -2,6 +2,7 @@
 #include "net/match/MatchEnums.hpp"
 #include <cstdint>
 
+class Api;
 struct Account;
 
 // A finished match as one of its players sees it. Neither won nor lost is a draw.
@@ -14,3 +15,6 @@ struct MatchOutcome {
 
 // Adds it to the account and answers the trophies won or lost. Practice and matches between friends change nothing.
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome);
+
+// What the game asks for after a match.
+void AddMatchResults(Api& api);

@@ -16,7 +16,7 @@ constexpr int INTRODUCED = 20;      // snapshots, until a game surely knows what
 constexpr const char* SERVER_NAME = "Hearthside";
 
 struct GameServer::Room {
-    Room(const MatchSetup& setup) : match(setup) {}
+    explicit Room(const MatchSetup& setup) : match(setup) {}
 
     uint64_t id = 0;
     Match match;

@@ -110,7 +110,7 @@ void Match::Step() {
         side.saysAttack = std::exchange(side.aims, false);
         side.emote = std::exchange(side.wantedEmote, -1);
     }
-    // A phase ends before its last step, so that its seconds are never 0 in what the players see.
+    // The next phase begins with its first step, so that its seconds are never 0 in what the players see.
     switch (phase) {
     case eGameState::LoadingMatch:
         if ((sides[0].isReady && sides[1].isReady) || phaseSeconds >= rules.waitForReadyMessagesTime)

@@ -22,12 +22,9 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, bool introdu
     sent.skinDefId = unit.skinDefId;
     sent.isDead = unit.dead && match.IsPlaying();   // games play the last knock-out themselves
     sent.visible = sent.canMove = sent.targettable = true;
-    for (const int team : {0, 1}) {
-        for (const auto& hero : match.Field().Units()) {
-            if (hero->team != team || !hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id)
-                continue;
-            (team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
-        }
+    for (const auto& hero : match.Field().Units()) {
+        if (!hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id) continue;
+        (hero->team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
     }
     sent.isAutoHealing = unit.recovers;
     sent.facing = unit.facing;

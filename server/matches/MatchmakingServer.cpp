@@ -27,6 +27,7 @@ void MatchmakingServer::Run() {
                 Leave(port, event->peer);
         }
     }
+    AnswerPings();
     Pair();
     TellWaiting();
     for (MatchPort& port : ports) port.Flush();
@@ -42,7 +43,12 @@ MatchmakingServer::Visit* MatchmakingServer::Find(int port, int peer) {
 void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
     const fb::NetMessageTable& message = *event.message;
     using enum fb::NetMessageType;
-    if (const auto* ping = message.Data_as_NetMatchPingRequest()) return AnswerPing(port, event.peer, *ping);
+    if (const auto* ping = message.Data_as_NetMatchPingRequest()) {
+        const bool isSameVersion = ping->Version() && ping->Version()->string_view() == MatchPacket::VERSION;
+        pings.push_back(
+            {port, event.peer, isSameVersion, ping->Timestamp(), clock.UnixMs() + pingDelayMs[size_t(port)]});
+        return;
+    }
     if (const auto* challenge = message.Data_as_NetMatchChallengeResponse())
         return Accept(port, event.peer, *challenge);
     Visit* visit = Find(port, event.peer);
@@ -63,11 +69,14 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
     }
 }
 
-void MatchmakingServer::AnswerPing(int port, int peer, const fb::NetMatchPingRequest& ping) {
-    const bool isSameVersion = ping.Version() && ping.Version()->string_view() == MatchPacket::VERSION;
-    MessageBuilder message;
-    ports[size_t(port)].Send(
-        peer, message.Finish(fb::CreateNetMatchPingResponse(message, isSameVersion, ping.Timestamp())));
+void MatchmakingServer::AnswerPings() {
+    std::erase_if(pings, [this](const Ping& ping) {
+        if (ping.atMs > clock.UnixMs()) return false;
+        MessageBuilder message;
+        const auto answer = fb::CreateNetMatchPingResponse(message, ping.isSameVersion, ping.timestamp);
+        ports[size_t(ping.port)].Send(ping.peer, message.Finish(answer));
+        return true;
+    });
 }
 
 static std::optional<PacketKey> KeyOf(const std::string& encoded) {
@@ -119,6 +128,7 @@ void MatchmakingServer::ReadPractice(Visit& visit, const fb::NetMatchPracticeReq
 }
 
 void MatchmakingServer::Leave(int port, int peer) {
+    std::erase_if(pings, [&](const Ping& ping) { return ping.port == port && ping.peer == peer; });
     const Visit* visit = Find(port, peer);
     if (!visit) return;
     if (visit->wish == eWish::Friend && !visit->isReserved && visit->isChallenger) {

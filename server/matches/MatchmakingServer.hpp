@@ -13,6 +13,7 @@ public:
                       GameServer::WriteLog writeLog);
 
     void Run();
+    void SlowPings(int port, int ms) { pingDelayMs.at(size_t(port)) = ms; }   // as if it were far away
     const MatchPort& Port(int index) const { return ports[size_t(index)]; }
     bool IsInUse() const { return !visits.empty() || ports[0].IsInUse() || ports[1].IsInUse(); }
 
@@ -30,8 +31,15 @@ private:
         bool isChallenger = false;
     };
 
+    struct Ping {
+        int port, peer;
+        bool isSameVersion;
+        double timestamp;
+        int64_t atMs;
+    };
+
     void Answer(int port, const MatchPort::Event& event);
-    void AnswerPing(int port, int peer, const fb::NetMatchPingRequest& ping);
+    void AnswerPings();
     void Accept(int port, int peer, const fb::NetMatchChallengeResponse& challenge);
     void Wish(Visit& visit, eWish wish);
     void ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request);
@@ -49,5 +57,7 @@ private:
     const ServerClock& clock;
     GameServer::WriteLog writeLog;
     std::array<MatchPort, PORTS> ports;
+    std::array<int, PORTS> pingDelayMs{};
+    std::vector<Ping> pings;   // to be answered
     std::list<Visit> visits;   // of players who have shown who they are, in the order of their coming
 };

@@ -3,6 +3,7 @@
 #include "engine/core/Random.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
+#include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/NewAccount.hpp"
 #include "tests/TempFolder.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
@@ -130,5 +131,32 @@ TEST_CASE("each kind of match begins in its own arena") {
         CHECK((first.opponent == accounts[1]->player.name) == (c.players == 2));
         CHECK(first.update.units.size() == 4);   // both castles and both heroes, at once
         CHECK(first.update.stateTime > 0);
+    }
+}
+
+TEST_CASE("a match changes its players' accounts by its kind and its end") {
+    struct Case {
+        const char* what;
+        MatchOutcome outcome;
+        int trophies, wins, losses, crowns;
+    };
+    const Case cases[] = {
+        {"won against an equal", {.won = true, .knockOuts = 3, .opponentTrophies = 100}, 30, 1, 0, 3},
+        {"won against a much stronger one", {.won = true, .opponentTrophies = 9000}, 40, 1, 0, 0},
+        {"lost to an equal", {.lost = true, .knockOuts = 1, .opponentTrophies = 100}, -17, 0, 1, 1},
+        {"draw", {.opponentTrophies = 100}, 0, 0, 0, 0},
+        {"practice", {.mode = eGameMode::TestDeck, .won = true, .knockOuts = 3}, 0, 0, 0, 0},
+    };
+    Servers local;
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const Ptr<Account> account = local.AddAccount();
+        const int energy = account->player.crownEnergy;
+        CHECK(AddMatchOutcome(*account, c.outcome) == c.trophies);
+        CHECK(account->player.trophies == 100 + c.trophies);
+        CHECK(account->player.wins == c.wins);
+        CHECK(account->player.losses == c.losses);
+        CHECK(account->lastMatch.crowns == c.crowns);
+        CHECK(account->player.crownEnergy == energy - c.crowns);
     }
 }
