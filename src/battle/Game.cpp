@@ -107,7 +107,6 @@ void Game::TakeUnits() {
             avatar = UnitAvatar::Spawn(unit);
             if (!avatar) continue;
             Side& side = IsOwn(unit.teamId) ? own : other;
-            std::fprintf(stderr,"DBG unit %u type %d team %d own %d hp %g/%g changed %d %d\n",unit.unitId,int(unit.unitType),unit.teamId,IsOwn(unit.teamId),double(unit.curHealth),double(unit.maxHealth),unit.serializedState.curHealthChanged,unit.serializedState.maxHealthChanged);
             if (unit.unitType == UnitType::Ruvududo) side.hero = avatar;
             if (unit.unitType == UnitType::Engine) side.engine = avatar;
             avatar->hpBar = CmpHpBar::Spawn(ScreenGame::instance->HealthBars(), *avatar, unit.level);
@@ -124,7 +123,6 @@ void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int 
 }
 
 void Game::UseCard(int slot) {
-    std::fprintf(stderr,"DBG use %d can %d def %d\n",slot,own.info.tfSpawnData[size_t(slot)].canUse,own.info.tfSpawnData[size_t(slot)].defId);
     const auto& card = own.info.tfSpawnData[size_t(slot)];
     const auto def = KivDefinition::LookupDefinition<CardDef>(card.defId);
     if (!def || !card.canUse) return;

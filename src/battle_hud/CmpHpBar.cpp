@@ -29,5 +29,4 @@ void CmpHpBar::Follow(const UnitAvatar& unit) {
     Fill_Sprite->SetFillAmount(unit.health / unit.maxHealth);
     const Vec3 above = unit.transform->Position() + Vec3(unit.def->hpBarOffset, 0);
     transform->SetPosition(KivUICoordinates::WorldToUI(above));
-    static int n=0; if (n++<6) std::fprintf(stderr,"DBG bar %g %g active %d parent %s\n",double(transform->Position().x),double(transform->Position().y),sceneObject->IsActiveInHierarchy(),transform->Parent()?transform->Parent()->object->name.c_str():"none");
 }

@@ -10,6 +10,6 @@ public:
     void OnCreated() override;
     void Init() override;
 
-    Ref<Label> titleLabel_Label, scoreLabel_Label, trophiesLabel_Label;
+    Ref<Label> titleLabel_Label, scoreLabel_Label, trophiesLabel_Label, coinsLabel_Label;
     Ref<KivButton> continueButton_KivButton;
 };

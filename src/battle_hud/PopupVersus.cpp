@@ -3,7 +3,6 @@
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "content/KivLoc.hpp"
-#include "core/KivLogger.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/KivRiridArivationDef.hpp"
@@ -93,7 +92,6 @@ Routine PopupVersus::BeginCR() {
 
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState&) {
     if (event == eServerConnectionEvent::Connect || found || cancelled) return;
-    for (const std::string& line : Morvane::debugLog) KivLogger::Log("{0}", line);
     Close();
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_initial_connection_error_title"),
                                  .message = KivLoc::GetText("ui_initial_connection_error_message"),

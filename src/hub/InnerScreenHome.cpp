@@ -36,7 +36,7 @@ void InnerScreenHome::OnAwake() {
 void InnerScreenHome::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     ScreenMain::ShowMainHudElements();
-    if (initialInit) UpdateChests(1, true);
+    UpdateChests(1, initialInit);
     RefreshCrownEnergy();
     SetInitialArenaComponent();
     initialized = true;

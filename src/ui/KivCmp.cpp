@@ -51,7 +51,10 @@ Ref<KivCmp> KivCmp::ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& pa
     if (!prefab) return {};
     const Ref<KivCmp> made = KivObjectPooling::SpawnCmp(type, type.name, prefab);
     if (!made) return {};
-    if (parent) made->transform->SetParent(parent, false);
+    if (parent) {
+        made->transform->SetParent(parent, false);
+        for (const auto& widget : made->sceneObject->GetComponentsInChildren<Widget>(true)) widget->ParentChanged();   // it came from outside any panel
+    }
     if (!std::exchange(made->instafound, true)) {
         BindChildren(*made->sceneObject, *made);
         for (const auto& widget : made->sceneObject->GetComponentsInChildren<Widget>(true))

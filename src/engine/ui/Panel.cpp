@@ -145,8 +145,11 @@ void Panel::Sort() {
     std::sort(widgets.begin(), widgets.end(), [](const Widget* a, const Widget* b) {
         return a->depth != b->depth ? a->depth < b->depth : a->place < b->place;
     });
-    for (Widget* w : widgets)
-        if (w->changed && w->FinalAlpha() > 0) w->Refill();   // may find another texture
+    for (Widget* w : widgets) {
+        if (!w->changed || w->FinalAlpha() <= 0) continue;
+        w->Refill();   // may find another texture
+        w->changed = true;   // its batch has not heard of it yet, and may stay as it is
+    }
 
     size_t count = 0;
     for (size_t first = 0, end; first < widgets.size(); first = end) {

@@ -27,10 +27,10 @@ KVServerConnection::~KVServerConnection() = default;
 
 void KVServerConnection::Tick(float dt) {
     leftStates.clear();
-    // Whatever happens now, the state of this moment gets all of it.
+    // A state that goes on to another server has nothing to do with what happens there: that waits for the next one.
     const auto current = state;
     current->Tick(dt);
-    while (transport) {
+    while (transport && state == current) {
         if (road) road->Step();
         const auto event = transport->Next();
         if (!event) return;
