@@ -1,6 +1,10 @@
 #include "server/Server.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/DeckOperations.hpp"
+#include "server/accounts/ProfileOperations.hpp"
+#include "server/accounts/Progress.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 #include <csignal>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -26,11 +30,16 @@ Server::Server(const ServerOptions& options)
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
       accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files),
-      accountService(accounts, clock, options.newAccounts) {
+      accountService(accounts, clock, options.newAccounts), friendService(accounts, clock) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     gameService.AddTo(api);
     accountService.AddTo(api);
+    friendService.AddTo(api);
     AddChestOperations(api);
+    AddDeckOperations(api);
+    AddProgressOperations(api);
+    AddSeasonOperations(api, clock);
+    AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();
 }
 
@@ -72,6 +81,19 @@ void Server::AddDeveloperWords() {
                 PlayerClientData trial;   // a broken text must not reach the account by halves
                 if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
                 Json::Read(json, account->player);
+                accounts.Save(account);
+                return HttpAnswer{};
+            });
+    dev.Add("match", "ID won|lost|drawn CROWNS: as if the player had played",
+            [this](const DevControls::Words& words) {
+                const Ptr<Account> account =
+                    words.size() == 4 ? accounts.Find(uint32_t(std::atoi(words[1].c_str()))) : nullptr;
+                if (!account) return HttpAnswer{.status = 400};
+                const eMatchEnd end = words[2] == "won"    ? eMatchEnd::Won
+                                      : words[2] == "lost" ? eMatchEnd::Lost
+                                                           : eMatchEnd::Drawn;
+                ReckonMatch(*account, {.end = end, .crowns = std::atoi(words[3].c_str())},
+                            int(clock.UnixSeconds()));
                 accounts.Save(account);
                 return HttpAnswer{};
             });

@@ -6,6 +6,7 @@
 #include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"
 #include "server/accounts/AccountService.hpp"
+#include "server/accounts/FriendService.hpp"
 #include "server/http/HttpServer.hpp"
 #include <cstdio>
 
@@ -51,6 +52,7 @@ private:
     Api api;
     GameService gameService;
     AccountService accountService;
+    FriendService friendService;
     std::vector<pollfd> polled;
     std::vector<HttpServer::Arrived> waiting;   // for an answer
 };

@@ -5,11 +5,22 @@
 
 struct sqlite3;
 
+// What the last match brought. The rest of its results is in the account.
+struct MatchEarnings {
+    int64_t newChestId = 0;   // 0: none
+    int softCurrency = 0;
+    int crowns = 0;
+    int seasonPoints = 0;
+};
+
 // A player as the server knows them. The game gets `player` at login.
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
     PlayerClientData player;
+    MatchEarnings lastMatch;
+    int winStreak = 0;
+    int64_t lastChestId = 0;
 };
 
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.
@@ -21,6 +32,9 @@ public:
     Ptr<Account> Find(uint32_t id);
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
+    Ptr<Account> FindByFacebookId(const std::string& facebookId);
+    Ptr<Account> FindByPlayerCode(const std::string& playerCode);
+    std::vector<Ptr<Account>> All();   // there are few on one machine
 
     uint32_t NextId();
     void Save(const Ptr<Account>& account);   // writes what has changed

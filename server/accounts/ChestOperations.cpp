@@ -1,16 +1,19 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "account/ChestServiceRecords.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/ShopDefsFile.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/Rewards.hpp"
 
-// These two stand in for the definitions; the game reckons with the same ones.
-constexpr float GEMS_PER_CROWN = 1;
-constexpr int CROWNS_PER_ADVERTISEMENT = 2;
+constexpr int CROWNS_PER_ADVERTISEMENT = 1;   // without a definition of the shop
 
 static bool IsFull(const ChestInst& chest) { return chest.progress >= chest.goal; }
 
 static int CostToFill(const ChestInst& chest) {
-    return IsFull(chest) ? 0 : int(std::ceil(float(chest.goal - chest.progress) * GEMS_PER_CROWN));
+    return IsFull(chest) ? 0
+                         : int(std::ceil(float(chest.goal - chest.progress) *
+                                         DefManager::chestDataFile->gemCostPerCrown));
 }
 
 static Ptr<ChestInst> FindChest(const PlayerClientData& player, int64_t id) {
@@ -88,7 +91,9 @@ void AddChestOperations(Api& api) {
                 --player.currentAdData->chestRushesLeft;
                 ++player.currentAdData->totalWatches;
                 response.updatedInst = *open;
-                PourCrowns(player.chests, CROWNS_PER_ADVERTISEMENT);
+                const auto& shop = DefManager::shopDefsFile;
+                PourCrowns(player.chests,
+                           shop ? shop->rewardedAdsConfig.watchAdCrownAmount : CROWNS_PER_ADVERTISEMENT);
             }
             response.ourEntry = player.currentAdData;
         });

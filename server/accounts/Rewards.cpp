@@ -1,10 +1,12 @@
 #include "server/accounts/Rewards.hpp"
+#include "definitions/ArenaDef.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Random.hpp"
-
-// What a chest holds at tier 0; each tier adds half as much again. It stands in for the definitions of chests.
-constexpr int COINS = 60, COIN_SPREAD = 30;
-constexpr int CARD_KINDS = 3, CARDS_OF_A_KIND = 4, CARD_SPREAD = 4;
-constexpr int GEMS = 5, GEM_CHANCE = 25;   // percent
+#include "server/accounts/Records.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
     auto reward = Ptr<RewardInst>::Make();
@@ -19,17 +21,6 @@ Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
         reward->nameLocToken = "ui_hard_currency_name";
     }
     return reward;
-}
-
-// The held record with that key, or a new one behind the others.
-template <class T, class Key> static Ptr<T> Hold(std::vector<Ptr<T>>& list, Key T::*key, Key value) {
-    for (const auto& held : list) {
-        if ((*held).*key == value) return held;
-    }
-    auto record = Ptr<T>::Make();
-    (*record).*key = value;
-    list.push_back(record);
-    return record;
 }
 
 static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told) {
@@ -72,6 +63,16 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
         if (std::find(icons.begin(), icons.end(), reward.defId) == icons.end()) icons.push_back(reward.defId);
         break;
     }
+    case eRewardType::Chest: {
+        // It is opened at once: the game shows what was in it.
+        auto content = Ptr<ChestRewardData>::Make();
+        content->defId = reward.defId;
+        content->rewardData =
+            GiveRewards(player, RollChest(player, {.chestDefId = reward.defId, .tier = player.tier}));
+        told.chestRewards.push_back(content);
+        break;
+    }
+    case eRewardType::SeasonSPBoost: AddSeasonPoints(*player.seasonInst, reward.amount); break;
     default: break;
     }
 }
@@ -88,19 +89,59 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
     return told;
 }
 
-std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest) {
-    Random& random = Random::shared;
-    const auto atTier = [&](int amount) { return amount + amount * chest.tier / 2; };
-    std::vector<Ptr<RewardInst>> rewards = {
-        MakeReward(eRewardType::SoftCurrency, -1, atTier(COINS + random.Range(0, COIN_SPREAD)))};
-    if (random.Range(0, 100) < GEM_CHANCE) rewards.push_back(MakeReward(eRewardType::HardCurrency, -1, GEMS));
+// Cards of a rarity that chests may hold for this player.
+static std::vector<Ptr<CardDef>> CardsToFind(const PlayerClientData& player, eRarityType rarity) {
+    std::vector<Ptr<CardDef>> cards;
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const auto arena = card->GetArenaUnlockDef();
+        const bool isFound = card->IsEnabled() && card->inRandomChests && card->IsAvailable() && arena &&
+                             arena->tierNumber <= player.highestTier;
+        if (isFound && card->rarity == rarity) cards.push_back(card);
+    }
+    return cards;
+}
 
-    auto cards = player.cards;
-    for (int kind = 0; kind < CARD_KINDS && !cards.empty(); ++kind) {
+static int Roll(const ChestAmounts& amounts) {
+    return Random::shared.Range(amounts.smallest, amounts.largest + 1);
+}
+
+static void RollCards(const PlayerClientData& player, const ChestCardReward& rule, eRarityType rarity,
+                      int tier, std::vector<Ptr<RewardInst>>& rewards) {
+    Random& random = Random::shared;
+    if (random.Value() >= rule.chance) return;
+    auto cards = CardsToFind(player, rarity);
+    const int kinds = std::min(random.Range(rule.uniqueMin, rule.uniqueMax + 1), int(cards.size()));
+    for (int kind = 0; kind < kinds; ++kind) {
         const auto card = cards.begin() + random.Range(0, int(cards.size()));
-        const int amount = atTier(CARDS_OF_A_KIND + random.Range(0, CARD_SPREAD));
-        rewards.push_back(MakeReward(eRewardType::Card, (*card)->cardDefId, amount));
+        const int amount = std::max(Roll(rule.GetAmountsForTier(float(tier))) / kinds, 1);
+        rewards.push_back(MakeReward(eRewardType::Card, (*card)->id, amount));
         cards.erase(card);
     }
+    if (random.Range(0, 100) >= rule.wildcardChance) return;
+    const int wildcards = int(std::lrint(rule.wildcardAmountMultiplier * float(rule.baseAmount)));
+    if (wildcards > 0) rewards.push_back(MakeReward(eRewardType::WildCardOfRarity, int(rarity), wildcards));
+}
+
+std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest) {
+    std::vector<Ptr<RewardInst>> rewards;
+    const auto def = chest.Def();
+    if (!def) return rewards;
+    const auto copy = [&](const std::vector<Ptr<RewardInst>>& fixed) {
+        for (const auto& reward : fixed) rewards.push_back(Ptr<RewardInst>::Make(*reward));
+        return rewards;
+    };
+    for (const TutorialChestRewards& first : DefManager::chestDataFile->tutorialChestDefs)
+        if (first.chestDefId == def->id) return copy(first.rewards);
+    if (!def->overrideRewards.empty()) return copy(def->overrideRewards);
+
+    const int tier = std::max(chest.tier, 1);
+    const auto addCurrency = [&](const ChestCurrencyReward& rule, eRewardType type) {
+        if (Random::shared.Value() < rule.chance)
+            rewards.push_back(MakeReward(type, -1, Roll(rule.GetAmountsForTier(float(tier)))));
+    };
+    addCurrency(def->goldRewards, eRewardType::SoftCurrency);
+    addCurrency(def->starShardRewards, eRewardType::HardCurrency);
+    for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity)
+        RollCards(player, def->cardRewards[rarity], eRarityType(rarity), tier, rewards);
     return rewards;
 }

@@ -1,9 +1,11 @@
 #include "account/ChestServiceRecords.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "tests/definitions/LoadedDefinitions.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("a full chest is opened once, and what it held is in the account") {
+    const PackedDefinitions definitions;
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     REQUIRE(player.chests.size() == 3);
@@ -24,9 +26,9 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     for (const auto& item : reward.rewards) {
         if (item->rewardType == eRewardType::SoftCurrency) coins += item->amount;
         if (item->rewardType != eRewardType::Card) continue;
-        const auto isCard = [&](auto& card) {
-            return card->cardDefId == item->defId && card->progress == item->amount;
-        };
+        const auto isIt = [&](auto& card) { return card->cardDefId == item->defId; };
+        const bool owned = std::ranges::any_of(player.cards, isIt);   // else the first one is the card itself
+        const auto isCard = [&](auto& card) { return isIt(card) && card->progress == item->amount - !owned; };
         CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), isCard));
     }
     CHECK(reward.valid);
@@ -35,12 +37,13 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
 }
 
 TEST_CASE("gems open every chest, and none when they do not suffice") {
+    const PackedDefinitions definitions;
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     const std::string request = Json::Write(AskedBy<OpenAllChestsRequest>(player));
-    local.Dev(R"(account 1 {"hardCurrency": 15})");   // 16 crowns are missing
+    local.Dev(R"(account 1 {"hardCurrency": 23})");   // 6 and 10 crowns are missing, at 1.5 gems each
     CHECK(!local.Ask<OpenAllChestsResponse>("player/openAllChests", request).success);
-    local.Dev(R"(account 1 {"hardCurrency": 16})");
+    local.Dev(R"(account 1 {"hardCurrency": 24})");
     const auto opened = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
     CHECK(opened.data.size() == 3);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
