@@ -1,7 +1,9 @@
 #include "server/GameService.hpp"
 #include "account/GameServiceRecords.hpp"
 #include "server/Api.hpp"
+#include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include <netinet/in.h>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -21,6 +23,7 @@ void GameService::AddTo(Api& api) {
     api.AddForPlayer<TimeSyncRequest, SyncTimeResponse>(
         "game/timeSync", [this](Account& account, auto& request, auto& response) {
             response.staticData = files.List(request.platform);
+            PassTime(account, clock.UnixSeconds());
             if (request.checkIdleCrowns) response.idleCrowns = account.player.numIdleCrowns;
         });
     api.Add<LogErrorRequest, BaseServerResponse>("game/logError", [](auto&, auto&) {});

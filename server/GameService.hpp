@@ -4,12 +4,14 @@
 #include <string>
 
 class Api;
+class ServerClock;
 class StaticFiles;
 
 // What belongs to no account: the version check, the list of servers and the reports of games.
 class GameService {
 public:
-    GameService(std::string url, StaticFiles& files) : url(std::move(url)), files(files) {}
+    GameService(std::string url, StaticFiles& files, const ServerClock& clock)
+        : url(std::move(url)), files(files), clock(clock) {}
 
     void AddTo(Api& api);
 
@@ -23,5 +25,6 @@ private:
 
     std::string url;
     StaticFiles& files;
+    const ServerClock& clock;
     MatchPort matchPorts[2] = {TakeMatchPort(), TakeMatchPort()};
 };

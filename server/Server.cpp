@@ -1,4 +1,6 @@
 #include "server/Server.hpp"
+#include "content/GameRes.hpp"
+#include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DeckOperations.hpp"
@@ -29,9 +31,10 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files),
+      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files, clock),
       accountService(accounts, clock, options.newAccounts), friendService(accounts, clock) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
+    ReadDefinitions();
     gameService.AddTo(api);
     accountService.AddTo(api);
     friendService.AddTo(api);
@@ -41,6 +44,17 @@ Server::Server(const ServerOptions& options)
     AddSeasonOperations(api, clock);
     AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();
+}
+
+// The rules that the games get, too.
+void Server::ReadDefinitions() {
+    const auto packed = files.Read("data.tar.gz");
+    try {
+        if (!packed) throw std::runtime_error("there is no data.tar.gz");
+        LoadJSONDefs(GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json"));
+    } catch (const std::exception& error) {
+        WriteLog(std::string("No definitions, so nobody can log in: ") + error.what());
+    }
 }
 
 void Server::AddDeveloperWords() {

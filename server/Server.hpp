@@ -30,6 +30,7 @@ public:
     void RunOnce(int waitMs);
 
 private:
+    void ReadDefinitions();
     void AddDeveloperWords();
     bool WaitAndMove(int waitMs);   // whether anything happened
     void TakeRequests();

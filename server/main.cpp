@@ -1,5 +1,3 @@
-#include "content/GameRes.hpp"
-#include "definitions/Definitions.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Random.hpp"
 #include "server/Server.hpp"
@@ -64,8 +62,6 @@ int main(int count, char** arguments) {
 
     Random::shared.Seed(std::random_device()());
     try {
-        GameRes::loadDefinitions = LoadJSONDefs;
-        GameRes::EditorLoadDefsFromDisk();
         Server server(ReadOptions(count, arguments));
         printf("listening on %s\n", server.Url().c_str());
         fflush(stdout);

@@ -1,12 +1,11 @@
 #include "server/accounts/AccountService.hpp"
-#include "account/CrownEnergy.hpp"
 #include "account/LoginRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
-#include "server/accounts/SeasonOperations.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -80,9 +79,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.isFirstSession = isNew;
     player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
-    BeginDay(player, clock.UnixSeconds());
-    RegainCrowns(player, int(clock.UnixSeconds()));
-    BeginSeason(player, clock.UnixSeconds());
+    PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
@@ -98,7 +95,7 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
     account->player.id = accounts.NextId();
     account->player.playerCode = MakePlayerCode(account->player.id);
     account->player.connectedWithPlatform = !platformId.empty();
-    FillNewAccount(account->player, newAccounts, clock.UnixSeconds());
+    FillNewAccount(*account, newAccounts, clock.UnixSeconds());
     return account;
 }
 

@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 KV_RECORD(MatchEarnings, void, newChestId, softCurrency, crowns, seasonPoints)
-KV_RECORD(Account, void, guid, platformId, player, lastMatch, winStreak, lastChestId)
+KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, player, lastMatch, winStreak)
 
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
 class Query {

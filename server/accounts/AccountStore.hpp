@@ -17,10 +17,11 @@ struct MatchEarnings {
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
+    int64_t lastChestId = 0;
+    int64_t lastSeenUnix = 0;   // for what time has brought since
     PlayerClientData player;
     MatchEarnings lastMatch;
     int winStreak = 0;
-    int64_t lastChestId = 0;
 };
 
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.

@@ -2,11 +2,10 @@
 #include "account/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/ShopDefsFile.hpp"
+#include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
-
-constexpr int CROWNS_PER_ADVERTISEMENT = 1;   // without a definition of the shop
 
 static bool IsFull(const ChestInst& chest) { return chest.progress >= chest.goal; }
 
@@ -23,6 +22,16 @@ static Ptr<ChestInst> FindChest(const PlayerClientData& player, int64_t id) {
     return nullptr;
 }
 
+Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
+    const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
+    const int tier = account.player.tier;
+    int goal = def->numCrownsToOpen + int(def->crownGrowth * float(tier));
+    if (def->openCrownMax > 0) goal = std::min(goal, def->openCrownMax);
+    const auto chest = Ptr<ChestInst>::Make(ChestInst{++account.lastChestId, chestDefId, tier, 0, goal});
+    account.player.chests.push_back(chest);
+    return chest;
+}
+
 void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns) {
     for (const auto& chest : chests) {
         const int poured = std::clamp(chest->goal - chest->progress, 0, crowns);
@@ -35,7 +44,7 @@ static Ptr<RewardData> Open(PlayerClientData& player, const Ptr<ChestInst>& ches
     std::erase(player.chests, chest);
     // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
     if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
-    return GiveRewards(player, RollChest(player, *chest));
+    return GiveRewards(player, RollChest(*chest));
 }
 
 void AddChestOperations(Api& api) {
@@ -91,9 +100,7 @@ void AddChestOperations(Api& api) {
                 --player.currentAdData->chestRushesLeft;
                 ++player.currentAdData->totalWatches;
                 response.updatedInst = *open;
-                const auto& shop = DefManager::shopDefsFile;
-                PourCrowns(player.chests,
-                           shop ? shop->rewardedAdsConfig.watchAdCrownAmount : CROWNS_PER_ADVERTISEMENT);
+                PourCrowns(player.chests, GetAdsConfig().watchAdCrownAmount);
             }
             response.ourEntry = player.currentAdData;
         });

@@ -71,16 +71,10 @@ static void AddWin(Account& account, const PlayedMatch& match) {
     player.softCurrency += account.lastMatch.softCurrency;
 }
 
+// None when every place is taken.
 static Ptr<ChestInst> GiveChest(Account& account, int chestDefId) {
-    const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
-    if (!def || account.player.chests.size() >= CHEST_SLOTS) return nullptr;
-    for (const auto& chest : account.player.chests)
-        account.lastChestId = std::max(account.lastChestId, chest->id);
-    const auto chest = Ptr<ChestInst>::Make(ChestInst{.id = ++account.lastChestId,
-                                                      .chestDefId = chestDefId,
-                                                      .tier = account.player.tier,
-                                                      .goal = std::max(def->numCrownsToOpen, 1)});
-    account.player.chests.push_back(chest);
+    if (account.player.chests.size() >= CHEST_SLOTS) return nullptr;
+    const auto chest = AddChest(account, chestDefId);
     account.lastMatch.newChestId = chest->id;
     return chest;
 }

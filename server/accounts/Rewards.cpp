@@ -2,7 +2,6 @@
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
-#include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/Records.hpp"
@@ -67,8 +66,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
         // It is opened at once: the game shows what was in it.
         auto content = Ptr<ChestRewardData>::Make();
         content->defId = reward.defId;
-        content->rewardData =
-            GiveRewards(player, RollChest(player, {.chestDefId = reward.defId, .tier = player.tier}));
+        content->rewardData = GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}));
         told.chestRewards.push_back(content);
         break;
     }
@@ -89,59 +87,67 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
     return told;
 }
 
-// Cards of a rarity that chests may hold for this player.
-static std::vector<Ptr<CardDef>> CardsToFind(const PlayerClientData& player, eRarityType rarity) {
-    std::vector<Ptr<CardDef>> cards;
-    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
-        const auto arena = card->GetArenaUnlockDef();
-        const bool isFound = card->IsEnabled() && card->inRandomChests && card->IsAvailable() && arena &&
-                             arena->tierNumber <= player.highestTier;
-        if (isFound && card->rarity == rarity) cards.push_back(card);
-    }
-    return cards;
-}
+static bool Happens(float chance) { return chance >= 1 || Random::shared.Value() < chance; }
 
 static int Roll(const ChestAmounts& amounts) {
-    return Random::shared.Range(amounts.smallest, amounts.largest + 1);
+    return Random::shared.Range(amounts.smallest, std::max(amounts.smallest, amounts.largest) + 1);
 }
 
-static void RollCards(const PlayerClientData& player, const ChestCardReward& rule, eRarityType rarity,
-                      int tier, std::vector<Ptr<RewardInst>>& rewards) {
-    Random& random = Random::shared;
-    if (random.Value() >= rule.chance) return;
-    auto cards = CardsToFind(player, rarity);
-    const int kinds = std::min(random.Range(rule.uniqueMin, rule.uniqueMax + 1), int(cards.size()));
-    for (int kind = 0; kind < kinds; ++kind) {
-        const auto card = cards.begin() + random.Range(0, int(cards.size()));
-        const int amount = std::max(Roll(rule.GetAmountsForTier(float(tier))) / kinds, 1);
-        rewards.push_back(MakeReward(eRewardType::Card, (*card)->id, amount));
+static std::vector<Ptr<RewardInst>> Copy(const std::vector<Ptr<RewardInst>>& fixed) {
+    std::vector<Ptr<RewardInst>> rewards;
+    for (const auto& reward : fixed) rewards.push_back(Ptr<RewardInst>::Make(*reward));
+    return rewards;
+}
+
+// Heroes come in no other chests than those that hold heroic cards.
+static std::vector<int> CardsOf(const ChestInst& chest, eRarityType rarity) {
+    const bool fromAnywhere =
+        chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
+    std::vector<int> ids;
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const auto arena = card->GetArenaUnlockDef();
+        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable()) continue;
+        if (!card->inRandomChests && !card->IsHeroCard()) continue;
+        if (fromAnywhere || (arena && arena->tierNumber <= chest.tier)) ids.push_back(card->id);
+    }
+    return ids;
+}
+
+static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity,
+                      std::vector<Ptr<RewardInst>>& rewards) {
+    std::vector<int> cards = CardsOf(chest, rarity);
+    int left = Roll(def.GetAmountsForTier(float(chest.tier)));
+    const int kinds =
+        std::min({Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), int(cards.size()), left});
+    for (int kindsLeft = kinds; kindsLeft > 0; --kindsLeft) {
+        const auto card = cards.begin() + Random::shared.Range(0, int(cards.size()));
+        rewards.push_back(MakeReward(eRewardType::Card, *card, left / kindsLeft));
+        left -= left / kindsLeft;
         cards.erase(card);
     }
-    if (random.Range(0, 100) >= rule.wildcardChance) return;
-    const int wildcards = int(std::lrint(rule.wildcardAmountMultiplier * float(rule.baseAmount)));
-    if (wildcards > 0) rewards.push_back(MakeReward(eRewardType::WildCardOfRarity, int(rarity), wildcards));
+    const int wildcards = RoundToInt(def.wildcardAmountMultiplier * float(def.baseAmount));
+    if (wildcards > 0 && Random::shared.Range(0, 100) < def.wildcardChance) {
+        rewards.push_back(MakeReward(eRewardType::WildCardOfRarity, int(rarity), wildcards));
+    }
 }
 
-std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest) {
-    std::vector<Ptr<RewardInst>> rewards;
-    const auto def = chest.Def();
-    if (!def) return rewards;
-    const auto copy = [&](const std::vector<Ptr<RewardInst>>& fixed) {
-        for (const auto& reward : fixed) rewards.push_back(Ptr<RewardInst>::Make(*reward));
-        return rewards;
-    };
-    for (const TutorialChestRewards& first : DefManager::chestDataFile->tutorialChestDefs)
-        if (first.chestDefId == def->id) return copy(first.rewards);
-    if (!def->overrideRewards.empty()) return copy(def->overrideRewards);
+std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest) {
+    for (const TutorialChestRewards& fixed : DefManager::chestDataFile->tutorialChestDefs) {
+        if (fixed.chestDefId == chest.chestDefId) return Copy(fixed.rewards);
+    }
+    const auto def = KivDefinition::LookupDefinition<ChestDef>(chest.chestDefId);
+    if (!def->overrideRewards.empty()) return Copy(def->overrideRewards);
 
-    const int tier = std::max(chest.tier, 1);
-    const auto addCurrency = [&](const ChestCurrencyReward& rule, eRewardType type) {
-        if (Random::shared.Value() < rule.chance)
-            rewards.push_back(MakeReward(type, -1, Roll(rule.GetAmountsForTier(float(tier)))));
+    std::vector<Ptr<RewardInst>> rewards;
+    const auto rollCurrency = [&](eRewardType type, const ChestCurrencyReward& currency) {
+        if (!Happens(currency.chance)) return;
+        rewards.push_back(MakeReward(type, -1, Roll(currency.GetAmountsForTier(float(chest.tier)))));
     };
-    addCurrency(def->goldRewards, eRewardType::SoftCurrency);
-    addCurrency(def->starShardRewards, eRewardType::HardCurrency);
-    for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity)
-        RollCards(player, def->cardRewards[rarity], eRarityType(rarity), tier, rewards);
+    rollCurrency(eRewardType::SoftCurrency, def->goldRewards);
+    rollCurrency(eRewardType::HardCurrency, def->starShardRewards);
+    for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity) {
+        const ChestCardReward& cards = def->cardRewards[rarity];
+        if (Happens(cards.chance)) RollCards(chest, cards, eRarityType(rarity), rewards);
+    }
     return rewards;
 }

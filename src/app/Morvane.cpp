@@ -78,6 +78,7 @@ void Morvane::Update() {
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
     RoutineHost::dt = dt;
+    TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);

@@ -2,6 +2,7 @@
 #include "engine/core/Clock.hpp"
 #include "tests/account/ApiClient.hpp"
 #include <doctest/doctest.h>
+#include <sstream>
 
 struct AskingClient : ApiClient {
     std::string ended;   // how requests ended, in order
@@ -63,7 +64,7 @@ TEST_CASE("every attempt has a new id, and comes before what was asked later") {
     CHECK(client.Run(2) == "a+ b+ ");
     const std::vector<int> ids = client.Ids();
     const bool rising = std::ranges::adjacent_find(ids, [](int a, int b) { return b != a + 1; }) == ids.end();
-    CHECK(ids.size() >= 2);
+    CHECK(ids.size() == 4);
     CHECK(rising);
 }
 

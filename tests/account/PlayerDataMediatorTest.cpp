@@ -4,18 +4,15 @@
 #include "account/SeasonServiceRecords.hpp"
 #include "engine/core/Settings.hpp"
 #include "tests/account/ApiClient.hpp"
-#include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
 
 // A player on the hub.
 struct PlayingClient : ApiClient {
-    PackedDefinitions definitions;
-
     PlayingClient() { REQUIRE(LogIn()); }
     void Change(const std::string& json) { local.Dev("account 1 " + json); }
 };
 
-TEST_CASE("a device keeps its account, and a login without usable session keys has failed") {
+TEST_CASE("a device keeps its account, and a login without an answer has failed") {
     ApiClient client;
     REQUIRE(client.LogIn());
     const uint32_t id = PlayerManager::PlayerId();
@@ -136,7 +133,9 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
 
 TEST_CASE("a season's points become levels, and their rewards are collected once") {
     PlayingClient client;
-    client.Change(R"({"hardCurrency": 1000})");
+    client.Change(R"({"hardCurrency": 1000, "seasonInst": {"valid": true, "seasonId": 1, "seasonPassId": -1}})");
+    client.Forget();
+    REQUIRE(client.LogIn());
     int answers = 0;
     PlayerDataMediator::PurchaseSeasonTierUp(
         PlayerManager::playerData->seasonInst->seasonId, [&](const PurchaseSeasonTierBoostResponse& answer) {

@@ -88,14 +88,14 @@ TEST_CASE("friends and requests that this device did not know are marked, and it
 }
 
 TEST_CASE("what card screens ask") {
-    const LoadedDefinitions definitions({
+    const LoadedDefinitions definitions{
         {"CardDataFile",
          R"({"cardDefs": [{"id": 1, "cardType": "Hero", "rarity": "Heroic"}, {"id": 5, "cardType": "Troop", "manaCost": 3},
                                           {"id": 6, "cardType": "Spell", "manaCost": 6}, {"id": 7, "cardType": "Troop", "manaCost": 1}]})"},
         {"UnitProgressionsFile", R"({"levelProgressions": [
             {"level": 1, "rarityProgressions": [{}, {}, {}, {}, {}]},
             {"level": 2, "rarityProgressions": [{"amount": 10, "cost": 50}, {}, {}, {}, {"amount": 99}]}]})"},
-    });
+    };
     const ReceivedAccount account(
         R"({"newFtueStep": 6, "softCurrency": 50, "wildcards": [{"rarity": 0, "amount": 2}],
                               "cards": [{"cardDefId": 1, "level": 1}, {"cardDefId": 5, "level": 1, "progress": 8}, {"cardDefId": 6, "level": 2, "progress": 80}],

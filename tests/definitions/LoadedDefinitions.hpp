@@ -1,5 +1,4 @@
 #pragma once
-#include "content/GameRes.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
 #include "engine/core/Clock.hpp"
@@ -11,17 +10,6 @@ struct LoadedDefinitions {
     explicit LoadedDefinitions(const KivDefinition::Texts& texts) { LoadJSONDefs(texts); }
     ~LoadedDefinitions() { LoadJSONDefs({}); }
     LoadedDefinitions(const LoadedDefinitions&) = delete;
-};
-
-// All that the game is shipped with.
-struct PackedDefinitions {
-    PackedDefinitions() {
-        GameRes::loadDefinitions = LoadJSONDefs;
-        GameRes::EditorLoadDefsFromDisk();
-        GameRes::loadDefinitions = nullptr;
-    }
-    ~PackedDefinitions() { LoadJSONDefs({}); }
-    PackedDefinitions(const PackedDefinitions&) = delete;
 };
 
 // Until the next frame.

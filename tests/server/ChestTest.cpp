@@ -1,11 +1,11 @@
 #include "account/ChestServiceRecords.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "server/accounts/ChestOperations.hpp"
-#include "tests/definitions/LoadedDefinitions.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("a full chest is opened once, and what it held is in the account") {
-    const PackedDefinitions definitions;
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     REQUIRE(player.chests.size() == 3);
@@ -26,10 +26,13 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     for (const auto& item : reward.rewards) {
         if (item->rewardType == eRewardType::SoftCurrency) coins += item->amount;
         if (item->rewardType != eRewardType::Card) continue;
-        const auto isIt = [&](auto& card) { return card->cardDefId == item->defId; };
-        const bool owned = std::ranges::any_of(player.cards, isIt);   // else the first one is the card itself
-        const auto isCard = [&](auto& card) { return isIt(card) && card->progress == item->amount - !owned; };
-        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), isCard));
+        const bool wasOwned = std::any_of(player.cards.begin(), player.cards.end(),
+                                          [&](auto& card) { return card->cardDefId == item->defId; });
+        const int duplicates =
+            wasOwned ? item->amount : item->amount - 1;   // the first one is the card itself
+        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), [&](auto& card) {
+            return card->cardDefId == item->defId && card->level == 1 && card->progress == duplicates;
+        }));
     }
     CHECK(reward.valid);
     CHECK(reward.serverSoftCurrencyBalance == coins);
@@ -37,13 +40,20 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
 }
 
 TEST_CASE("gems open every chest, and none when they do not suffice") {
-    const PackedDefinitions definitions;
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     const std::string request = Json::Write(AskedBy<OpenAllChestsRequest>(player));
-    local.Dev(R"(account 1 {"hardCurrency": 23})");   // 6 and 10 crowns are missing, at 1.5 gems each
+    int cost = 0;
+    for (const auto& chest : player.chests) {
+        cost +=
+            int(std::ceil(float(chest->goal - chest->progress) * DefManager::chestDataFile->gemCostPerCrown));
+    }
+    const auto own = [&](int gems) {
+        local.Dev("account 1 {\"hardCurrency\":" + std::to_string(gems) + "}");
+    };
+    own(cost - 1);
     CHECK(!local.Ask<OpenAllChestsResponse>("player/openAllChests", request).success);
-    local.Dev(R"(account 1 {"hardCurrency": 24})");
+    own(cost);
     const auto opened = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
     CHECK(opened.data.size() == 3);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
