@@ -4,9 +4,10 @@
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DeckOperations.hpp"
+#include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/ProfileOperations.hpp"
-#include "server/accounts/Progress.hpp"
 #include "server/accounts/SeasonOperations.hpp"
+#include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -31,7 +32,10 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files, clock),
+      accounts(options.dataFolder), api(clock, accounts, dev),
+      matches(
+          std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
+      gameService(Url(), matches->MatchmakingPorts(), files, clock),
       accountService(accounts, clock, options.newAccounts), friendService(accounts, clock) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     ReadDefinitions();
@@ -40,11 +44,13 @@ Server::Server(const ServerOptions& options)
     friendService.AddTo(api);
     AddChestOperations(api);
     AddDeckOperations(api);
-    AddProgressOperations(api);
+    AddMatchOperations(api);
     AddSeasonOperations(api, clock);
     AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();
 }
+
+Server::~Server() = default;
 
 // The rules that the games get, too.
 void Server::ReadDefinitions() {
@@ -98,29 +104,28 @@ void Server::AddDeveloperWords() {
                 accounts.Save(account);
                 return HttpAnswer{};
             });
-    dev.Add("match", "ID won|lost|drawn CROWNS: as if the player had played",
+    dev.Add("match", "ID won|lost|drawn KNOCKOUTS: as if the player had played",
             [this](const DevControls::Words& words) {
                 const Ptr<Account> account =
                     words.size() == 4 ? accounts.Find(uint32_t(std::atoi(words[1].c_str()))) : nullptr;
                 if (!account) return HttpAnswer{.status = 400};
-                const eMatchEnd end = words[2] == "won"    ? eMatchEnd::Won
-                                      : words[2] == "lost" ? eMatchEnd::Lost
-                                                           : eMatchEnd::Drawn;
-                ReckonMatch(*account, {.end = end, .crowns = std::atoi(words[3].c_str())},
-                            int(clock.UnixSeconds()));
+                AddMatchOutcome(*account, {.won = words[2] == "won",
+                                           .lost = words[2] == "lost",
+                                           .knockOuts = std::atoi(words[3].c_str())});
                 accounts.Save(account);
                 return HttpAnswer{};
             });
 }
 
 void Server::RunOnce(int waitMs) {
-    WaitAndMove(waitMs);
+    WaitAndMove(round.IsOn() ? waitMs : matches->LimitWait(waitMs));
     TakeRequests();
     if (round.AllHaveStepped()) {
         RunStep();
     } else if (!round.IsOn()) {
         clock.FollowRealTime();
         AnswerWaiting();
+        matches->Run();
     }
 }
 
@@ -128,6 +133,7 @@ bool Server::WaitAndMove(int waitMs) {
     polled.clear();
     http.Watch(polled);
     round.Watch(polled);
+    if (!round.IsOn()) matches->Watch(polled);   // else they have their turn in each step
     const timespec wait{waitMs / 1000, waitMs % 1000 * 1000000L};
     sigset_t none;
     sigemptyset(&none);   // main holds the signals back everywhere else, so none comes just before the wait
@@ -190,6 +196,7 @@ void Server::RunStep() {
     });
     clock.Step();
     AnswerWaiting();
+    matches->Run();
     while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) {
     }
     round.Go();

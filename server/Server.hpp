@@ -10,6 +10,8 @@
 #include "server/http/HttpServer.hpp"
 #include <cstdio>
 
+class MatchServers;
+
 struct ServerOptions {
     uint16_t port = 0;          // 0 takes a free one
     std::string dataFolder;     // the store of accounts
@@ -23,6 +25,7 @@ struct ServerOptions {
 class Server {
 public:
     explicit Server(const ServerOptions& options);
+    ~Server();
 
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(http.Port()); }
 
@@ -51,6 +54,7 @@ private:
     DevControls dev;
     AccountStore accounts;
     Api api;
+    std::unique_ptr<MatchServers> matches;
     GameService gameService;
     AccountService accountService;
     FriendService friendService;

@@ -5,8 +5,8 @@
 #include <sqlite3.h>
 #include <stdexcept>
 
-KV_RECORD(MatchEarnings, void, newChestId, softCurrency, crowns, seasonPoints)
-KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, player, lastMatch, winStreak)
+KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints)
+KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, lastMatch, winningStreak, player)
 
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
 class Query {

@@ -5,10 +5,10 @@
 
 struct sqlite3;
 
-// What the last match brought. The rest of its results is in the account.
-struct MatchEarnings {
+// What the last match has brought its player.
+struct MatchGain {
     int64_t newChestId = 0;   // 0: none
-    int softCurrency = 0;
+    int64_t softCurrency = 0;
     int crowns = 0;
     int seasonPoints = 0;
 };
@@ -20,8 +20,8 @@ struct Account {
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
     PlayerClientData player;
-    MatchEarnings lastMatch;
-    int winStreak = 0;
+    MatchGain lastMatch;
+    int winningStreak = 0;   // matches won since the last one that was not
 };
 
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.

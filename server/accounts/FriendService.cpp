@@ -165,10 +165,6 @@ void FriendService::AddChallenges(Api& api) {
         });
 }
 
-Ptr<FriendChallengeData> FriendService::FindChallenge(uint32_t id) const {
-    return Find(challenges, &FriendChallengeData::id, id);
-}
-
 // The best of them, the first one with rank 1, and the row of the player who asks.
 static std::vector<Ptr<LBEntry>> Rank(std::vector<Ptr<LBEntry>> entries, uint32_t playerId,
                                       Ptr<LBEntry>& own) {

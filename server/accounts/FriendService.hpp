@@ -14,9 +14,6 @@ public:
     FriendService(AccountStore& accounts, const ServerClock& clock) : accounts(accounts), clock(clock) {}
     void AddTo(Api& api);
 
-    // A challenge that waits, or none. Match servers bring both players together by it.
-    Ptr<FriendChallengeData> FindChallenge(uint32_t id) const;
-
 private:
     void AddLists(Api& api);
     void AddChallenges(Api& api);

@@ -6,6 +6,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
+#include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
@@ -49,6 +50,7 @@ void Morvane::OnStarted() {
     Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);
+    KSpawner::Initialize();
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
     GameRes::loadDefinitions = &LoadJSONDefs;
@@ -77,6 +79,7 @@ void Morvane::Update() {
     KivApiServer::Tick();
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
+    KSpawner::Tick(dt, Clock::unscaledDt);
     RoutineHost::dt = dt;
     TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
@@ -176,6 +179,7 @@ void Morvane::ReloadGame() {
     PlayerDataMediator::StaticCleanup();
     PlayerManager::StaticCleanup();
     KivDefinition::StaticCleanup();
+    KSpawner::DestroyAll();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
     input.reset();

@@ -13,25 +13,42 @@
 constexpr float LOADING_SECONDS = 4;   // what a game needs until its battle screen is there
 constexpr float MOVE_SECONDS = 1;      // between two orders to the hero
 
+static std::array<int, 3> OutcomesOf(const PlayerClientData& player) { return {player.wins, player.losses, player.draws}; }
+
 Duellist::Duellist(const std::string& serverUrl, int matches) : matchesLeft(matches) {
     connection.OnServerEvent.Add(this, &Duellist::OnEvent);
     connection.OnStateChange.Add(this, &Duellist::OnStateChange);
     KivApiServer::Initialize(serverUrl, API_VERSION, this);
     KivPlatform::Instance().InitPlatform();
-    LogIn();
+    LogIn([this](const auto& player) {
+        KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
+        PlayerManager::Initialize(player);
+        outcomes = OutcomesOf(*player);
+        FindServers();
+    });
 }
 
-void Duellist::LogIn() {
+void Duellist::LogIn(std::function<void(const Ptr<PlayerClientData>&)> loggedIn) {
     KivPlatform::Instance().ServerLogin(
-        [this](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
+        [loggedIn](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
             if (account.isNew) KivPlatform::Instance().CreateNewSaveFile(account.guid, account.isLinked);
-            KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
-            PlayerManager::Initialize(player);
-            KivApiServer::SendRequest<GetServerListResponse>(
-                "game/getServers", Ptr<BaseServerRequest>::Make(), [this](GetServerListResponse& answer) { TakeServers(answer); },
-                [this] { Fail("no list of servers came"); });
+            loggedIn(player);
         },
         [this] { Fail("the login was refused"); });
+}
+
+void Duellist::FindServers() {
+    KivApiServer::SendRequest<GetServerListResponse>(
+        "game/getServers", Ptr<BaseServerRequest>::Make(), [this](GetServerListResponse& answer) { TakeServers(answer); },
+        [this] { Fail("no list of servers came"); });
+}
+
+// The account must tell of the same winners.
+void Duellist::CheckAccount() {
+    LogIn([this](const auto& player) {
+        isChecked = true;
+        if (OutcomesOf(*player) != outcomes) Fail("the account has other results");
+    });
 }
 
 void Duellist::TakeServers(const GetServerListResponse& answer) {
@@ -141,11 +158,15 @@ void Duellist::TellResults(const MatchUpdate::MatchEndData& end) {
     hasResults = true;
     const auto& own = end.Team0Data.PlayerId == PlayerManager::PlayerId() ? end.Team0Data : end.Team1Data;
     const auto& other = &own == &end.Team0Data ? end.Team1Data : end.Team0Data;
-    const uint32_t winner = end.winningTeam == -1 ? 0 : end.winningTeam == own.Team ? own.PlayerId : other.PlayerId;
-    std::printf("player %u against %u: winner %u, knock-outs %u:%u, trophies %+d, %.0f s, %d cards, %d snapshots\n", own.PlayerId,
-                other.PlayerId, winner, own.HeroKOs, other.HeroKOs, own.TrophyDelta, Clock::time - since, cardsPlayed, snapshots);
+    const int outcome = end.winningTeam == -1 ? 2 : end.winningTeam == own.Team ? 0 : 1;
+    ++outcomes[size_t(outcome)];
+    const std::string opponent = other.PlayerType == ePlayerType::Player ? "player " + std::to_string(other.PlayerId) : "the computer";
+    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (%d cards, %d snapshots)\n", own.PlayerId,
+                std::array{"won", "lost", "drew"}[size_t(outcome)], own.HeroKOs, other.HeroKOs, opponent.c_str(),
+                Clock::time - since, own.TrophyDelta, cardsPlayed, snapshots);
     std::fflush(stdout);
     if (--matchesLeft > 0) isSearching = true;
+    else CheckAccount();
 }
 
 void Duellist::Fail(const std::string& why) {

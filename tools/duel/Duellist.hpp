@@ -5,6 +5,7 @@
 #include <array>
 
 struct GetServerListResponse;
+struct PlayerClientData;
 namespace KV::Morvane::fb {
 struct GameInput;
 struct NetMultiJoinRoomResponse;
@@ -17,7 +18,7 @@ public:
     Duellist(const std::string& serverUrl, int matches);
 
     void Tick(float dt);
-    bool IsDone() const { return matchesLeft == 0 || failed; }
+    bool IsDone() const { return isChecked || failed; }
     bool HasFailed() const { return failed; }
 
     bool HasResults() const override { return hasResults; }
@@ -31,7 +32,9 @@ private:
         Vec3 position{0};
     };
 
-    void LogIn();
+    void LogIn(std::function<void(const Ptr<PlayerClientData>&)> loggedIn);
+    void FindServers();
+    void CheckAccount();
     void TakeServers(const GetServerListResponse& answer);
     void OnEvent(eServerConnectionEvent event, ConnectionState& from);
     void OnStateChange(ConnectionState& state, ConnectionState& old);
@@ -57,7 +60,8 @@ private:
     std::shared_ptr<IMatchBattle> self{this, [](IMatchBattle*) {}};   // what the connection holds of the battle
     std::vector<ServerSettings> servers;
     int matchesLeft;
-    bool isSearching = false, hasResults = false, failed = false;
+    std::array<int, 3> outcomes{};   // wins, losses and draws that the account should have
+    bool isSearching = false, hasResults = false, isChecked = false, failed = false;
 
     // Of the match.
     MatchUpdate update;

@@ -3,8 +3,10 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
+#include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
 #include <cstdio>
+#include <cstring>
 #include <optional>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -15,7 +17,9 @@ constexpr const char* USAGE =
     "  --players N     that search at the same time; 2 without it. A single one gets a computer opponent\n"
     "  --matches N     of each player, one after the other\n"
     "  --data DIR      where the players' accounts are kept\n"
-    "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n";
+    "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n"
+    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 and delays\n"
+    "                  all of them by 150 ms; for real time only\n";
 
 struct DuelOptions {
     std::string server, data = Files::DataFolder() + "/duel";
@@ -55,6 +59,7 @@ static std::optional<DuelOptions> Parse(int count, char** arguments) {
         else if (name == "--data") options.data = value;
         else if (name == "--players") options.players = std::atoi(value);
         else if (name == "--matches") options.matches = std::atoi(value);
+        else if (name == "--set" && std::strchr(value, '=')) Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
         else return {};
     }
     return options;

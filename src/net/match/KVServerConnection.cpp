@@ -2,6 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "core/Formatted.hpp"
+#include "devtools/BadRoad.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
 #include "net/match/ChallengeServerState.hpp"
@@ -30,6 +31,7 @@ void KVServerConnection::Tick(float dt) {
     const auto current = state;
     current->Tick(dt);
     while (transport) {
+        if (road) road->Step();
         const auto event = transport->Next();
         if (!event) return;
         current->HandleEvent(*event);
@@ -72,7 +74,8 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
         return;
     }
     connectionType = DetectAddressFamily(host);
-    transport = MatchTransport::Connect(host, port);
+    road = BadRoad::FromSettings(port);
+    transport = MatchTransport::Connect(host, road ? road->Port() : port);
     if (transport) {
         LogHostAndPeer();
         return;

@@ -4,6 +4,7 @@
 #include "net/match/MatchPacket.hpp"
 #include "net/match/ServerRecords.hpp"
 
+class BadRoad;
 class ConnectionState;
 class MatchTransport;
 class MessageHandler;
@@ -95,6 +96,7 @@ private:
     Ptr<ConnectionState> state;
     std::vector<Ptr<ConnectionState>> leftStates;   // in this frame: one of them may still be at work
     std::unique_ptr<MatchTransport> transport;
+    std::unique_ptr<BadRoad> road;   // only when a developer wants one
     std::unique_ptr<MessageHandler> messageHandler;
     PacketKey clientWriteKey, serverWriteKey;
     uint64_t messageSequence = 0;

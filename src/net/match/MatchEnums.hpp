@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/UnitEnums.hpp"
 
 // Numbers of the match protocol: add at the end.
 
@@ -15,7 +16,6 @@ enum class eGameState {
 };
 enum class eGameMode { Regular, TestDeck, DirectChallenge };
 enum class ePlayerType { Unknown, Player, SimClient, AI };
-enum class eUnitFacingDirection { Right, Left };
 enum class eDamageSourceType { NONE, Ruvududo, TeamFighter, Engine, Spell, COUNT };
 
 // Who or what hurt a unit.

@@ -1,0 +1,134 @@
+#include "server/accounts/MatchOutcome.hpp"
+#include "account/MatchResultRecords.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "engine/core/Random.hpp"
+#include "server/Api.hpp"
+#include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/Progress.hpp"
+#include "server/accounts/SeasonOperations.hpp"
+
+constexpr int TRAINING_BATTLES = 3;
+constexpr size_t CHEST_SLOTS = 3;
+constexpr ePlayerStatType WINS_FROM_ARENA[] = {
+    ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
+    ePlayerStatType::Arena4PlusWins, ePlayerStatType::Arena5PlusWins};
+constexpr int TROPHIES_PER_STEP = 25;   // so far apart, and the match is worth one trophy more or less
+
+// Who beats a stronger player wins more; who loses to a weaker one loses more.
+static int TrophiesFor(const PlayerClientData& player, const MatchOutcome& outcome) {
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    if (!outcome.won && !outcome.lost) return 0;
+    if (player.tier == ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER) {
+        const size_t battle = size_t(player.trainingBattlesWon);
+        return outcome.won && battle < rules.trainingWinsTrophyAmounts.size()
+                   ? rules.trainingWinsTrophyAmounts[battle]
+                   : 0;
+    }
+    const int difference = int((outcome.opponentTrophies - player.trophies) / TROPHIES_PER_STEP);
+    if (outcome.won)
+        return std::clamp((rules.minTrophyPerWin + rules.maxTrophyPerWin) / 2 + difference,
+                          rules.minTrophyPerWin, rules.maxTrophyPerWin);
+    const int lost = std::clamp((rules.minTrophyPerLoss + rules.maxTrophyPerLoss) / 2 - difference,
+                                rules.minTrophyPerLoss, rules.maxTrophyPerLoss);
+    return -int(std::min<int64_t>(lost, player.trophies));
+}
+
+// A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
+// are won and there is a place for it.
+static void AddChestOf(Account& account, const MatchOutcome& outcome) {
+    PlayerClientData& player = account.player;
+    const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
+    const auto& sequence = DefManager::chestDataFile->chestSequence;
+    const bool isFirst = player.newFtueStep / 2 < int(first.size()) && player.newFtueStep % 2 == 0;
+    const bool hasPlace = player.chests.size() < CHEST_SLOTS;
+    if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
+        const auto chest =
+            AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2]
+                                      : sequence[size_t(player.wins) % sequence.size()].chestDefId);
+        if (isFirst) chest->progress = chest->goal;
+        account.lastMatch.newChestId = chest->id;
+    }
+    if (isFirst) ++player.newFtueStep;
+}
+
+static void AddSeasonPointsOf(Account& account) {
+    const auto season = account.player.seasonInst->Def();
+    if (!season) return;
+    account.lastMatch.seasonPoints = account.lastMatch.crowns * season->spPerCrown;
+    AddSeasonPoints(*account.player.seasonInst, account.lastMatch.seasonPoints);
+}
+
+int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
+    if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
+    PlayerClientData& player = account.player;
+    const int trophies = TrophiesFor(player, outcome);
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier);
+    account.lastMatch = {};
+    if (outcome.won && arena)
+        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+    account.lastMatch.crowns = std::min(outcome.knockOuts, player.crownEnergy);
+
+    player.trophies += trophies;
+    player.highestTrophies = std::max(player.highestTrophies, player.trophies);
+    for (const auto& next : DefManager::arenaDefs->arenas) {
+        if (next->IsEnabled() && player.trophies >= next->trophyLowerLimit)
+            player.tier = std::max(player.tier, next->tierNumber);
+    }
+    player.highestTier = std::max(player.highestTier, player.tier);
+    player.softCurrency += account.lastMatch.softCurrency;
+    player.crownEnergy -= account.lastMatch.crowns;
+    PourCrowns(player.chests, account.lastMatch.crowns);
+
+    player.wins += outcome.won;
+    player.losses += outcome.lost;
+    player.draws += !outcome.won && !outcome.lost;
+    player.stellarWins += outcome.won && outcome.deaths == 0 && outcome.knockOuts >= 3;
+    account.winningStreak = outcome.won ? account.winningStreak + 1 : 0;
+    player.longestStreak = std::max(player.longestStreak, account.winningStreak);
+    if (outcome.won && player.trainingBattlesWon < TRAINING_BATTLES) ++player.trainingBattlesWon;
+    if (outcome.won) {
+        AddToStat(player, ePlayerStatType::Wins, 1);
+        for (int i = 0; i < std::min(player.tier, int(std::size(WINS_FROM_ARENA))); ++i)
+            AddToStat(player, WINS_FROM_ARENA[i], 1);
+    }
+    if (trophies > 0) AddToStat(player, ePlayerStatType::Trophies, trophies);
+    AddToStat(player, ePlayerStatType::Crowns, account.lastMatch.crowns);
+    AddChestOf(account, outcome);
+    AddSeasonPointsOf(account);
+    return trophies;
+}
+
+void AddMatchOperations(Api& api) {
+    api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
+        "player/checkMatchResults", [](Account& account, auto&, auto& response) {
+            const PlayerClientData& player = account.player;
+            const MatchGain& earned = account.lastMatch;
+            response.newChestId = earned.newChestId;
+            response.softCurrency = earned.softCurrency;
+            response.crownsToSpawn = earned.crowns;
+            response.spEarned = earned.seasonPoints;
+            response.newSoftCurrencyBalance = player.softCurrency;
+            response.newHardCurrencyBalance = player.hardCurrency;
+            response.newTier = player.tier;
+            response.newTrophyAmount = player.trophies;
+            response.newHighestTrophies = player.highestTrophies;
+            response.newWins = player.wins;
+            response.newLosses = player.losses;
+            response.newDraws = player.draws;
+            response.newLongestStreak = player.longestStreak;
+            response.newStellarWins = player.stellarWins;
+            response.crownEnergy = player.crownEnergy;
+            response.trainingBattlesWon = player.trainingBattlesWon;
+            response.newFtueStep = player.newFtueStep;
+            response.chests = player.chests;
+            response.scheduledOfferData = player.scheduledOfferData;
+            response.stats = player.stats;
+            response.quests = player.quests;
+            response.season = player.seasonInst;
+            response.dailyBonusInitiatives = player.dailyBonusInitiatives;
+        });
+}
