@@ -3,7 +3,10 @@
 #include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/DeckOperations.hpp"
 #include "server/accounts/MatchOutcome.hpp"
+#include "server/accounts/ProfileOperations.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 #include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
@@ -33,13 +36,17 @@ Server::Server(const ServerOptions& options)
       matches(
           std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
       gameService(Url(), matches->MatchmakingPorts(), files, clock),
-      accountService(accounts, clock, options.newAccounts) {
+      accountService(accounts, clock, options.newAccounts), friendService(accounts, clock) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     ReadDefinitions();
     gameService.AddTo(api);
     accountService.AddTo(api);
+    friendService.AddTo(api);
     AddChestOperations(api);
-    AddMatchResults(api);
+    AddDeckOperations(api);
+    AddMatchOperations(api);
+    AddSeasonOperations(api, clock);
+    AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();
 }
 
@@ -101,6 +108,17 @@ void Server::AddDeveloperWords() {
                 PlayerClientData trial;   // a broken text must not reach the account by halves
                 if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
                 Json::Read(json, account->player);
+                accounts.Save(account);
+                return HttpAnswer{};
+            });
+    dev.Add("match", "ID won|lost|drawn KNOCKOUTS: as if the player had played",
+            [this](const DevControls::Words& words) {
+                const Ptr<Account> account =
+                    words.size() == 4 ? accounts.Find(uint32_t(std::atoi(words[1].c_str()))) : nullptr;
+                if (!account) return HttpAnswer{.status = 400};
+                AddMatchOutcome(*account, {.won = words[2] == "won",
+                                           .lost = words[2] == "lost",
+                                           .knockOuts = std::atoi(words[3].c_str())});
                 accounts.Save(account);
                 return HttpAnswer{};
             });

@@ -6,6 +6,7 @@
 #include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"
 #include "server/accounts/AccountService.hpp"
+#include "server/accounts/FriendService.hpp"
 #include "server/http/HttpServer.hpp"
 #include <cstdio>
 
@@ -56,6 +57,7 @@ private:
     std::unique_ptr<MatchServers> matches;
     GameService gameService;
     AccountService accountService;
+    FriendService friendService;
     std::vector<pollfd> polled;
     std::vector<HttpServer::Arrived> waiting;   // for an answer
 };

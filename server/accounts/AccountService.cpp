@@ -5,12 +5,11 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/PassingTime.hpp"
+#include "server/accounts/Records.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
 constexpr size_t SESSION_KEY = 32;   // bytes
-constexpr size_t DECK_SLOTS = 6;
-constexpr int EMPTY_SLOT = -1;
 
 static Bytes MakeSecret(size_t size) {
     Bytes secret(size);
@@ -100,39 +99,7 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
     return account;
 }
 
-static Ptr<TeamInst> FindTeam(const PlayerClientData& player, int index) {
-    const auto found = std::find_if(player.teams.begin(), player.teams.end(),
-                                    [index](auto& team) { return team->teamIndex == index; });
-    return found == player.teams.end() ? nullptr : *found;
-}
-
-static bool OwnsCards(const PlayerClientData& player, const SaveTeamRequestData& team) {
-    const auto owns = [&](int id) {
-        return std::any_of(player.cards.begin(), player.cards.end(),
-                           [id](auto& card) { return card->cardDefId == id; });
-    };
-    const auto& equipped = team.equippedCardsDefIds;
-    return equipped.size() <= DECK_SLOTS && owns(team.ruvududoCardDefId) && owns(team.engineCardDefId) &&
-           std::all_of(equipped.begin(), equipped.end(),
-                       [&](int id) { return id == EMPTY_SLOT || owns(id); });
-}
-
-// Puts a record in the place of the one with the same key, or at the end.
-template <class T, class Key>
-static void Store(std::vector<Ptr<T>>& list, const Ptr<T>& record, Key T::*key) {
-    const auto same = [&](const Ptr<T>& held) { return (*held).*key == (*record).*key; };
-    const auto found = std::find_if(list.begin(), list.end(), same);
-    if (found == list.end())
-        list.push_back(record);
-    else
-        *found = record;
-}
-
 void AccountService::AddPlayerOperations(Api& api) {
-    api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
-        "friends/ping", [](Account& account, auto&, auto& response) {
-            response.friendPingData = account.player.friendPingData;
-        });
     api.AddForPlayer<SaveSettingsRequestData, BaseServerResponse>(
         "player/saveSettings", [](Account& account, auto& request, auto&) {
             MorvanePlayerSettings& settings = *account.player.settings;
@@ -145,7 +112,7 @@ void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<SetSettingValueRequest, SetSettingValueResponse>(
         "player/setSettingValue", [](Account& account, auto& request, auto& response) {
             for (const auto& setting : request.settings) {
-                Store(account.player.settingInsts, setting, &SettingsInst::settingId);
+                *Hold(account.player.settingInsts, &SettingsInst::settingId, setting->settingId) = *setting;
             }
             response.settings = request.settings;
         });
@@ -156,22 +123,6 @@ void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<UpdateSeenFlagsRequest, BaseServerResponse>(
         "player/updateSeenFlags",
         [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
-
-    api.AddForPlayer<SetCurrentTeamRequest, BaseServerResponse>(
-        "player/setCurrentTeam", [](Account& account, auto& request, auto& response) {
-            response.success = FindTeam(account.player, request.teamIndex) != nullptr;
-            if (response.success) account.player.teamId = request.teamIndex;
-        });
-    api.AddForPlayer<SaveTeamRequestData, SaveTeamInstanceResponse>(
-        "player/saveTeam", [](Account& account, auto& request, auto& response) {
-            const Ptr<TeamInst> team = FindTeam(account.player, request.teamIndex);
-            response.success = team && OwnsCards(account.player, request);
-            if (!response.success) return;
-            team->ruvududoCardDefId = request.ruvududoCardDefId;
-            team->engineCardDefId = request.engineCardDefId;
-            team->equippedCardsDefIds = request.equippedCardsDefIds;
-            response.team = team;
-        });
 
     // Only counted: the request itself is what is kept.
     api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",

@@ -5,7 +5,7 @@
 #include <sqlite3.h>
 #include <stdexcept>
 
-KV_RECORD(MatchGain, void, softCurrency, crowns, chestId, newFtueStep)
+KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints)
 KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, lastMatch, winningStreak, player)
 
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
@@ -85,6 +85,23 @@ Ptr<Account> AccountStore::FindByGuid(const std::string& guid) {
 
 Ptr<Account> AccountStore::FindByPlatformId(const std::string& platformId) {
     return FindBy("SELECT id FROM account WHERE platformId = ?", platformId);
+}
+
+Ptr<Account> AccountStore::FindByFacebookId(const std::string& facebookId) {
+    return FindBy("SELECT id FROM account WHERE json_extract(data, '$.player.facebookData.facebookId') = ?",
+                  facebookId);
+}
+
+Ptr<Account> AccountStore::FindByPlayerCode(const std::string& playerCode) {
+    return FindBy("SELECT id FROM account WHERE json_extract(data, '$.player.playerCode') = ?", playerCode);
+}
+
+std::vector<Ptr<Account>> AccountStore::All() {
+    std::vector<Ptr<Account>> all;
+    for (Query query(database.get(), "SELECT id FROM account ORDER BY id"); query.Next();) {
+        if (const auto account = Find(uint32_t(query.Number(0)))) all.push_back(account);
+    }
+    return all;
 }
 
 Ptr<Account> AccountStore::FindBy(const char* text, const std::string& value) {

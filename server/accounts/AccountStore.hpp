@@ -7,10 +7,10 @@ struct sqlite3;
 
 // What the last match has brought its player.
 struct MatchGain {
+    int64_t newChestId = 0;   // 0: none
     int64_t softCurrency = 0;
     int crowns = 0;
-    int64_t chestId = 0;    // 0: none
-    int newFtueStep = -1;   // -1: the first-time flow stands where it was
+    int seasonPoints = 0;
 };
 
 // A player as the server knows them. The game gets `player` at login.
@@ -33,6 +33,9 @@ public:
     Ptr<Account> Find(uint32_t id);
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
+    Ptr<Account> FindByFacebookId(const std::string& facebookId);
+    Ptr<Account> FindByPlayerCode(const std::string& playerCode);
+    std::vector<Ptr<Account>> All();   // there are few on one machine
 
     uint32_t NextId();
     void Save(const Ptr<Account>& account);   // writes what has changed

@@ -1,17 +1,21 @@
 #include "server/accounts/MatchOutcome.hpp"
 #include "account/MatchResultRecords.hpp"
-#include "account/PlayerManager.hpp"
 #include "definitions/ArenaDataFile.hpp"
-#include "definitions/BattleDefsFile.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/SeasonDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/Progress.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 constexpr int TRAINING_BATTLES = 3;
-constexpr int FTUE_FINISHED = 6;        // step of the first-time flow
+constexpr size_t CHEST_SLOTS = 3;
+constexpr ePlayerStatType WINS_FROM_ARENA[] = {
+    ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
+    ePlayerStatType::Arena4PlusWins, ePlayerStatType::Arena5PlusWins};
 constexpr int TROPHIES_PER_STEP = 25;   // so far apart, and the match is worth one trophy more or less
 
 // Who beats a stronger player wins more; who loses to a weaker one loses more.
@@ -33,92 +37,80 @@ static int TrophiesFor(const PlayerClientData& player, const MatchOutcome& outco
     return -int(std::min<int64_t>(lost, player.trophies));
 }
 
-static void Count(PlayerClientData& player, ePlayerStatType type, int amount) {
-    for (const auto& stat : player.stats) {
-        if (stat->stat != type) continue;
-        stat->value += amount;
-        stat->changed = true;
-        return;
-    }
-    player.stats.push_back(Ptr<PlayerStat>::Make(PlayerStat{type, amount, true}));
-}
-
-// New players first get the chests of their flow, then everybody the same sequence, which begins anew.
-static int NextChestDefId(PlayerClientData& player) {
-    const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
-    if (!player.completedNewFtueChestSequence && player.newFtueStep < FTUE_FINISHED) {
-        const size_t index = size_t(player.newFtueChestSequenceIndex++);
-        player.completedNewFtueChestSequence = index + 1 >= first.size();
-        if (index < first.size()) return first[index];
-    }
-    const auto& sequence = DefManager::chestDataFile->chestSequence;
-    return sequence.empty() ? 0 : sequence[size_t(player.wins) % sequence.size()].chestDefId;
-}
-
-static void CountWin(PlayerClientData& player) {
-    constexpr std::pair<int, ePlayerStatType> BY_TIER[] = {
-        {0, ePlayerStatType::Wins},           {1, ePlayerStatType::Arena1PlusWins},
-        {2, ePlayerStatType::Arena2PlusWins}, {3, ePlayerStatType::Arena3PlusWins},
-        {4, ePlayerStatType::Arena4PlusWins}, {5, ePlayerStatType::Arena5PlusWins}};
-    for (const auto& [tier, type] : BY_TIER) {
-        if (player.tier >= tier) Count(player, type, 1);
-    }
-}
-
-static void Win(Account& account, const MatchOutcome& outcome) {
+// A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
+// are won and there is a place for it.
+static void AddChestOf(Account& account, const MatchOutcome& outcome) {
     PlayerClientData& player = account.player;
-    MatchGain& gain = account.lastMatch;
-    if (const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier)) {
-        gain.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
-        player.softCurrency += gain.softCurrency;
+    const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
+    const auto& sequence = DefManager::chestDataFile->chestSequence;
+    const bool isFirst = player.newFtueStep / 2 < int(first.size()) && player.newFtueStep % 2 == 0;
+    const bool hasPlace = player.chests.size() < CHEST_SLOTS;
+    if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
+        const auto chest =
+            AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2]
+                                      : sequence[size_t(player.wins) % sequence.size()].chestDefId);
+        if (isFirst) chest->progress = chest->goal;
+        account.lastMatch.newChestId = chest->id;
     }
-    if (player.chests.size() < size_t(PlayerManager::MAX_CHEST_SLOTS)) {
-        gain.chestId = AddChest(account, NextChestDefId(player))->id;
-    }
-    // The flow goes on with each win: 0 to 1, 2 to 3, 4 to 5. The steps between belong to chests.
-    if (player.newFtueStep < FTUE_FINISHED && player.newFtueStep % 2 == 0)
-        gain.newFtueStep = ++player.newFtueStep;
-    if (player.trainingBattlesWon < TRAINING_BATTLES) ++player.trainingBattlesWon;
-    CountWin(player);
-    ++player.wins;
-    player.stellarWins += outcome.deaths == 0 && outcome.knockOuts >= DefManager::battleDefsFile->heroLives;
-    player.longestStreak = std::max(player.longestStreak, ++account.winningStreak);
+    if (isFirst) ++player.newFtueStep;
+}
+
+static void AddSeasonPointsOf(Account& account) {
+    const auto season = account.player.seasonInst->Def();
+    if (!season) return;
+    account.lastMatch.seasonPoints = account.lastMatch.crowns * season->spPerCrown;
+    AddSeasonPoints(*account.player.seasonInst, account.lastMatch.seasonPoints);
 }
 
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
-    account.lastMatch = {};
-    if (outcome.mode != eGameMode::Regular) return 0;
+    if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
     const int trophies = TrophiesFor(player, outcome);
-    if (outcome.won)
-        Win(account, outcome);
-    else
-        account.winningStreak = 0;
-    player.losses += outcome.lost;
-    player.draws += !outcome.won && !outcome.lost;
-
-    const int crowns = account.lastMatch.crowns = std::min(outcome.knockOuts, player.crownEnergy);
-    player.crownEnergy -= crowns;
-    PourCrowns(player.chests, crowns);
-    Count(player, ePlayerStatType::Crowns, crowns);
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier);
+    account.lastMatch = {};
+    if (outcome.won && arena)
+        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+    account.lastMatch.crowns = std::min(outcome.knockOuts, player.crownEnergy);
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);
-    Count(player, ePlayerStatType::Trophies, std::max(trophies, 0));
-    for (const auto& arena : DefManager::arenaDefs->arenas) {   // who has reached an arena stays there
-        if (arena->IsEnabled() && player.trophies >= arena->trophyLowerLimit)
-            player.tier = std::max(player.tier, arena->tierNumber);
+    for (const auto& next : DefManager::arenaDefs->arenas) {
+        if (next->IsEnabled() && player.trophies >= next->trophyLowerLimit)
+            player.tier = std::max(player.tier, next->tierNumber);
     }
     player.highestTier = std::max(player.highestTier, player.tier);
+    player.softCurrency += account.lastMatch.softCurrency;
+    player.crownEnergy -= account.lastMatch.crowns;
+    PourCrowns(player.chests, account.lastMatch.crowns);
+
+    player.wins += outcome.won;
+    player.losses += outcome.lost;
+    player.draws += !outcome.won && !outcome.lost;
+    player.stellarWins += outcome.won && outcome.deaths == 0 && outcome.knockOuts >= 3;
+    account.winningStreak = outcome.won ? account.winningStreak + 1 : 0;
+    player.longestStreak = std::max(player.longestStreak, account.winningStreak);
+    if (outcome.won && player.trainingBattlesWon < TRAINING_BATTLES) ++player.trainingBattlesWon;
+    if (outcome.won) {
+        AddToStat(player, ePlayerStatType::Wins, 1);
+        for (int i = 0; i < std::min(player.tier, int(std::size(WINS_FROM_ARENA))); ++i)
+            AddToStat(player, WINS_FROM_ARENA[i], 1);
+    }
+    if (trophies > 0) AddToStat(player, ePlayerStatType::Trophies, trophies);
+    AddToStat(player, ePlayerStatType::Crowns, account.lastMatch.crowns);
+    AddChestOf(account, outcome);
+    AddSeasonPointsOf(account);
     return trophies;
 }
 
-void AddMatchResults(Api& api) {
+void AddMatchOperations(Api& api) {
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            response.newChestId = account.lastMatch.chestId;
-            response.softCurrency = account.lastMatch.softCurrency;
+            const MatchGain& earned = account.lastMatch;
+            response.newChestId = earned.newChestId;
+            response.softCurrency = earned.softCurrency;
+            response.crownsToSpawn = earned.crowns;
+            response.spEarned = earned.seasonPoints;
             response.newSoftCurrencyBalance = player.softCurrency;
             response.newHardCurrencyBalance = player.hardCurrency;
             response.newTier = player.tier;
@@ -130,9 +122,8 @@ void AddMatchResults(Api& api) {
             response.newLongestStreak = player.longestStreak;
             response.newStellarWins = player.stellarWins;
             response.crownEnergy = player.crownEnergy;
-            response.crownsToSpawn = account.lastMatch.crowns;
             response.trainingBattlesWon = player.trainingBattlesWon;
-            response.newFtueStep = account.lastMatch.newFtueStep;
+            response.newFtueStep = player.newFtueStep;
             response.chests = player.chests;
             response.scheduledOfferData = player.scheduledOfferData;
             response.stats = player.stats;

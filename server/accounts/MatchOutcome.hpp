@@ -16,5 +16,5 @@ struct MatchOutcome {
 // Adds it to the account and answers the trophies won or lost. Practice and matches between friends change nothing.
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome);
 
-// What the game asks for after a match.
-void AddMatchResults(Api& api);
+// "player/checkMatchResults": the game asks for the account when the results are shown.
+void AddMatchOperations(Api& api);

@@ -1,12 +1,12 @@
 #include "server/accounts/PassingTime.hpp"
+#include "account/CrownEnergy.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
-#include "definitions/SeasonDef.hpp"
-#include "definitions/SeasonsDataFile.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Rewards.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 constexpr int DAY = 24 * 60 * 60;   // seconds
 
@@ -25,22 +25,10 @@ static int IntervalsBetween(int64_t from, int64_t to, int minutes) {
     return minutes > 0 ? int(std::max<int64_t>(to / 60 / minutes - from / 60 / minutes, 0)) : 0;
 }
 
-static int MaxCrownEnergy(uint32_t level) {
-    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    auto def = rules.GetPlayerLevelDef(level);
-    if (!def && level > 0) def = rules.GetPlayerLevelDef(level - 1);
-    return def ? def->maxCrowns : 0;
-}
-
 static void GrowCrowns(Account& account, int64_t nowUnix) {
     PlayerClientData& player = account.player;
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    const int grown = rules.crownsPerUpdate *
-                      IntervalsBetween(player.lastCrownUpdateUnix, nowUnix, rules.crownUpdateIntervalMinutes);
-    player.crownEnergy =
-        std::max(player.crownEnergy, std::min(player.crownEnergy + grown, MaxCrownEnergy(player.level)));
-    player.lastCrownUpdateUnix = int(nowUnix);
-
+    RegainCrowns(player, int(nowUnix));
     player.numIdleCrowns += rules.idleCrownsPerUpdate *
                             IntervalsBetween(account.lastSeenUnix, nowUnix, rules.idleCrownsIntervalMinutes);
     int room = 0;   // crowns that no chest can take are lost
@@ -80,17 +68,6 @@ static void BeginDay(PlayerClientData& player, int64_t nowUnix) {
     ads.RACAdGoal = std::max(ads.RACAdGoal, 1);
     if (player.currentFreeItemData->rewards.empty()) {
         player.currentFreeItemData->rewards = {MakeReward(eRewardType::SoftCurrency, -1, FREE_COINS)};
-    }
-}
-
-static void BeginSeason(PlayerClientData& player, int64_t nowUnix) {
-    if (!DefManager::seasonsDataFile) return;
-    for (const auto& season : DefManager::seasonsDataFile->seasonDefs) {
-        const bool runs =
-            season->startDateTime.UnixSeconds() <= nowUnix && nowUnix < season->endDateTime.UnixSeconds();
-        if (!runs || player.seasonInst->seasonId == season->id) continue;
-        player.seasonInst = Ptr<PlayerSeasonInst>::Make(
-            PlayerSeasonInst{.valid = true, .seasonId = season->id, .seasonPassId = -1});
     }
 }
 

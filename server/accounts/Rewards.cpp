@@ -4,6 +4,8 @@
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Random.hpp"
+#include "server/accounts/Records.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
     auto reward = Ptr<RewardInst>::Make();
@@ -18,17 +20,6 @@ Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
         reward->nameLocToken = "ui_hard_currency_name";
     }
     return reward;
-}
-
-// The held record with that key, or a new one behind the others.
-template <class T, class Key> static Ptr<T> Hold(std::vector<Ptr<T>>& list, Key T::*key, Key value) {
-    for (const auto& held : list) {
-        if ((*held).*key == value) return held;
-    }
-    auto record = Ptr<T>::Make();
-    (*record).*key = value;
-    list.push_back(record);
-    return record;
 }
 
 static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told) {
@@ -71,6 +62,15 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
         if (std::find(icons.begin(), icons.end(), reward.defId) == icons.end()) icons.push_back(reward.defId);
         break;
     }
+    case eRewardType::Chest: {
+        // It is opened at once: the game shows what was in it.
+        auto content = Ptr<ChestRewardData>::Make();
+        content->defId = reward.defId;
+        content->rewardData = GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}));
+        told.chestRewards.push_back(content);
+        break;
+    }
+    case eRewardType::SeasonSPBoost: AddSeasonPoints(*player.seasonInst, reward.amount); break;
     default: break;
     }
 }

@@ -4,8 +4,12 @@
 #include <string>
 #include <vector>
 
+class CardDef;
+class ChestDef;
+class EmoteDef;
+
 // What a player owns and has chosen. The server sends these records; whoever holds one sees later answers in it.
-// An id of -1 names nothing.
+// An id of -1 names nothing. Def() answers none for an id that no definition has.
 
 struct CardInst {
     CardInst() = default;
@@ -15,6 +19,13 @@ struct CardInst {
     int level = 0;
     int progress = 0;    // duplicates collected for the next level
     int timesUsed = 0;   // in matches
+
+    Ptr<CardDef> Def() const;
+    // Whether no further level follows. Else `cardsLeft` is what stays of cards and wildcards after the next one;
+    // below 0 they don't suffice.
+    bool MaxLevel(int& cardsLeft) const;
+    bool NextLevelIsMax() const;
+    int GetEquippedSkinId() const;
 };
 
 struct WildcardInst {
@@ -29,6 +40,8 @@ struct TeamInst {
     int engineCardDefId = 0;
     std::vector<int> equippedCardsDefIds;   // troops and spells by slot, -1 an empty one
     std::vector<Ptr<CardInst>> equippedCardInsts;
+
+    bool HasCard(int cardDefId) const;   // in one of its slots
 };
 
 struct CardSkinEquip {
@@ -43,6 +56,8 @@ struct SkinInst {
 struct EmoteInst {
     int defId = 0;
     int slot = 0;   // on the emote wheel
+
+    Ptr<EmoteDef> Def() const;
 };
 
 struct SettingsInst {
@@ -51,6 +66,9 @@ struct SettingsInst {
 
     int settingId = 0;
     int selectedIndex = 0;   // of a toggle: 1 is on
+
+    void SetToggle(bool on) { selectedIndex = on ? 1 : 0; }
+    bool GetToggle() const { return selectedIndex == 1; }
 };
 
 struct ChestInst {
@@ -61,6 +79,9 @@ struct ChestInst {
     int goal = 0;
 
     int clientSideSlotIndex = -1;   // where the home screen shows it; not sent
+
+    Ptr<ChestDef> Def() const;
+    int OpenImmediatelyGemCost() const;
 };
 
 struct PlayerStat {

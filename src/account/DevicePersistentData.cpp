@@ -1,11 +1,90 @@
 #include "account/DevicePersistentData.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/StoreRecords.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/KivLocalNotifDef.hpp"
+#include "definitions/NewsDef.hpp"
 #include "engine/core/Record.hpp"
 #include "platform/LocalFiles.hpp"
 
 KV_RECORD(SavedInputData, void, UseRightStick)
-KV_RECORD(DevicePersistentData, void, cards, seenNews, skins, emotes, seasonChallenges, disabledNotifGroups, Input,
-          lastSeenDailyItemsUnixStamp, lastSeenAdEndUnixStamp, currentIcons, highestArenaSeen, showUnlockedTier,
-          shownBountysUnlocked, shownQuestDialog, seenVIPShardAmount, seenFriendInvites, cachedFriends, hasNewFriends,
-          hasNewRequests)
+KV_RECORD(PersistentNewsNotif, void, notifId, notifDateTicks, newsDefId)
+KV_RECORD(DevicePersistentData, void, cards, seenNews, skins, emotes, seasonChallenges, disabledNotifGroups,
+          Input, persistentNews, lastSeenDailyItemsUnixStamp, lastSeenAdEndUnixStamp, currentIcons,
+          highestArenaSeen, showUnlockedTier, shownBountysUnlocked, shownQuestDialog, seenVIPShardAmount,
+          seenFriendInvites, cachedFriends, hasNewFriends, hasNewRequests)
 
-void DevicePersistentData::Save() const { LocalFiles::SaveDataFile(LocalFiles::GetDevicePersistentDataPath(), *this, false); }
+constexpr int64_t TICKS_PER_MS = 10000;
+
+static DateTime FromTicks(int64_t ticks) { return {DateTime::NEVER + ticks / TICKS_PER_MS}; }
+static int64_t ToTicks(DateTime time) { return (time.unixMs - DateTime::NEVER) * TICKS_PER_MS; }
+
+Ptr<NewsDef> PersistentNewsNotif::Def() const { return KivDefinition::LookupDefinition<NewsDef>(newsDefId); }
+
+int PersistentNewsNotif::SecondsRemaining() const {
+    return int((FromTicks(notifDateTicks) - KivApiServer::CurrentDateTime()).WholeSeconds());
+}
+
+void DevicePersistentData::Save() {
+    DropOldNews();
+    LocalFiles::SaveDataFile(LocalFiles::GetDevicePersistentDataPath(), *this, false);
+}
+
+void DevicePersistentData::DropOldNews() {
+    if (!DefManager::initialized) return;   // at login no piece of news is known yet
+    const auto now = KivApiServer::CurrentDateTime();
+    std::erase_if(persistentNews, [now](const Ptr<PersistentNewsNotif>& notif) {
+        const auto news = notif->Def();
+        return !news || !news->enabled || news->notifTime.ToDateTime() < now;
+    });
+}
+
+bool DevicePersistentData::HasNewCardsOfType(eCardType type) const {
+    return std::ranges::any_of(CardDef::GetCardsOfType(type),
+                               [this](auto& card) { return IsCardNew(card->id); });
+}
+
+static const std::vector<Ptr<NewsDef>>& AvailableNews() {
+    static const std::vector<Ptr<NewsDef>> none;
+    return DefManager::newsDataFile ? DefManager::newsDataFile->GetSortedAvailableNews() : none;
+}
+
+bool DevicePersistentData::HasNews() const {
+    return std::ranges::any_of(AvailableNews(), [this](auto& news) { return IsNewsNew(news->id); });
+}
+
+void DevicePersistentData::SeenNewsItems() {
+    for (const auto& news : AvailableNews())
+        if (IsNewsNew(news->id)) seenNews.push_back(news->id);
+    Save();
+}
+
+void DevicePersistentData::AddPersistentNewsNotif(const NewsDef& news) {
+    if (std::ranges::any_of(persistentNews, [&](auto& notif) { return notif->newsDefId == news.id; })) return;
+    persistentNews.push_back(Ptr<PersistentNewsNotif>::Make(
+        PersistentNewsNotif{news.PersistentNewsId(), ToTicks(news.notifTime.ToDateTime()), news.id}));
+}
+
+void DevicePersistentData::AddNewDailyItemSeenStamp(int stamp) {
+    lastSeenDailyItemsUnixStamp = stamp;
+    Save();
+}
+
+void DevicePersistentData::AddNewAdSeenStamp(int stamp) {
+    lastSeenAdEndUnixStamp = stamp;
+    Save();
+}
+
+void DevicePersistentData::SetNotifGroupDisabled(bool disable, eKivLocalNotifCategoryType category) {
+    disable ? Add(disabledNotifGroups, category) : Clear(disabledNotifGroups, category);
+}
+
+bool DevicePersistentData::HasSeenScheduledOffer(const PlayerScheduledOfferData& offer) const {
+    return Has(offer.scheduleType == eScheduledOfferType::Time ? timedOffers : eventOffers, offer.scheduleId);
+}
+
+void DevicePersistentData::SetOfferSeen(const PlayerScheduledOfferData& offer) {
+    auto& seen = offer.scheduleType == eScheduledOfferType::Time ? timedOffers : eventOffers;
+    if (!Has(seen, offer.scheduleId)) seen.push_back(offer.scheduleId);
+}

@@ -1,21 +1,38 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include <algorithm>
 #include <cstdint>
 #include <vector>
 
+class NewsDef;
+enum class eCardType;
+enum class eKivLocalNotifCategoryType;
+struct PlayerScheduledOfferData;
+
 struct SavedInputData {
     bool UseRightStick = false;
+};
+
+// A piece of news that the player wants to be told about when its time comes.
+struct PersistentNewsNotif {
+    int notifId = 0;
+    int64_t notifDateTicks = 0;   // 100 ns since the year 1, UTC
+    int newsDefId = 0;
+
+    Ptr<NewsDef> Def() const;
+    int SecondsRemaining() const;   // negative once the time has passed
 };
 
 // What this device remembers of an account: which cards and skins are still marked as new, and what was shown once.
 // Every change that a player could miss after a crash is saved at once.
 struct DevicePersistentData {
     std::vector<int> cards, seenNews, skins, emotes, seasonChallenges;
-    std::vector<int> disabledNotifGroups;
+    std::vector<eKivLocalNotifCategoryType> disabledNotifGroups;
     SavedInputData Input;
+    std::vector<Ptr<PersistentNewsNotif>> persistentNews;
     int lastSeenDailyItemsUnixStamp = 0;
     int lastSeenAdEndUnixStamp = 0;
-    std::vector<int> currentIcons;
+    std::vector<int> currentIcons;   // profile pictures that were seen here
     int highestArenaSeen = -1;
     bool showUnlockedTier = false;   // an arena that the player reached waits to be shown
     bool shownBountysUnlocked = false;
@@ -24,33 +41,55 @@ struct DevicePersistentData {
     std::vector<uint32_t> seenFriendInvites, cachedFriends;   // player ids
     bool hasNewFriends = false, hasNewRequests = false;
 
-    void Save() const;
+    std::vector<int> eventOffers, timedOffers;   // seen since the game was started; not saved
+
+    void Save();
 
     bool HasNewCards() const { return !cards.empty(); }
-    bool IsCardNew(int id) const { return Contains(cards, id); }
+    bool HasNewCardsOfType(eCardType type) const;
+    bool IsCardNew(int id) const { return Has(cards, id); }
     void AddNewCard(int id) { Add(cards, id); }
     void ClearNewCard(int id) { Clear(cards, id); }
     bool HasNewSkins() const { return !skins.empty(); }
-    bool IsSkinNew(int id) const { return Contains(skins, id); }
+    bool IsSkinNew(int id) const { return Has(skins, id); }
     void AddNewSkin(int id) { Add(skins, id); }
     void ClearNewSkin(int id) { Clear(skins, id); }
     bool HasNewEmotes() const { return !emotes.empty(); }
-    bool IsEmoteNew(int id) const { return Contains(emotes, id); }
+    bool IsEmoteNew(int id) const { return Has(emotes, id); }
     void AddNewEmote(int id) { Add(emotes, id); }
     void ClearNewEmote(int id) { Clear(emotes, id); }
     bool HasNewSeasonChallenges() const { return !seasonChallenges.empty(); }
-    bool IsSeasonChallengeNew(int id) const { return Contains(seasonChallenges, id); }
+    bool IsSeasonChallengeNew(int id) const { return Has(seasonChallenges, id); }
     void AddNewSeasonChallenge(int id) { Add(seasonChallenges, id); }
     void ClearNewSeasonChallenges(int id) { Clear(seasonChallenges, id); }
 
+    bool HasNews() const;
+    bool IsNewsNew(int id) const { return !Has(seenNews, id); }
+    void SeenNewsItems();                               // all that there are now
+    void AddPersistentNewsNotif(const NewsDef& news);   // the caller saves
+
+    void AddNewDailyItemSeenStamp(int stamp);
+    void AddNewAdSeenStamp(int stamp);
+
+    bool IsNotifGroupEnabled(eKivLocalNotifCategoryType category) const {
+        return !Has(disabledNotifGroups, category);
+    }
+    void SetNotifGroupDisabled(bool disable, eKivLocalNotifCategoryType category);
+
+    bool HasSeenScheduledOffer(const PlayerScheduledOfferData& offer) const;
+    void SetOfferSeen(const PlayerScheduledOfferData& offer);
+
 private:
-    static bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
-    void Add(std::vector<int>& ids, int id) {
-        if (Contains(ids, id)) return;
+    template <class T> static bool Has(const std::vector<T>& ids, T id) {
+        return std::ranges::find(ids, id) != ids.end();
+    }
+    template <class T> void Add(std::vector<T>& ids, T id) {
+        if (Has(ids, id)) return;
         ids.push_back(id);
         Save();
     }
-    void Clear(std::vector<int>& ids, int id) {
+    template <class T> void Clear(std::vector<T>& ids, T id) {
         if (std::erase(ids, id) > 0) Save();
     }
+    void DropOldNews();
 };

@@ -15,3 +15,8 @@ KV_RECORD(PlayerProfileData, void, playerId, playerCode, name, trophies, highest
           hasPendingInvite, facebookId, secretsFound, cardCount, mostUsedHeroCardDefId, deck, guildName,
           isOurProfile)
 KV_RECORD(LBEntry, void, name, rank, score, profileId, rowId, playerId, facebookId)
+
+std::string PlayerProfileData::WinPercent() const {
+    const int matches = wins + losses + draws;
+    return std::to_string(matches == 0 ? 0 : std::lround(wins * 100.0 / matches)) + "%";
+}

@@ -75,6 +75,8 @@ struct PlayerProfileData {
     Ptr<TeamInst> deck = Ptr<TeamInst>::Make();
     std::string guildName;
     bool isOurProfile = false;
+
+    std::string WinPercent() const;   // 67%
 };
 
 struct LBEntry {

@@ -1,28 +1,16 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "core/KivLogger.hpp"
-#include "definitions/DefManager.hpp"
-#include "definitions/GlobalGameDefs.hpp"
-#include "definitions/SeasonsDataFile.hpp"
-#include "definitions/SettingsDef.hpp"
+#include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
-
-static Bytes KeyFromText(const std::string& text) {
-    try {
-        return Cipher::FromBase64(text);
-    } catch (const std::exception& error) {
-        KivLogger::LogError("A session key is no Base64 text ({0}): matches cannot be joined until the next login", error.what());
-        return {};
-    }
-}
 
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
     if (data->resetLocalData) ResetLocalFiles();
-    clientWriteKey = KeyFromText(data->clientWriteKeyEncoded);
-    serverWriteKey = KeyFromText(data->serverWriteKeyEncoded);
+    clientWriteKey = Cipher::FromBase64(data->clientWriteKeyEncoded);
+    serverWriteKey = Cipher::FromBase64(data->serverWriteKeyEncoded);
 
     cards = decltype(cards)(data->cards);
     wildcards = decltype(wildcards)(data->wildcards);
@@ -34,15 +22,22 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     dbis = decltype(dbis)(data->dailyBonusInitiatives);
     quests = decltype(quests)(data->quests);
     secrets = decltype(secrets)(data->secrets);
+    SyncStats(data->stats);
+    SetPurchaseData(data->purchases);
+    for (int i = 0; i < int(data->chests.size()); ++i)
+        data->chests[size_t(i)]->clientSideSlotIndex = i < MAX_CHEST_SLOTS ? i : -1;
 
-    for (int i = 0; i < int(data->chests.size()); ++i) data->chests[size_t(i)]->clientSideSlotIndex = i < MAX_CHEST_SLOTS ? i : -1;
-
-    persistentDeviceData = LocalFiles::LoadDataFile<DevicePersistentData>(LocalFiles::GetDevicePersistentDataPath(), false);
+    persistentDeviceData =
+        LocalFiles::LoadDataFile<DevicePersistentData>(LocalFiles::GetDevicePersistentDataPath(), false);
     if (!persistentDeviceData) persistentDeviceData = Ptr<DevicePersistentData>::Make();
-    if (data->seasonInst && data->seasonInst->newSeason)
-        for (const auto& challenge : data->seasonInst->challenges) persistentDeviceData->AddNewSeasonChallenge(challenge->schemaId);
+    if (data->seasonInst->newSeason)
+        for (const auto& challenge : data->seasonInst->challenges)
+            persistentDeviceData->AddNewSeasonChallenge(challenge->schemaId);
 
+    SetFriendData(data->friendData);
     if (ScreenOverlay::instance) ScreenOverlay::instance->RefreshPlayerDataUI();
+    ProcessAndCheckForNewFriends();
+    ProcessAndCheckForNewRequests();
 }
 
 void PlayerManager::ResetLocalFiles() {
@@ -64,45 +59,12 @@ void PlayerManager::StaticCleanup() {
     dbis = {};
     secrets = {};
     quests = {};
+    currentStats.clear();
+    purchasesByIdentifier.clear();
     persistentDeviceData = nullptr;
+    facebookConnectFinished = nullptr;
     clientWriteKey.clear();
     serverWriteKey.clear();
-}
-
-int PlayerManager::SeasonsTier() { return DefManager::seasonsDataFile ? DefManager::seasonsDataFile->unlockedAtArenaTier : 0; }
-int PlayerManager::SocialTier() { return DefManager::globalGameDefs ? DefManager::globalGameDefs->friendUnlocksAtTier : 0; }
-
-std::pair<int, int> PlayerManager::GetCrownProgress() {
-    const auto& defs = DefManager::globalGameDefs;
-    if (!playerData || !defs) return {CrownEnergy(), 0};
-    auto level = defs->GetPlayerLevelDef(playerData->level);
-    if (!level) level = defs->GetPlayerLevelDef(playerData->level - 1);
-    return {CrownEnergy(), level ? level->maxCrowns : 0};
-}
-
-int PlayerManager::GetWildcardCount(eRarityType rarity) {
-    const auto held = wildcards.GetInst(rarity);
-    return held ? held->amount : 0;
-}
-
-Ptr<SettingsInst> PlayerManager::GetSetting(int id) {
-    const auto held = settings.GetInst(id);
-    return held ? held : Ptr<SettingsInst>::Make(id, 0);
-}
-
-static Ptr<SettingsDef> DefOfSetting(int id) {
-    return DefManager::globalGameDefs ? DefManager::globalGameDefs->GetSettingsDef(id) : nullptr;
-}
-
-int PlayerManager::GetSettingIndexOrDefault(int settingId) {
-    if (const auto chosen = settings.GetInst(settingId)) return chosen->selectedIndex;
-    const auto def = DefOfSetting(settingId);
-    return def ? def->defaultIndex : 0;
-}
-
-float PlayerManager::GetSettingRealValue(int settingId) {
-    const auto def = DefOfSetting(settingId);
-    return def ? def->VisibleValueToReal(GetSettingIndexOrDefault(settingId)) : 0;
 }
 
 void PlayerManager::SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount) {
@@ -138,19 +100,110 @@ void PlayerManager::SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp) {
     playerData->xp = xp;
 }
 
-void PlayerManager::SetChests(std::vector<Ptr<ChestInst>> newChests) {
+// The games service knows an achievement as reached or not: steps on the way are not told.
+void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
+    currentStats.clear();
+    for (const auto& stat : stats) currentStats.try_emplace(stat->stat, stat);
+    for (const auto& achievement : KivDefinition::GetDefs<AchievementDef>()) {
+        const auto stat = GetPlayerStat(achievement->goalType);
+        if (!achievement->enabled || !stat) continue;
+        KivPlatform::Instance().SubmitAchProgress(*achievement,
+                                                  stat->value >= achievement->goalAmount ? 1.0f : 0.0f);
+    }
+}
+
+Ptr<PlayerStat> PlayerManager::GetPlayerStat(ePlayerStatType type) {
+    const auto found = currentStats.find(type);
+    return found == currentStats.end() ? nullptr : found->second;
+}
+
+void PlayerManager::SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases) {
+    purchasesByIdentifier.clear();
+    UpdatePurchaseData(purchases);
+}
+
+void PlayerManager::UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases) {
+    for (const auto& purchase : purchases) purchasesByIdentifier[purchase->identifier] = purchase;
+}
+
+Ptr<PlayerPurchaseData> PlayerManager::GetPurchaseDataForIdentifier(const std::string& product) {
+    const auto found = purchasesByIdentifier.find(product);
+    return found == purchasesByIdentifier.end() ? nullptr : found->second;
+}
+
+void PlayerManager::UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated) {
+    for (const auto& quest : updated) quests.AddInst(quest, true);
+}
+
+void PlayerManager::UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers) {
+    auto& offers = playerData->scheduledOfferData;
+    for (const auto& offer : newOffers) {
+        const auto held = std::ranges::find_if(offers, [&](auto& o) {
+            return o->scheduleType == offer->scheduleType && o->scheduleId == offer->scheduleId;
+        });
+        if (held == offers.end())
+            offers.push_back(offer);
+        else
+            OverwriteInst(**held, *offer);
+    }
+}
+
+void PlayerManager::ProcessRewardData(const RewardData& reward) {
+    if (!reward.valid) return;
+    SetSoftAndHardCurrencyFromServer(reward.serverSoftCurrencyBalance, reward.serverHardCurrencyBalance);
+    for (const auto& card : reward.updatedCards) {
+        // In their first battles players get cards faster than they could look at them.
+        if (!IsCardOwned(card->cardDefId) && IsFinishedFTUE())
+            persistentDeviceData->AddNewCard(card->cardDefId);
+        cards.AddInst(card, true);
+    }
+    for (const auto& skin : reward.skins) {
+        if (!HasSkin(skin->defId)) persistentDeviceData->AddNewSkin(skin->defId);
+        skins.AddInst(skin, true);
+    }
+    for (const auto& emote : reward.emotes) {
+        if (!emotes.ContainsKey(emote->defId)) persistentDeviceData->AddNewEmote(emote->defId);
+        emotes.AddInst(emote, true);
+    }
+    for (const auto& wildcard : reward.wildcards) wildcards.AddInst(wildcard, true);
+    if (reward.profileIcons.size() > playerData->ownedProfileIconIds.size())
+        playerData->ownedProfileIconIds = reward.profileIcons;
+    UpdateQuests(reward.quests);
+    if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
+        OverwriteInst(*playerData->seasonInst, *reward.seasonInst);
+}
+
+void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
+    std::vector<Ptr<ChestInst>> chests;
     bool taken[MAX_CHEST_SLOTS] = {};
     for (const auto& chest : newChests) {
-        const auto held = std::ranges::find_if(playerData->chests, [&](auto& c) { return c->id == chest->id; });
-        chest->clientSideSlotIndex = held == playerData->chests.end() ? -1 : (*held)->clientSideSlotIndex;
-        if (chest->clientSideSlotIndex >= 0) taken[chest->clientSideSlotIndex] = true;
+        const auto held = GetChest(chest->id);
+        if (held) OverwriteInst(*held, *chest);
+        chests.push_back(held ? held : chest);
+        if (held && held->clientSideSlotIndex >= 0) taken[held->clientSideSlotIndex] = true;
     }
-    for (const auto& chest : newChests) {
-        if (chest->clientSideSlotIndex >= 0) continue;
+    for (const auto& chest : chests) {
         const auto free = std::ranges::find(taken, false);
-        if (free == std::end(taken)) continue;
+        if (chest->clientSideSlotIndex >= 0 || free == std::end(taken)) continue;
         *free = true;
         chest->clientSideSlotIndex = int(free - taken);
     }
-    playerData->chests = std::move(newChests);
+    playerData->chests = std::move(chests);
+}
+
+Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
+    const auto& chests = playerData->chests;
+    const auto found = std::ranges::find_if(chests, [id](auto& chest) { return chest->id == id; });
+    return found == chests.end() ? nullptr : *found;
+}
+
+Ptr<ChestInst> PlayerManager::GetChestBySlotIndex(int slot) {
+    const auto& chests = playerData->chests;
+    const auto found =
+        std::ranges::find_if(chests, [slot](auto& chest) { return chest->clientSideSlotIndex == slot; });
+    return found == chests.end() ? nullptr : *found;
+}
+
+Ptr<ChestInst> PlayerManager::GetExtraChest() {
+    return playerData->chests.size() > MAX_CHEST_SLOTS ? playerData->chests[MAX_CHEST_SLOTS] : nullptr;
 }

@@ -5,11 +5,49 @@
 #include "core/Event.hpp"
 #include "engine/core/Bytes.hpp"
 
+class PlayerProfileIconDef;
+class RuvududoDef;
+enum class Attrib;
+struct UnitLevelRarityProgression;
+
+// What screens show of a card.
+struct CardInfo {
+    bool isMaxed = false;
+    bool canUpgrade = false;   // with the cards that are there; coins are another matter
+    int curLvProgress = 0;
+    int nextLvProgress = 0;   // cards that the next level needs
+    int level = 0;
+    bool isOwned = false;
+    bool isNew = false;
+    bool isEquipped = false;
+};
+
+struct CardStats {
+    float dps = 0;
+    float hp = 0;
+};
+
+struct TeamStats {
+    float avgManaCost = 0;
+    float totalDPS = 0;   // of its troops, like the health
+    float totalHP = 0;
+};
+
+struct CrownProgress {
+    int current = 0;
+    int total = 0;   // more don't come back by themselves
+    bool IsMaxed() const { return current >= total; }
+};
+
 // The player's account on this device, from login until the game loads itself again. Before login there is none, and
 // only the questions that say so may be asked.
 class PlayerManager {
 public:
     static constexpr int MAX_CHEST_SLOTS = 3;
+    static constexpr int DECK_SLOTS = 6;   // besides hero and engine
+    static constexpr int EMPTY_SLOT = -1;
+    static constexpr int DEFAULT_SKIN_ID = -1;
+    static constexpr const char* DEFAULT_SKIN_NAME = "Standard";
 
     static inline Ptr<PlayerClientData> playerData;   // as received, then changed by the server's answers
     static inline InstWrapper<&CardInst::cardDefId> cards;
@@ -26,6 +64,7 @@ public:
     static inline Bytes clientWriteKey, serverWriteKey;   // of this session's match packets; never saved
 
     static inline Event<> SoftCurrencyChanged, HardCurrencyChanged, TrophiesChanged;
+    static inline Event<const Ptr<SeasonChallengeInst>&> SeasonChallengeCompleted;
 
     static void Initialize(const Ptr<PlayerClientData>& playerData);
     static void StaticCleanup();
@@ -37,22 +76,71 @@ public:
     static int HighestArenaTier() { return playerData ? playerData->highestTier : 0; }
     static int64_t Trophies() { return playerData ? playerData->trophies : 0; }
     static int CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
-    static bool InTrainingArena() { return playerData && playerData->tier == 0; }
-    static int SeasonsTier();   // from which on the page is open
-    static int SocialTier();
-    static bool SeasonsAvailable() { return HighestArenaTier() >= SeasonsTier(); }
-    static bool SocialAvailable() { return HighestArenaTier() >= SocialTier(); }
-    static bool ShopAvailable() { return HighestArenaTier() > 0; }
+    static CrownProgress GetCrownProgress();
+    static bool IsFriend(uint32_t playerId) { return bool(GetFriendDataForPlayer(playerId)); }
 
+    // What the player has reached.
+    static bool InTrainingArena() { return playerData && playerData->tier == 0; }
     static bool IsFinishedFTUE() { return playerData->newFtueStep > 5; }
+    static int SeasonsTier();   // the arenas that open parts of the game
+    static int SocialTier();
+    static int QuestsTier();
+    static bool ShopAvailable() { return HighestArenaTier() > 0; }
+    static bool SeasonsAvailable() { return playerData && HighestArenaTier() >= SeasonsTier(); }
+    static bool SocialAvailable() { return playerData && HighestArenaTier() >= SocialTier(); }
+    static bool QuestsAvailable() { return HighestArenaTier() >= QuestsTier(); }
+    static bool CanShowBountys();
+
+    // Cards. `checkWildcards` counts wildcards of the card's rarity as the card itself.
+    static bool IsCardOwned(int cardId) { return cards.ContainsKey(cardId); }
+    static int GetCardLevel(int cardId);   // 0 when the player has none
+    static Ptr<CardInst> GetCardInstOfType(eCardType type, int typeDefId);
+    static bool IsCardEquipped(const CardDef& card);
+    static CardInfo GetCardInfo(const CardDef& card, bool checkWildcards);
+    static Ptr<CardInst>
+    GetUpgradableCardForCurrentTeam(bool checkWildcards);   // that the player can pay for, too
+    static Ptr<UnitLevelRarityProgression> GetNextLevel(int level,
+                                                        eRarityType rarity);   // none at the last level
+    static int GetWildcardCount(eRarityType rarity);
+
+    // The deck in use. Its stats may be asked with one card in another's place.
+    static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
+    static Ptr<CardInst> CurrentRuvududoCardInst();
+    static Ptr<RuvududoDef> CurrentRuvududoDef();
+    static float GetCurrentRuvududoAttribVal(Attrib attribute);
+    static float GetCurrentRuvududoMaxAttribVal(Attrib attribute);
+    static TeamStats GetTeamStats(int cardInId = EMPTY_SLOT, int cardOutId = EMPTY_SLOT);
+    static CardStats GetCardStats(const CardDef& card);   // of heroes and troops, at the player's level
+
+    // Skins, emotes and pictures.
+    static bool HasSkin(int skinId) { return skins.ContainsKey(skinId); }
+    static bool IsSkinOwned(int skinId) { return skinId == DEFAULT_SKIN_ID || HasSkin(skinId); }
+    static int GetEquippedSkinId(int heroCardId);
+    static std::string GetEquippedSkinNameForHeroCardDefId(int heroCardId);   // in the hero's skeleton
+    static std::string GetDefaultSkinIcon(int heroCardId) { return "default_" + std::to_string(heroCardId); }
+    static int EmoteDefIdAtSlotIndex(int slot);
+    static bool HasProfileIcon(int iconId);
+    static Ptr<PlayerProfileIconDef> PlayerProfileDef();
+    static std::string PlayerProfileIcon();
+
+    // Choices of the player.
+    static Ptr<SettingsInst>
+    GetSetting(int id);   // a new one, which is not kept, when the player never chose
+    static int GetSettingIndexOrDefault(int id);
+    static float GetSettingRealValue(int id);
+    static bool PreferLeftSide();
+    static float ButtonScale();
+    static float HoldToForceMoveTime();   // seconds
+    static bool IsNotifEnabled(int notificationId);
+
+    static float WinRatio();   // 0 to 1
+    static std::string WinRatioString();
+    static Ptr<PlayerProfileData> GetMyProfileData();
+    static Ptr<PlayerQuestInst> GetQuestInst(const QuestScheduleDef& schedule);   // begun now, if need be
+    static Ptr<PlayerStat> GetPlayerStat(ePlayerStatType type);
+    static Ptr<PlayerPurchaseData> GetPurchaseDataForIdentifier(const std::string& product);
     static bool CanAffordSoftCurrencyCost(int64_t amount) { return playerData->softCurrency >= amount; }
     static bool CanAffordHardCurrencyCost(int64_t amount) { return playerData->hardCurrency >= amount; }
-    static std::pair<int, int> GetCrownProgress();   // now, and at most
-    static int GetWildcardCount(eRarityType rarity);
-    static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
-    static Ptr<SettingsInst> GetSetting(int id);   // a new one, which is not kept, when the player never chose
-    static int GetSettingIndexOrDefault(int settingId);   // the definition's choice when the player never chose
-    static float GetSettingRealValue(int settingId);
 
     // From the server's answers.
     static void SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount);
@@ -61,9 +149,45 @@ public:
     static void SetTrophiesFromServer(int64_t amount, int64_t highestAmount);
     static void SetArenaTierFromServer(int tier);
     static void SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp);
-    static void SetChests(std::vector<Ptr<ChestInst>> newChests);   // each keeps its place; new ones take the free ones
+    static void SyncStats(const std::vector<Ptr<PlayerStat>>& stats);
+    static void SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
+    static void UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
+    static void UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated);
+    static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
+    static void ProcessRewardData(const RewardData& reward);   // one that is not valid changes nothing
+
+    // Chests keep their places on the home screen; new ones take the free places.
+    static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
+    static Ptr<ChestInst> GetChest(int64_t id);
+    static Ptr<ChestInst> GetChestBySlotIndex(int slot);
     static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
+    static Ptr<ChestInst> GetExtraChest();   // the first one without a place
+
+    // Friends, and who would like to be one. Those that this device did not know are marked as new.
+    static void SetFriendData(const Ptr<PlayerFriendData>& friendData);
+    static void UpdateFriendInvites(std::vector<Ptr<FriendData>> invites);
+    static void UpdateFriends(std::vector<Ptr<FriendData>> friends);
+    static void AcceptInviteFromPlayer(uint32_t playerId);
+    static void RemoveInviteFromPlayer(uint32_t playerId);
+    static void RemoveFriend(uint32_t playerId);
+    static Ptr<FriendData> GetFriendDataForPlayer(uint32_t playerId);
+    static std::string GetFriendName(uint32_t playerId);
+
+    // Links the account to the player's Facebook account, or ends the link. One at a time.
+    static bool FacebookLinked() { return playerData->facebookData->IsPresent(); }
+    static void ToggleFacebook(std::function<void()> onFinished);
+
+    static std::vector<Ptr<PlayerScheduledOfferData>> GetActiveOffers();
+    static bool HasNewScheduledOffers();
 
 private:
     static void ResetLocalFiles();
+    static void ProcessAndCheckForNewFriends();
+    static void ProcessAndCheckForNewRequests();
+    static void BeginAttemptFacebookLink(const std::string& facebookId);
+    static void EndFacebookToggle();
+
+    static inline std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> currentStats;
+    static inline std::unordered_map<std::string, Ptr<PlayerPurchaseData>> purchasesByIdentifier;
+    static inline std::function<void()> facebookConnectFinished;   // set while a toggle runs
 };

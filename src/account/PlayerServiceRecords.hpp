@@ -47,22 +47,3 @@ struct FetchFriendsPresenceDataResponse : BaseServerResponse {
     bool refreshFriends = false;   // `friends` is
     std::vector<Ptr<FriendData>> friends;
 };
-
-struct DeleteFriendChallengeRequest : AuthenticatedServerRequest {
-    uint32_t challengeId = 0;
-};
-
-struct SetCurrentTeamRequest : AuthenticatedServerRequest {
-    int teamIndex = 0;
-};
-
-struct SaveTeamRequestData : AuthenticatedServerRequest {
-    int teamIndex = 0;
-    int ruvududoCardDefId = 0;
-    int engineCardDefId = 0;
-    std::vector<int> equippedCardsDefIds;
-};
-
-struct SaveTeamInstanceResponse : BaseServerResponse {
-    Ptr<TeamInst> team = Ptr<TeamInst>::Make();
-};

@@ -12,7 +12,19 @@ struct RewardInst {
     int oldAmount = 0;   // held before the reward; shown when above 0
     bool generatedFromRandomCardOfRarity = false;
     int generatedAmount = 0;
+
+    // How it is shown; empty where players see nothing of that type.
+    std::string ValueIcon() const;
+    std::string ValueName() const;
+    std::string Desc() const;
+    bool IsNew() const;           // still marked as new on this device
+    bool IsSmallReward() const;   // all but the rarest cards
+    bool CanShowReveal() const;   // deserves a moment of its own
 };
+
+// Of the two currencies that the game itself has.
+std::string IconName(eCurrencyType currency);
+std::string LocalizedName(eCurrencyType currency);
 
 struct ChestRewardData;
 
@@ -32,6 +44,8 @@ struct RewardData {
     std::vector<Ptr<WildcardInst>> wildcards;
     std::vector<Ptr<PlayerQuestInst>> quests;
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+
+    Ptr<RewardInst> GetRewardOfType(eRewardType type) const;   // the first one
 };
 
 struct ChestRewardData {

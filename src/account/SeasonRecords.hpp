@@ -1,6 +1,14 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
+#include <string>
 #include <vector>
+
+class DailyBonusInitiativeDef;
+class QuestScheduleDef;
+class QuestTemplateDef;
+class SeasonChallengeDef;
+class SeasonDef;
+struct SeasonLevelDef;
 
 enum class eSeasonChallengeSchemaType { None, Daily, Weekly, COUNT };
 
@@ -12,6 +20,10 @@ struct SeasonChallengeInst {
     int progress = 0;
     int goal = 0;
     bool collected = false;
+
+    Ptr<SeasonChallengeDef> Def() const;
+    bool IsNew() const;   // on this device
+    void ClearNew() const;
 };
 
 struct PlayerSeasonInst {
@@ -33,6 +45,14 @@ struct PlayerSeasonInst {
     bool newSeason = false;
     bool levelledUp = false;
     std::vector<Ptr<SeasonChallengeInst>> challenges;
+
+    Ptr<SeasonDef> Def() const;
+    Ptr<SeasonLevelDef> LevelDef() const;   // the next level; none after the last
+    bool Maxed() const { return !LevelDef(); }
+    bool HasPendingRewards() const;
+    int PotentialVIPRewardCount() const;   // rewards of the reached levels that a season pass would bring
+    Ptr<PlayerSeasonInst>
+    Clone() const;   // with challenges of its own: it stays as it is while answers come in
 };
 
 struct PlayerQuestInst {
@@ -43,10 +63,18 @@ struct PlayerQuestInst {
     bool collected = false;
 
     int koNumber = 0;   // counted by the battle's quest drops; not sent
+
+    Ptr<QuestScheduleDef> ScheduleDef() const;
+    Ptr<QuestTemplateDef> QuestDef() const;
+    std::string IconName() const { return "Quest_Type_1"; }
+    std::string Name() const;
+    std::string Desc() const;
 };
 
 struct DailyBonusInitiativeData {
     int DBIId = 0;
     int collectedStep = 0;
     int rewardStep = 0;
+
+    Ptr<DailyBonusInitiativeDef> Def() const;
 };

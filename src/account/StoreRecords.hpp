@@ -1,6 +1,10 @@
 #pragma once
 #include "account/RewardRecords.hpp"
 
+class LimitedShopDef;
+class LimitedShopItemDef;
+struct LimitedShopItemDefJunction;
+
 // Times are unix seconds.
 
 enum class eScheduledOfferType { Event, Time };
@@ -10,6 +14,18 @@ struct PlayerPurchaseData {
     int purchaseCount = 0;
     int firstPurchaseUnixTimestamp = 0;
     int lastPurchaseUnixTimestamp = 0;
+};
+
+struct PlayerHeroPackageData {
+    int packageId = 0;
+    int purchasesLeft = 0;
+};
+
+struct PlayerHeroOfferData {
+    int packageTier = 0;
+    std::vector<Ptr<PlayerHeroPackageData>> packageData;
+
+    Ptr<PlayerHeroPackageData> GetPackageData(int packageId) const;
 };
 
 struct PlayerScheduledOfferData {
@@ -23,16 +39,9 @@ struct PlayerScheduledOfferData {
     std::string data;   // of hero offers: a PlayerHeroOfferData as JSON
     bool showHeroEventOffer = false;
     bool showValueEventOffer = false;
-};
 
-struct PlayerHeroPackageData {
-    int packageId = 0;
-    int purchasesLeft = 0;
-};
-
-struct PlayerHeroOfferData {
-    int packageTier = 0;
-    std::vector<Ptr<PlayerHeroPackageData>> packageData;
+    Ptr<PlayerHeroOfferData> HeroOfferData() const;
+    bool IsActive(int nowUnix) const;   // running, and not sold out
 };
 
 struct PlayerDailyStoreItem {
@@ -72,6 +81,9 @@ struct FreeItemData {
     std::vector<Ptr<RewardInst>> rewards;
     int totalCollected = 0;
     int nextDatetimeUNIX = 0;
+
+    bool CanGetFreeItem() const;
+    std::string NextFreeItemTime() const;   // 1:05:03
 };
 
 struct PlayerVIPData {
@@ -84,6 +96,13 @@ struct LimitedShopItemInst {
     int shopId = 0;
     int playerPurchase = 0;   // bought by this player
     int globalPurchase = 0;   // and by all
+
+    Ptr<LimitedShopItemDef> ItemDef() const;
+    Ptr<LimitedShopItemDefJunction> StoreJunctionInfo() const;   // the item as this shop has it
+    int GlobalRemaining() const;
+    int PlayerRemaining() const;
+    bool IsSold() const { return GlobalRemaining() == 0; }
+    bool IsOwned() const { return PlayerRemaining() == 0; }
 };
 
 struct LimitedShopInst {
@@ -91,6 +110,8 @@ struct LimitedShopInst {
     int beginUnixTimestamp = 0;
     int endUnixTimestamp = 0;
     std::vector<Ptr<LimitedShopItemInst>> items;
+
+    Ptr<LimitedShopDef> ShopDef() const;
 };
 
 struct PurchaseResult {

@@ -1,5 +1,7 @@
 #include "app/Morvane.hpp"
+#include "account/CrownEnergy.hpp"
 #include "account/GameServiceRecords.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
@@ -14,9 +16,7 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
-#include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
-#include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/draw/Camera.hpp"
@@ -34,6 +34,7 @@
 
 KV_RECORD(Morvane, Component, mainCamera)
 
+constexpr float FRIEND_PING_SECONDS = 10;
 constexpr float QUIET_SECONDS = 0.5f;   // without error lines before the next one is reported
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
@@ -84,21 +85,23 @@ void Morvane::Update() {
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
-    if (loadComplete && PlayerManager::PlayerId() != 0) RegainCrowns();
+    if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
 }
 
-// Crowns come back at fixed times of the hour, the same for everybody.
-void Morvane::RegainCrowns() {
-    const GlobalGameDefs& defs = *DefManager::globalGameDefs;
-    PlayerClientData& player = *PlayerManager::playerData;
-    const int now = KivApiServer::CurrentUnixTime(), interval = std::max(defs.crownUpdateIntervalMinutes, 1) * 60;
-    const int updates = now / interval - player.lastCrownUpdateUnix / interval;
-    if (updates <= 0) return;
-    const auto [current, most] = PlayerManager::GetCrownProgress();
-    player.crownEnergy = std::max(current, std::min(current + updates * defs.crownsPerUpdate, most));
-    player.lastCrownUpdateUnix = now;
-    if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
+// What changes without the player's doing.
+void Morvane::TickAccount(float dt) {
+    if (RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime()) && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
+    friendRefreshTimer += dt;
+    if (friendRefreshTimer < FRIEND_PING_SECONDS) return;
+    friendRefreshTimer = 0;
+    KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
+        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(), [](FetchFriendsPresenceDataResponse& answer) {
+            if (!answer.success) return;
+            PlayerManager::playerData->friendPingData = answer.friendPingData;
+            if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
+            if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
+        });
 }
 
 void Morvane::OnPaused(bool paused) {
@@ -122,7 +125,7 @@ void Morvane::SaveSettingsToServer() {
     const auto request = Ptr<SaveSettingsRequestData>::Make();
     request->musicEnabled = localSettings->musicEnabled;
     request->soundEnabled = localSettings->soundEnabled;
-    request->preferLeftSide = PlayerManager::GetSetting(0)->selectedIndex == 1;
+    request->preferLeftSide = PlayerManager::PreferLeftSide();
     request->enableTapFx = localSettings->enableTapFx;
     request->notificationsDisabled = localSettings->notificationsDisabled;
     request->language = localSettings->language;
@@ -138,6 +141,10 @@ void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
     KivUI::Queue<PopupDialogue>(true, Ptr<PopupDialogueContent>::Make(std::move(content)));
 }
 
+void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
+    for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);
+}
+
 // The server's clock comes with every answer. This one also tells whether its files have changed.
 void Morvane::SyncTime(bool checkIdleCrowns) {
     if (syncingTime || showNewContentPopup || PlayerManager::PlayerId() == 0) return;
@@ -147,9 +154,11 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
     request->platform = KivPlatform::Instance().GetPlatformFolder();
     KivApiServer::SendRequest<SyncTimeResponse>(
         "game/timeSync", request,
-        [this](SyncTimeResponse& answer) {
+        [this, checkIdleCrowns](SyncTimeResponse& answer) {
             syncingTime = false;
-            if (answer.success && GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
+            if (!answer.success) return;
+            if (GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
+            if (checkIdleCrowns) PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
         },
         [this] { syncingTime = false; });
 }
@@ -169,6 +178,7 @@ void Morvane::OfferNewContent() {
 
 void Morvane::ReloadGame() {
     KivApiServer::StaticCleanup();
+    PlayerDataMediator::StaticCleanup();
     PlayerManager::StaticCleanup();
     KivDefinition::StaticCleanup();
     KSpawner::DestroyAll();

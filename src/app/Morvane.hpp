@@ -11,6 +11,7 @@
 class Camera;
 class InputManager;
 struct NewAccountData;
+struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
 enum class eLogLevel;
@@ -50,6 +51,7 @@ public:
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     static void QueuePopupDialogue(PopupDialogueContent content);
+    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);   // of opened chests
     void ReloadGame();
     void SyncTime(bool checkIdleCrowns);
 
@@ -110,10 +112,10 @@ private:
     std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
     void OfferNewContent();
-    void RegainCrowns();
+    void TickAccount(float dt);
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
-    float submitErrorTimer = 0, checkBestServerTimer = 0;
+    float friendRefreshTimer = 0, submitErrorTimer = 0, checkBestServerTimer = 0;
     bool syncingTime = false, showNewContentPopup = false;
 };

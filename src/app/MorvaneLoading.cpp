@@ -2,6 +2,7 @@
 #include "account/LoginRecords.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "account/SeenFlags.hpp"
 #include "app/Morvane.hpp"
 #include "app/PopupGDPR.hpp"
 #include "app/ScreenLoading.hpp"
@@ -171,6 +172,7 @@ Routine Morvane::LoginCR() {
 void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
     PlayerManager::Initialize(player);
+    SeenFlags::currentFlags = eSeenFlag(player->seenFlags);
     MorvanePlayerSettings& merged = *player->settings;
     const MorvanePlayerSettings& local = *localSettings;
     merged.initialLanguageSelected = local.initialLanguageSelected;

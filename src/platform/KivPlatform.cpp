@@ -3,7 +3,9 @@
 #include "account/LoginRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
 #include "platform/LocalFiles.hpp"
 
 KV_RECORD(KivPlatformData, void, guid, linked, isNew)
@@ -19,6 +21,26 @@ void KivPlatform::InitPlatform() {
 
 void KivPlatform::SocialLogin(std::function<void()> completion) { SafeInvoke(completion); }   // there is none here
 
+// The setting "facebook" plays the part of the service.
+void KivPlatform::FacebookLogin(std::function<void(const std::string& userId)> completion) {
+    SafeInvoke(completion, Settings::Get("facebook"));
+}
+
+constexpr size_t SESSION_KEY = 32;   // bytes
+
+static bool IsSessionKey(const std::string& encoded) {
+    try {
+        return Cipher::FromBase64(encoded).size() == SESSION_KEY;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+// Without both keys no match could be joined.
+static bool IsUsable(const PlayerClientData& player) {
+    return player.id != 0 && IsSessionKey(player.clientWriteKeyEncoded) && IsSessionKey(player.serverWriteKeyEncoded);
+}
+
 void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<EditorLoadPlayerRequest>::Make();
     request->guid = GetGuid();
@@ -26,8 +48,7 @@ void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> fai
     KivApiServer::SendRequest<LoadPlayerResponse>(
         "editor/login", request,
         [completed = std::move(completed), failed](LoadPlayerResponse& answer) {
-            const bool known = answer.success && answer.playerData->id != 0;
-            if (known) completed(answer.playerData, answer.newAccountData);
+            if (answer.success && IsUsable(*answer.playerData)) completed(answer.playerData, answer.newAccountData);
             else SafeInvoke(failed);
         },
         failed);

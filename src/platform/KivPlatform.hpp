@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+class AchievementDef;
 struct NewAccountData;
 struct PlayerClientData;
 
@@ -35,6 +36,10 @@ public:
 
     // The system's games service; the completion comes whatever the player decides there.
     virtual void SocialLogin(std::function<void()> completion);
+    // Completes with the player's id there; without one when there is no such service, or the player gave up.
+    virtual void FacebookLogin(std::function<void(const std::string& userId)> completion);
+    virtual void SubmitAchProgress(const AchievementDef&, float /*0 to 1*/) {}   // to the games service
+
     // One of the two is called.
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);
 

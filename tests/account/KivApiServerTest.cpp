@@ -1,58 +1,53 @@
-#include "account/KivApiServer.hpp"
 #include "account/GameServiceRecords.hpp"
-#include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
-#include "tests/server/LocalServer.hpp"
+#include "tests/account/ApiClient.hpp"
 #include <doctest/doctest.h>
+#include <sstream>
 
-// Writes down what the application is told.
-struct Application : IKivApiServerCallbacks {
-    std::string heard;
-    void VersionMismatchCallback(const std::string& version) override { heard += "version " + version + " "; }
-    void ServerErrorCallback(const SpecialCaseServerResponse&) override { heard += "error "; }
-    void InvalidSessionCallback() override { heard += "session "; }
-    void HighLoadCallback() override { heard += "load "; }
-    void InMaintenanceModeCallback() override { heard += "maintenance "; }
-    void SetMaintenanceModeTime(int) override { heard += "planned "; }
-    void SetNewVersionTime(int) override {}
-    void Banned(const std::string& playerCode) override { heard += "banned " + playerCode + " "; }
-};
-
-struct ApiClient {
-    LocalServer local;
-    Application application;
+struct AskingClient : ApiClient {
     std::string ended;   // how requests ended, in order
-
-    ApiClient() { KivApiServer::Initialize(local.server->Url(), API_VERSION, &application); }
-    ~ApiClient() { KivApiServer::StaticCleanup(); }
 
     void Ask(const std::string& name) {
         KivApiServer::SendRequest("game/getServers/", Ptr<BaseServerRequest>::Make(),
-                                  {[this, name](const std::string&) { ended += name + "+ "; }, nullptr, [this, name] { ended += name + "- "; }});
+                                  {[this, name](const std::string&) { ended += name + "+ "; }, nullptr,
+                                   [this, name] { ended += name + "- "; }});
     }
     std::string Run(size_t requests) {
-        for (int i = 0; i < 2000 && size_t(std::ranges::count(ended, ' ')) < requests; ++i) {
-            local.server->RunOnce(1);
-            RunFrame();
-            KivApiServer::Tick();
-        }
+        Until([&] { return size_t(std::ranges::count(ended, ' ')) >= requests; });
         return std::exchange(ended, {});
+    }
+    // The ids of the requests that reached the server, in order.
+    std::vector<int> Ids() {
+        std::vector<int> ids;
+        std::istringstream lines(local.Dev("received game/getServers"));
+        for (std::string line; std::getline(lines, line);)
+            ids.push_back(Json::Make<BaseServerRequest>(line)->requestId);
+        return ids;
     }
 };
 
 TEST_CASE("requests are answered in their order, each ends once, and a bad answer holds up no other") {
-    ApiClient client;
-    struct Case { std::string control, ended, heard; };
+    AskingClient client;
+    struct Case {
+        std::string control, ended, heard;
+    };
     const Case cases[] = {
         {"", "a+ b+ ", ""},
-        {"fail game/getServers 2", "a+ b+ ", ""},          // the third attempt works, still before the next request
+        {"fail game/getServers 2", "a+ b+ ", ""},   // the third attempt works, still before the next request
         {"fail game/getServers 3", "a- b+ ", ""},
         {"empty game/getServers 1", "a- b+ ", ""},
         {"garbage game/getServers 1", "a- b+ ", ""},
-        {"condition inMaintenance true", "a- b- ", "maintenance maintenance "},
+        {"huge game/getServers 3", "a- b+ ", ""},
+        {"condition inMaintenance", "a- b- ", "maintenance maintenance "},
+        {"condition highLoad", "a- b- ", "load load "},
+        {"condition versionMismatch 2.0", "a- b- ", "version 2.0 version 2.0 "},
+        {"condition error", "a- b- ", "error error "},
+        {"condition invalidSession", "a- b- ", "session session "},
+        {"condition banned AB12", "a- b- ", "banned AB12 banned AB12 "},
     };
     for (const Case& c : cases) {
         INFO(c.control);
+        client.local.Dev("condition none");
         if (!c.control.empty()) client.local.Dev(c.control);
         client.Ask("a");
         client.Ask("b");
@@ -61,8 +56,40 @@ TEST_CASE("requests are answered in their order, each ends once, and a bad answe
     }
 }
 
+TEST_CASE("every attempt has a new id, and comes before what was asked later") {
+    AskingClient client;
+    client.local.Dev("fail game/getServers 2");
+    client.Ask("a");
+    client.Ask("b");
+    CHECK(client.Run(2) == "a+ b+ ");
+    const std::vector<int> ids = client.Ids();
+    const bool rising = std::ranges::adjacent_find(ids, [](int a, int b) { return b != a + 1; }) == ids.end();
+    CHECK(ids.size() == 4);
+    CHECK(rising);
+}
+
+TEST_CASE("a request without a server ends, and one that a reload has forgotten holds up no other") {
+    AskingClient client;
+    KivApiServer::Initialize("http://127.0.0.1:1", API_VERSION,
+                             &client.application);   // nobody listens there
+    client.Ask("a");
+    CHECK(client.Run(1) == "a- ");
+
+    const auto start = [&] {
+        KivApiServer::Initialize(client.local.server->Url(), API_VERSION, &client.application);
+    };
+    start();
+    client.local.Dev("stall game/getServers 1");
+    client.Ask("b");
+    client.Until([&] { return client.Ids().size() == 1; });
+    KivApiServer::StaticCleanup();
+    start();
+    client.Ask("c");
+    CHECK(client.Run(1) == "c+ ");
+}
+
 TEST_CASE("static addresses are walked through, and the clock follows the answers") {
-    ApiClient client;
+    AskingClient client;
     client.Ask("a");
     client.Run(1);
     CHECK(std::abs(double(KivApiServer::CurrentUnixTime()) - double(Clock::UnixSeconds())) <= 1);

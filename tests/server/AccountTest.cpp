@@ -1,3 +1,4 @@
+#include "account/DeckServiceRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "tests/server/LocalServer.hpp"

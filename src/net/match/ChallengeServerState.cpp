@@ -1,6 +1,6 @@
 #include "net/match/ChallengeServerState.hpp"
+#include "account/FriendServiceRecords.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/PlayerServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"

@@ -1,0 +1,100 @@
+#include "server/accounts/DeckOperations.hpp"
+#include "account/DeckServiceRecords.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/SkinDef.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
+#include "server/Api.hpp"
+#include "server/accounts/Progress.hpp"
+#include "server/accounts/Records.hpp"
+
+constexpr size_t DECK_SLOTS = 6;
+constexpr int EMPTY_SLOT = -1;
+
+static bool IsPlayable(const PlayerClientData& player, const TeamInst& team) {
+    const auto owns = [&](int id) { return Find(player.cards, &CardInst::cardDefId, id) != nullptr; };
+    const auto& equipped = team.equippedCardsDefIds;
+    return equipped.size() <= DECK_SLOTS && owns(team.ruvududoCardDefId) && owns(team.engineCardDefId) &&
+           std::ranges::all_of(equipped, [&](int id) { return id == EMPTY_SLOT || owns(id); });
+}
+
+// None when there is no such deck, or the player lacks one of the cards.
+static Ptr<TeamInst> ChangeDeck(PlayerClientData& player, const TeamInst& wanted) {
+    const auto team = Find(player.teams, &TeamInst::teamIndex, wanted.teamIndex);
+    if (!team || !IsPlayable(player, wanted)) return nullptr;
+    *team = wanted;
+    return team;
+}
+
+// Wildcards of the rarity stand in for cards that are missing.
+static bool Upgrade(PlayerClientData& player, int cardDefId) {
+    const auto card = Find(player.cards, &CardInst::cardDefId, cardDefId);
+    const auto def = KivDefinition::LookupDefinition<CardDef>(cardDefId);
+    const auto& levels = DefManager::unitProgressionFile;
+    const auto next =
+        card && def && levels ? levels->GetProgressionForLevelAndRarity(card->level, def->rarity) : nullptr;
+    if (!next || player.softCurrency < next->cost) return false;
+    const int missing = std::max(next->amount - card->progress, 0);
+    const auto wildcards = Find(player.wildcards, &WildcardInst::rarity, def->rarity);
+    if (missing > (wildcards ? wildcards->amount : 0)) return false;
+
+    if (missing > 0) wildcards->amount -= missing;
+    card->progress -= next->amount - missing;
+    ++card->level;
+    player.softCurrency -= next->cost;
+    AddXp(player, next->xp);
+    AddToStat(player, ePlayerStatType::CardUpgrades, 1);
+    return true;
+}
+
+void AddDeckOperations(Api& api) {
+    api.AddForPlayer<SetCurrentTeamRequest, BaseServerResponse>(
+        "player/setCurrentTeam", [](Account& account, auto& request, auto& response) {
+            response.success = Find(account.player.teams, &TeamInst::teamIndex, request.teamIndex) != nullptr;
+            if (response.success) account.player.teamId = request.teamIndex;
+        });
+    api.AddForPlayer<SaveTeamRequestData, SaveTeamInstanceResponse>(
+        "player/saveTeam", [](Account& account, auto& request, auto& response) {
+            const auto team =
+                ChangeDeck(account.player, {.teamIndex = request.teamIndex,
+                                            .ruvududoCardDefId = request.ruvududoCardDefId,
+                                            .engineCardDefId = request.engineCardDefId,
+                                            .equippedCardsDefIds = request.equippedCardsDefIds});
+            response.success = team != nullptr;
+            if (team) response.team = team;
+        });
+    api.AddForPlayer<CopyDeckRequest, CopyDeckResponse>(
+        "player/copyDeck", [](Account& account, auto& request, auto& response) {
+            const auto team = ChangeDeck(account.player, {.teamIndex = request.deckSlotIndex,
+                                                          .ruvududoCardDefId = request.heroCardDefId,
+                                                          .engineCardDefId = request.engineId,
+                                                          .equippedCardsDefIds = request.deckCards});
+            response.success = team != nullptr;
+            response.decks = account.player.teams;
+        });
+    api.AddForPlayer<UpgradeCardRequest, UpgradeCardResponse>(
+        "player/upgradeCard", [](Account& account, auto& request, auto& response) {
+            PlayerClientData& player = account.player;
+            response.success = Upgrade(player, request.cardDefId);
+            if (const auto card = Find(player.cards, &CardInst::cardDefId, request.cardDefId))
+                response.card = card;
+            response.newSoftCurrencyBalance = player.softCurrency;
+            response.newLevel = player.level;
+            response.newXp = player.xp;
+            response.stats = player.stats;
+            response.seasonInst = player.seasonInst;
+            response.wildcards = player.wildcards;
+        });
+    api.AddForPlayer<EquipSkinRequest, EquipSkinResponse>(
+        "player/equipSkin", [](Account& account, auto& request, auto& response) {
+            PlayerClientData& player = account.player;
+            const auto skin = KivDefinition::LookupDefinition<SkinDef>(request.skinDefId);
+            const bool owned = Find(player.skins, &SkinInst::defId, request.skinDefId) && skin &&
+                               skin->heroCardId == request.cardDefId;
+            response.success = request.skinDefId == SkinDef::STANDARD_ID || owned;
+            if (response.success)
+                Hold(player.skinsEquipped, &CardSkinEquip::cardDefId, request.cardDefId)->skinDefId =
+                    request.skinDefId;
+            response.equippedSkins = player.skinsEquipped;
+        });
+}

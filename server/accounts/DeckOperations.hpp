@@ -1,0 +1,6 @@
+#pragma once
+
+class Api;
+
+// Decks, and the cards and skins in them.
+void AddDeckOperations(Api& api);

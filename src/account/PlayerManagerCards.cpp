@@ -1,0 +1,276 @@
+#include "account/CrownEnergy.hpp"
+#include "account/PlayerManager.hpp"
+#include "core/Formatted.hpp"
+#include "core/ListExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/KivLocalNotifDef.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/QuestDataFile.hpp"
+#include "definitions/QuestDef.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
+#include "definitions/SettingsDef.hpp"
+#include "definitions/SkinDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
+
+// Ids of settings that the game itself asks for.
+constexpr int PREFER_LEFT_SIDE = 0, BUTTON_SCALE = 3, HOLD_TO_FORCE_MOVE = 4;
+
+constexpr const char* ICON_OF_UNKNOWN_PICTURES = "Icon_21";
+
+static Ptr<CardDef> CardOf(int id) { return KivDefinition::LookupDefinition<CardDef>(id); }
+
+// The arena of a definition file; what it opens stays closed without the file.
+template <class File> static int TierOf(const Ptr<File>& file, int File::*tier) {
+    return file ? (*file).*tier : std::numeric_limits<int>::max();
+}
+int PlayerManager::SeasonsTier() {
+    return TierOf(DefManager::seasonsDataFile, &SeasonsDataFile::unlockedAtArenaTier);
+}
+int PlayerManager::SocialTier() {
+    return TierOf(DefManager::globalGameDefs, &GlobalGameDefs::friendUnlocksAtTier);
+}
+int PlayerManager::QuestsTier() {
+    return TierOf(DefManager::questDataFile, &QuestDataFile::questUnlockArenaTier);
+}
+
+bool PlayerManager::CanShowBountys() {
+    const auto wins = GetPlayerStat(ePlayerStatType::Arena1PlusWins);
+    const auto& rules = DefManager::globalGameDefs;
+    return wins && rules && wins->value >= rules->dailyCrownsDef.requiredArea1Wins;
+}
+
+CrownProgress PlayerManager::GetCrownProgress() {
+    return {CrownEnergy(), playerData ? MostCrowns(*playerData) : 0};
+}
+
+int PlayerManager::GetCardLevel(int cardId) {
+    const auto card = cards.GetInst(cardId);
+    return card ? card->level : 0;
+}
+
+Ptr<CardInst> PlayerManager::GetCardInstOfType(eCardType type, int typeDefId) {
+    for (const auto& card : cards.GetList()) {
+        const auto def = card->Def();
+        if (def && def->cardType == type && def->typeDefId == typeDefId) return card;
+    }
+    return nullptr;
+}
+
+bool PlayerManager::IsCardEquipped(const CardDef& card) {
+    const auto team = CurrentTeam();
+    if (!team) return false;
+    return card.IsHeroCard() ? team->ruvududoCardDefId == card.id : team->HasCard(card.id);
+}
+
+Ptr<UnitLevelRarityProgression> PlayerManager::GetNextLevel(int level, eRarityType rarity) {
+    const auto& levels = DefManager::unitProgressionFile;
+    return levels ? levels->GetProgressionForLevelAndRarity(level, rarity) : nullptr;
+}
+
+CardInfo PlayerManager::GetCardInfo(const CardDef& card, bool checkWildcards) {
+    CardInfo info{.isEquipped = IsCardEquipped(card)};
+    const auto held = cards.GetInst(card.id);
+    if (!held) return info;
+    info.isOwned = true;
+    info.isNew = persistentDeviceData->IsCardNew(card.id);
+    info.level = held->level;
+    info.curLvProgress = held->progress + (checkWildcards ? GetWildcardCount(card.rarity) : 0);
+    const auto next = GetNextLevel(held->level, card.rarity);
+    info.isMaxed = !next;
+    if (!next) return info;
+    info.nextLvProgress = next->amount;
+    info.canUpgrade = info.curLvProgress >= next->amount;
+    return info;
+}
+
+Ptr<CardInst> PlayerManager::GetUpgradableCardForCurrentTeam(bool checkWildcards) {
+    const auto team = CurrentTeam();
+    auto candidates = team->equippedCardsDefIds;
+    candidates.push_back(team->ruvududoCardDefId);
+    for (const int id : candidates) {
+        const auto card = cards.GetInst(id);
+        const auto def = CardOf(id);
+        if (!card || !def || !GetCardInfo(*def, checkWildcards).canUpgrade) continue;
+        if (CanAffordSoftCurrencyCost(GetNextLevel(card->level, def->rarity)->cost)) return card;
+    }
+    return nullptr;
+}
+
+int PlayerManager::GetWildcardCount(eRarityType rarity) {
+    const auto held = wildcards.GetInst(rarity);
+    return held ? held->amount : 0;
+}
+
+Ptr<CardInst> PlayerManager::CurrentRuvududoCardInst() {
+    return cards.GetInst(CurrentTeam()->ruvududoCardDefId);
+}
+
+Ptr<RuvududoDef> PlayerManager::CurrentRuvududoDef() {
+    const auto card = CardOf(CurrentTeam()->ruvududoCardDefId);
+    return card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
+}
+
+float PlayerManager::GetCurrentRuvududoAttribVal(Attrib attribute) {
+    const auto card = CurrentRuvududoCardInst();
+    const auto hero = CurrentRuvududoDef();
+    return card && hero ? hero->GetAttribVal(attribute, card->level) : 0;
+}
+
+float PlayerManager::GetCurrentRuvududoMaxAttribVal(Attrib attribute) {
+    const auto hero = CurrentRuvududoDef();
+    return hero ? hero->GetMaxAttribVal(attribute) : 0;
+}
+
+template <class Unit> static CardStats StatsOf(const CardDef& card) {
+    const auto unit = KivDefinition::LookupDefinition<Unit>(card.typeDefId);
+    const int level = PlayerManager::GetCardLevel(card.id);
+    return unit ? CardStats{unit->GetFinalDPS(level), unit->GetAttribVal(Attrib::Health, level)}
+                : CardStats{};
+}
+
+CardStats PlayerManager::GetCardStats(const CardDef& card) {
+    if (card.IsTroopCard()) return StatsOf<TeamFighterDef>(card);
+    if (card.IsHeroCard()) return StatsOf<RuvududoDef>(card);
+    return {};
+}
+
+TeamStats PlayerManager::GetTeamStats(int cardInId, int cardOutId) {
+    TeamStats stats;
+    const auto& slots = CurrentTeam()->equippedCardsDefIds;
+    for (const int id : slots) {
+        const auto card = id == EMPTY_SLOT ? nullptr : CardOf(id == cardOutId ? cardInId : id);
+        if (!card) continue;
+        stats.avgManaCost += float(card->manaCost) / float(slots.size());
+        if (!card->IsTroopCard()) continue;
+        const CardStats troop = GetCardStats(*card);
+        stats.totalDPS += troop.dps;
+        stats.totalHP += troop.hp;
+    }
+    return stats;
+}
+
+int PlayerManager::GetEquippedSkinId(int heroCardId) {
+    const auto equipped = skinsEquipped.GetInst(heroCardId);
+    return equipped ? equipped->skinDefId : DEFAULT_SKIN_ID;
+}
+
+std::string PlayerManager::GetEquippedSkinNameForHeroCardDefId(int heroCardId) {
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(GetEquippedSkinId(heroCardId));
+    return skin ? skin->SkelSkinName() : DEFAULT_SKIN_NAME;
+}
+
+int PlayerManager::EmoteDefIdAtSlotIndex(int slot) {
+    for (const auto& emote : emotes.GetList())
+        if (emote->slot == slot) return emote->defId;
+    return slot;   // the first emotes fill a new wheel in their order
+}
+
+bool PlayerManager::HasProfileIcon(int iconId) { return Contains(playerData->ownedProfileIconIds, iconId); }
+
+Ptr<PlayerProfileIconDef> PlayerManager::PlayerProfileDef() {
+    return KivDefinition::LookupDefinition<PlayerProfileIconDef>(playerData->profileIconId);
+}
+
+std::string PlayerManager::PlayerProfileIcon() {
+    const auto icon = PlayerProfileDef();
+    return icon ? icon->SpriteName() : ICON_OF_UNKNOWN_PICTURES;
+}
+
+Ptr<SettingsInst> PlayerManager::GetSetting(int id) {
+    const auto held = settings.GetInst(id);
+    return held ? held : Ptr<SettingsInst>::Make(id, 0);
+}
+
+int PlayerManager::GetSettingIndexOrDefault(int id) {
+    if (const auto held = settings.GetInst(id)) return held->selectedIndex;
+    const auto def = KivDefinition::LookupDefinition<SettingsDef>(id);
+    return def ? def->defaultIndex : 0;
+}
+
+float PlayerManager::GetSettingRealValue(int id) {
+    const auto def = KivDefinition::LookupDefinition<SettingsDef>(id);
+    return def ? def->VisibleValueToReal(GetSettingIndexOrDefault(id)) : 0;
+}
+
+bool PlayerManager::PreferLeftSide() { return GetSetting(PREFER_LEFT_SIDE)->GetToggle(); }
+float PlayerManager::ButtonScale() { return GetSettingRealValue(BUTTON_SCALE); }
+float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(HOLD_TO_FORCE_MOVE); }
+
+bool PlayerManager::IsNotifEnabled(int notificationId) {
+    const auto def = KivDefinition::LookupDefinition<KivLocalNotifDef>(notificationId);
+    return !def || persistentDeviceData->IsNotifGroupEnabled(def->category);
+}
+
+float PlayerManager::WinRatio() {
+    const int matches = playerData->wins + playerData->losses + playerData->draws;
+    return matches == 0 ? 0 : float(playerData->wins) / float(matches);
+}
+
+std::string PlayerManager::WinRatioString() { return Replaced(Formatted("{0:P1}", WinRatio()), ".0", ""); }
+
+// The owned hero that played most.
+static int MostUsedHeroCard() {
+    Ptr<CardInst> best;
+    for (const auto& card : PlayerManager::cards.GetList()) {
+        const auto def = card->Def();
+        if (def && def->IsHeroCard() && (!best || card->timesUsed > best->timesUsed)) best = card;
+    }
+    return best ? best->cardDefId : -1;
+}
+
+// With the records of its cards, for screens that show any player's deck.
+static Ptr<TeamInst> CompletedTeam(const Ptr<TeamInst>& team) {
+    team->ruvududoCardInst = PlayerManager::cards.GetInst(team->ruvududoCardDefId);
+    team->equippedCardInsts.assign(PlayerManager::DECK_SLOTS, nullptr);
+    const size_t slots = std::min(team->equippedCardsDefIds.size(), team->equippedCardInsts.size());
+    for (size_t i = 0; i < slots; ++i)
+        team->equippedCardInsts[i] = PlayerManager::cards.GetInst(team->equippedCardsDefIds[i]);
+    return team;
+}
+
+Ptr<PlayerProfileData> PlayerManager::GetMyProfileData() {
+    const PlayerClientData& player = *playerData;
+    auto profile = Ptr<PlayerProfileData>::Make();
+    profile->playerId = player.id;
+    profile->playerCode = player.playerCode;
+    profile->name = player.name;
+    profile->trophies = player.trophies;
+    profile->highestTrophies = player.highestTrophies;
+    profile->level = int(player.level);
+    profile->tier = player.tier;
+    profile->wins = player.wins;
+    profile->losses = player.losses;
+    profile->draws = player.draws;
+    profile->stellarWins = player.stellarWins;
+    profile->profileIconId = player.profileIconId;
+    profile->verified = player.verified;
+    profile->facebookId = player.facebookData->facebookId;
+    profile->secretsFound = int(std::ranges::count_if(
+        secrets.GetList(), [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
+    profile->cardCount = cards.Count();
+    profile->mostUsedHeroCardDefId = MostUsedHeroCard();
+    profile->deck = CompletedTeam(CurrentTeam());
+    profile->isOurProfile = true;
+    profile->seasonLevel = 1;
+    const auto season = DefManager::seasonsDataFile ? DefManager::seasonsDataFile->CurrentSeason() : nullptr;
+    if (!season || !SeasonsAvailable() || player.seasonInst->seasonId != season->id) return profile;
+    profile->seasonLevel = player.seasonInst->level;
+    profile->seasonChallengesComplete = int(std::ranges::count_if(
+        player.seasonInst->challenges, [](auto& challenge) { return challenge->collected; }));
+    return profile;
+}
+
+Ptr<PlayerQuestInst> PlayerManager::GetQuestInst(const QuestScheduleDef& schedule) {
+    if (const auto held = quests.GetInst(schedule.id)) return held;
+    auto quest = Ptr<PlayerQuestInst>::Make();
+    quest->questScheduleId = schedule.id;
+    quest->tier = ArenaTier();
+    quests.AddInst(quest, false);
+    return quest;
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "engine/Run.hpp"
+#include "engine/core/Files.hpp"
+#include "platform/KivPlatform.hpp"
+#include "tests/TempFolder.hpp"
+#include "tests/server/LocalServer.hpp"
+
+// Writes down what the application is told.
+struct Application : IKivApiServerCallbacks {
+    std::string heard;
+    void VersionMismatchCallback(const std::string& version) override { heard += "version " + version + " "; }
+    void ServerErrorCallback(const SpecialCaseServerResponse&) override { heard += "error "; }
+    void InvalidSessionCallback() override { heard += "session "; }
+    void HighLoadCallback() override { heard += "load "; }
+    void InMaintenanceModeCallback() override { heard += "maintenance "; }
+    void SetMaintenanceModeTime(int) override { heard += "planned "; }
+    void SetNewVersionTime(int) override {}
+    void Banned(const std::string& playerCode) override { heard += "banned " + playerCode + " "; }
+};
+
+// The game's side of the account, on a device of its own, with the real server beside it.
+struct ApiClient {
+    LocalServer local;
+    Application application;
+    TempFolder device;
+    std::string folderBefore = Files::DataFolder();
+
+    ApiClient() {
+        Files::SetDataFolder(device.Path());
+        KivApiServer::Initialize(local.server->Url(), API_VERSION, &application);
+    }
+    ~ApiClient() {
+        Forget();
+        Files::SetDataFolder(folderBefore);
+    }
+    void Forget() {
+        KivApiServer::StaticCleanup();
+        PlayerDataMediator::StaticCleanup();
+        PlayerManager::StaticCleanup();
+    }
+
+    // Lets both run until that is so. False when it takes too long.
+    bool Until(const std::function<bool()>& isSo) {
+        for (int i = 0; i < 5000; ++i) {
+            if (isSo()) return true;
+            local.server->RunOnce(1);
+            RunFrame();
+            KivApiServer::Tick();
+        }
+        return false;
+    }
+    // Answers whether the login succeeded.
+    bool LogIn();
+};

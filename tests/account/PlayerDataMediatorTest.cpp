@@ -1,0 +1,157 @@
+#include "account/DeckServiceRecords.hpp"
+#include "account/MatchResultRecords.hpp"
+#include "account/ProfileServiceRecords.hpp"
+#include "account/SeasonServiceRecords.hpp"
+#include "engine/core/Settings.hpp"
+#include "tests/account/ApiClient.hpp"
+#include <doctest/doctest.h>
+
+// A player on the hub.
+struct PlayingClient : ApiClient {
+    PlayingClient() { REQUIRE(LogIn()); }
+    void Change(const std::string& json) { local.Dev("account 1 " + json); }
+};
+
+TEST_CASE("a device keeps its account, and a login without an answer has failed") {
+    ApiClient client;
+    REQUIRE(client.LogIn());
+    const uint32_t id = PlayerManager::PlayerId();
+    CHECK(id != 0);
+    CHECK(PlayerManager::clientWriteKey.size() == 32);
+    client.Forget();
+    client.local.Restart();
+    KivApiServer::Initialize(client.local.server->Url(), API_VERSION, &client.application);
+    REQUIRE(client.LogIn());
+    CHECK(PlayerManager::PlayerId() == id);
+
+    client.local.Dev("empty editor/login 1");
+    CHECK_FALSE(client.LogIn());
+}
+
+TEST_CASE("an improved card changes in the hands of who shows it") {
+    PlayingClient client;
+    client.Change(
+        R"({"softCurrency": 1000, "cards": [{"cardDefId": 5, "level": 1, "progress": 3}], "wildcards": [{"rarity": 0, "amount": 1}]})");
+    client.Forget();
+    REQUIRE(client.LogIn());
+
+    const auto card = PlayerManager::cards.GetInst(5);
+    std::string heard;
+    const auto upgrade = [&] {
+        heard.clear();
+        PlayerDataMediator::UpgradeCard(
+            *card, [&](const UpgradeCardResponse&) { heard = "improved"; }, [&] { heard = "refused"; });
+        client.Until([&] { return !heard.empty(); });
+        return heard;
+    };
+    CHECK(upgrade() == "improved");   // with the wildcard in place of the fourth card
+    CHECK(card->level == 2);
+    CHECK(card->progress == 0);
+    CHECK(PlayerManager::GetWildcardCount(eRarityType::Common) == 0);
+    CHECK(PlayerManager::playerData->softCurrency == 980);
+    CHECK(upgrade() == "refused");
+    client.local.Dev("fail player/upgradeCard 3");
+    CHECK(upgrade() == "refused");
+    CHECK(card->level == 2);
+}
+
+TEST_CASE(
+    "chests: one request at a time, the others keep their places, and no answer frees the buttons again") {
+    PlayingClient client;
+    const auto idle = [] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; };
+    const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(2);
+    int answers = 0;
+    client.local.Dev("fail player/openChest 3");
+    PlayerDataMediator::OpenChest(first, [&] { ++answers; });
+    PlayerDataMediator::OpenChest(last, [&] { ++answers; });
+    REQUIRE(client.Until(idle));
+    CHECK(answers == 1);
+    CHECK(PlayerManager::playerData->chests.size() == 3);
+
+    const int64_t coins = PlayerManager::playerData->softCurrency;
+    PlayerDataMediator::OpenChest(first, nullptr);
+    REQUIRE(client.Until(idle));
+    CHECK(PlayerManager::playerData->softCurrency > coins);
+    CHECK_FALSE(PlayerManager::GetChestBySlotIndex(0));
+    CHECK(PlayerManager::GetChestBySlotIndex(2) == last);
+
+    client.local.Dev("match 1 won 9");
+    bool merged = false;
+    PlayerDataMediator::CheckMatchResults(
+        [&](const MatchResultsResponse& answer) { merged = answer.success; });
+    REQUIRE(client.Until([&] { return merged; }));
+    CHECK(PlayerManager::playerData->wins == 1);
+    CHECK(last->progress == 3);                     // 6 of the 9 crowns were missing in the middle one
+    CHECK(PlayerManager::GetChestBySlotIndex(0));   // the match's own chest takes the free place
+}
+
+TEST_CASE("an arena is announced once, when a match leads there") {
+    PlayingClient client;
+    std::string announced;
+    for (int match = 0; match < 4; ++match) {
+        client.local.Dev("match 1 won 0");
+        bool answered = false;
+        PlayerManager::persistentDeviceData->showUnlockedTier = false;
+        PlayerDataMediator::CheckMatchResults([&](const MatchResultsResponse&) { answered = true; });
+        REQUIRE(client.Until([&] { return answered; }));
+        announced += PlayerManager::persistentDeviceData->showUnlockedTier ? '1' : '0';
+    }
+    CHECK(announced == "0010");   // three won battles of training
+    CHECK(PlayerManager::SocialAvailable());
+}
+
+TEST_CASE("profiles are shown one at a time, and the link to Facebook is made and ended") {
+    PlayingClient client;
+    int found = 0;
+    const auto view = [&](uint32_t id) {
+        PlayerDataMediator::ViewPlayerProfile(
+            id, [&](const Ptr<PlayerProfileData>& profile) { found += profile ? 1 : 100; });
+    };
+    view(1);
+    view(1);
+    client.Until([&] { return found != 0; });
+    view(99);
+    client.Until([&] { return found > 1; });
+    CHECK(found == 101);
+
+    int ended = 0;
+    const auto toggle = [&](const std::string& facebookId) {
+        Settings::Set("facebook", facebookId);
+        const int before = ended;
+        PlayerManager::ToggleFacebook([&] { ++ended; });
+        PlayerManager::ToggleFacebook([&] { ended += 100; });   // nothing while the first one runs
+        client.Until([&] { return ended > before; });
+        return PlayerManager::FacebookLinked();
+    };
+    CHECK(toggle("f1"));
+    CHECK_FALSE(toggle("f1"));
+    client.local.Dev("fail player/linkFacebookAccount 3");
+    CHECK_FALSE(toggle("f1"));
+    CHECK(ended == 3);
+    Settings::Set("facebook", "");
+}
+
+TEST_CASE("a season's points become levels, and their rewards are collected once") {
+    PlayingClient client;
+    client.Change(R"({"hardCurrency": 1000, "seasonInst": {"valid": true, "seasonId": 1, "seasonPassId": -1}})");
+    client.Forget();
+    REQUIRE(client.LogIn());
+    int answers = 0;
+    PlayerDataMediator::PurchaseSeasonTierUp(
+        PlayerManager::playerData->seasonInst->seasonId, [&](const PurchaseSeasonTierBoostResponse& answer) {
+            OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
+            ++answers;
+        });
+    REQUIRE(client.Until([&] { return answers == 1; }));
+    CHECK(PlayerManager::playerData->seasonInst->HasPendingRewards());
+    std::string collected;
+    const auto collect = [&](const CollectPendingSeasonRewardsResponse& answer) {
+        OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
+        collected += answer.noRewards ? "nothing " : "rewards ";
+    };
+    PlayerDataMediator::CollectPendingSeasonRewards(collect);
+    PlayerDataMediator::CollectPendingSeasonRewards(collect);
+    client.Until([&] { return collected.size() > 15; });
+    CHECK(collected == "rewards nothing ");
+    CHECK_FALSE(PlayerManager::playerData->seasonInst->HasPendingRewards());
+}
