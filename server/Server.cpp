@@ -1,6 +1,9 @@
 #include "server/Server.hpp"
+#include "content/GameRes.hpp"
+#include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -25,13 +28,30 @@ Server::Server(const ServerOptions& options)
     : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev), gameService(Url(), files),
+      accounts(options.dataFolder), api(clock, accounts, dev),
+      matches(
+          std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
+      gameService(Url(), matches->MatchmakingPorts(), files, clock),
       accountService(accounts, clock, options.newAccounts) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
+    ReadDefinitions();
     gameService.AddTo(api);
     accountService.AddTo(api);
     AddChestOperations(api);
     AddDeveloperWords();
+}
+
+Server::~Server() = default;
+
+// The rules that the games get, too.
+void Server::ReadDefinitions() {
+    const auto packed = files.Read("data.tar.gz");
+    try {
+        if (!packed) throw std::runtime_error("there is no data.tar.gz");
+        LoadJSONDefs(GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json"));
+    } catch (const std::exception& error) {
+        WriteLog(std::string("No definitions, so nobody can log in: ") + error.what());
+    }
 }
 
 void Server::AddDeveloperWords() {
@@ -78,13 +98,14 @@ void Server::AddDeveloperWords() {
 }
 
 void Server::RunOnce(int waitMs) {
-    WaitAndMove(waitMs);
+    WaitAndMove(round.IsOn() ? waitMs : matches->LimitWait(waitMs));
     TakeRequests();
     if (round.AllHaveStepped()) {
         RunStep();
     } else if (!round.IsOn()) {
         clock.FollowRealTime();
         AnswerWaiting();
+        matches->Run();
     }
 }
 
@@ -92,6 +113,7 @@ bool Server::WaitAndMove(int waitMs) {
     polled.clear();
     http.Watch(polled);
     round.Watch(polled);
+    if (!round.IsOn()) matches->Watch(polled);   // else they have their turn in each step
     const timespec wait{waitMs / 1000, waitMs % 1000 * 1000000L};
     sigset_t none;
     sigemptyset(&none);   // main holds the signals back everywhere else, so none comes just before the wait
@@ -154,6 +176,7 @@ void Server::RunStep() {
     });
     clock.Step();
     AnswerWaiting();
+    matches->Run();
     while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) {
     }
     round.Go();

@@ -9,6 +9,8 @@
 #include "server/http/HttpServer.hpp"
 #include <cstdio>
 
+class MatchServers;
+
 struct ServerOptions {
     uint16_t port = 0;          // 0 takes a free one
     std::string dataFolder;     // the store of accounts
@@ -22,6 +24,7 @@ struct ServerOptions {
 class Server {
 public:
     explicit Server(const ServerOptions& options);
+    ~Server();
 
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(http.Port()); }
 
@@ -29,6 +32,7 @@ public:
     void RunOnce(int waitMs);
 
 private:
+    void ReadDefinitions();
     void AddDeveloperWords();
     bool WaitAndMove(int waitMs);   // whether anything happened
     void TakeRequests();
@@ -49,6 +53,7 @@ private:
     DevControls dev;
     AccountStore accounts;
     Api api;
+    std::unique_ptr<MatchServers> matches;
     GameService gameService;
     AccountService accountService;
     std::vector<pollfd> polled;

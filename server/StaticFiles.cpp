@@ -24,7 +24,8 @@ void StaticFiles::AddFolder(const fs::path& from, const std::string& prefix,
         if (file.hash.empty() || file.changed != changed || file.size != size) {
             file = {changed, size, Cipher::Md5(Files::ReadBytes(entry.path()))};
         }
-        StaticFileInfoItem& item = to.emplace_back(prefix + entry.path().filename().string(), file.hash, size);
+        StaticFileInfoItem& item =
+            to.emplace_back(prefix + entry.path().filename().string(), file.hash, size);
         if (const auto times = touched.find(item.name); times != touched.end()) {
             const std::string version = item.hash + std::to_string(times->second);
             item.hash = Cipher::Md5(Bytes(version.begin(), version.end()));

@@ -4,6 +4,7 @@
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -79,13 +80,13 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.isFirstSession = isNew;
     player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
-    BeginDay(player, clock.UnixSeconds());
+    player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
+    player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
+    PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
     response.playerData = Ptr<PlayerClientData>::Make(player);
-    response.playerData->clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
-    response.playerData->serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
 }
 
 Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
@@ -95,7 +96,7 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
     account->player.id = accounts.NextId();
     account->player.playerCode = MakePlayerCode(account->player.id);
     account->player.connectedWithPlatform = !platformId.empty();
-    FillNewAccount(account->player, newAccounts, clock.UnixSeconds());
+    FillNewAccount(*account, newAccounts, clock.UnixSeconds());
     return account;
 }
 

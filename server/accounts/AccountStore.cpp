@@ -5,7 +5,8 @@
 #include <sqlite3.h>
 #include <stdexcept>
 
-KV_RECORD(Account, void, guid, platformId, player)
+KV_RECORD(MatchGain, void, softCurrency, crowns)
+KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, lastMatch, winningStreak, player)
 
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
 class Query {

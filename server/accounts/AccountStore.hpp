@@ -5,11 +5,21 @@
 
 struct sqlite3;
 
+// What the last match has brought its player.
+struct MatchGain {
+    int64_t softCurrency = 0;
+    int crowns = 0;
+};
+
 // A player as the server knows them. The game gets `player` at login.
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
+    int64_t lastChestId = 0;
+    int64_t lastSeenUnix = 0;   // for what time has brought since
     PlayerClientData player;
+    MatchGain lastMatch;
+    int winningStreak = 0;   // matches won since the last one that was not
 };
 
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.

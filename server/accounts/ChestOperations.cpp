@@ -1,16 +1,18 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "account/ChestServiceRecords.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
-
-// These two stand in for the definitions; the game reckons with the same ones.
-constexpr float GEMS_PER_CROWN = 1;
-constexpr int CROWNS_PER_ADVERTISEMENT = 2;
 
 static bool IsFull(const ChestInst& chest) { return chest.progress >= chest.goal; }
 
 static int CostToFill(const ChestInst& chest) {
-    return IsFull(chest) ? 0 : int(std::ceil(float(chest.goal - chest.progress) * GEMS_PER_CROWN));
+    return IsFull(chest) ? 0
+                         : int(std::ceil(float(chest.goal - chest.progress) *
+                                         DefManager::chestDataFile->gemCostPerCrown));
 }
 
 static Ptr<ChestInst> FindChest(const PlayerClientData& player, int64_t id) {
@@ -18,6 +20,16 @@ static Ptr<ChestInst> FindChest(const PlayerClientData& player, int64_t id) {
         if (chest->id == id) return chest;
     }
     return nullptr;
+}
+
+Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
+    const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
+    const int tier = account.player.tier;
+    int goal = def->numCrownsToOpen + int(def->crownGrowth * float(tier));
+    if (def->openCrownMax > 0) goal = std::min(goal, def->openCrownMax);
+    const auto chest = Ptr<ChestInst>::Make(ChestInst{++account.lastChestId, chestDefId, tier, 0, goal});
+    account.player.chests.push_back(chest);
+    return chest;
 }
 
 void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns) {
@@ -32,7 +44,7 @@ static Ptr<RewardData> Open(PlayerClientData& player, const Ptr<ChestInst>& ches
     std::erase(player.chests, chest);
     // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
     if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
-    return GiveRewards(player, RollChest(player, *chest));
+    return GiveRewards(player, RollChest(*chest));
 }
 
 void AddChestOperations(Api& api) {
@@ -88,7 +100,7 @@ void AddChestOperations(Api& api) {
                 --player.currentAdData->chestRushesLeft;
                 ++player.currentAdData->totalWatches;
                 response.updatedInst = *open;
-                PourCrowns(player.chests, CROWNS_PER_ADVERTISEMENT);
+                PourCrowns(player.chests, GetAdsConfig().watchAdCrownAmount);
             }
             response.ourEntry = player.currentAdData;
         });

@@ -1,10 +1,9 @@
 #include "server/accounts/Rewards.hpp"
+#include "definitions/ArenaDef.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Random.hpp"
-
-// What a chest holds at tier 0; each tier adds half as much again. It stands in for the definitions of chests.
-constexpr int COINS = 60, COIN_SPREAD = 30;
-constexpr int CARD_KINDS = 3, CARDS_OF_A_KIND = 4, CARD_SPREAD = 4;
-constexpr int GEMS = 5, GEM_CHANCE = 25;   // percent
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
     auto reward = Ptr<RewardInst>::Make();
@@ -88,19 +87,67 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
     return told;
 }
 
-std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest) {
-    Random& random = Random::shared;
-    const auto atTier = [&](int amount) { return amount + amount * chest.tier / 2; };
-    std::vector<Ptr<RewardInst>> rewards = {
-        MakeReward(eRewardType::SoftCurrency, -1, atTier(COINS + random.Range(0, COIN_SPREAD)))};
-    if (random.Range(0, 100) < GEM_CHANCE) rewards.push_back(MakeReward(eRewardType::HardCurrency, -1, GEMS));
+static bool Happens(float chance) { return chance >= 1 || Random::shared.Value() < chance; }
 
-    auto cards = player.cards;
-    for (int kind = 0; kind < CARD_KINDS && !cards.empty(); ++kind) {
-        const auto card = cards.begin() + random.Range(0, int(cards.size()));
-        const int amount = atTier(CARDS_OF_A_KIND + random.Range(0, CARD_SPREAD));
-        rewards.push_back(MakeReward(eRewardType::Card, (*card)->cardDefId, amount));
+static int Roll(const ChestAmounts& amounts) {
+    return Random::shared.Range(amounts.smallest, std::max(amounts.smallest, amounts.largest) + 1);
+}
+
+static std::vector<Ptr<RewardInst>> Copy(const std::vector<Ptr<RewardInst>>& fixed) {
+    std::vector<Ptr<RewardInst>> rewards;
+    for (const auto& reward : fixed) rewards.push_back(Ptr<RewardInst>::Make(*reward));
+    return rewards;
+}
+
+// Heroes come in no other chests than those that hold heroic cards.
+static std::vector<int> CardsOf(const ChestInst& chest, eRarityType rarity) {
+    const bool fromAnywhere =
+        chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
+    std::vector<int> ids;
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const auto arena = card->GetArenaUnlockDef();
+        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable()) continue;
+        if (!card->inRandomChests && !card->IsHeroCard()) continue;
+        if (fromAnywhere || (arena && arena->tierNumber <= chest.tier)) ids.push_back(card->id);
+    }
+    return ids;
+}
+
+static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity,
+                      std::vector<Ptr<RewardInst>>& rewards) {
+    std::vector<int> cards = CardsOf(chest, rarity);
+    int left = Roll(def.GetAmountsForTier(float(chest.tier)));
+    const int kinds =
+        std::min({Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), int(cards.size()), left});
+    for (int kindsLeft = kinds; kindsLeft > 0; --kindsLeft) {
+        const auto card = cards.begin() + Random::shared.Range(0, int(cards.size()));
+        rewards.push_back(MakeReward(eRewardType::Card, *card, left / kindsLeft));
+        left -= left / kindsLeft;
         cards.erase(card);
+    }
+    const int wildcards = RoundToInt(def.wildcardAmountMultiplier * float(def.baseAmount));
+    if (wildcards > 0 && Random::shared.Range(0, 100) < def.wildcardChance) {
+        rewards.push_back(MakeReward(eRewardType::WildCardOfRarity, int(rarity), wildcards));
+    }
+}
+
+std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest) {
+    for (const TutorialChestRewards& fixed : DefManager::chestDataFile->tutorialChestDefs) {
+        if (fixed.chestDefId == chest.chestDefId) return Copy(fixed.rewards);
+    }
+    const auto def = KivDefinition::LookupDefinition<ChestDef>(chest.chestDefId);
+    if (!def->overrideRewards.empty()) return Copy(def->overrideRewards);
+
+    std::vector<Ptr<RewardInst>> rewards;
+    const auto rollCurrency = [&](eRewardType type, const ChestCurrencyReward& currency) {
+        if (!Happens(currency.chance)) return;
+        rewards.push_back(MakeReward(type, -1, Roll(currency.GetAmountsForTier(float(chest.tier)))));
+    };
+    rollCurrency(eRewardType::SoftCurrency, def->goldRewards);
+    rollCurrency(eRewardType::HardCurrency, def->starShardRewards);
+    for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity) {
+        const ChestCardReward& cards = def->cardRewards[rarity];
+        if (Happens(cards.chance)) RollCards(chest, cards, eRarityType(rarity), rewards);
     }
     return rewards;
 }

@@ -1,9 +1,10 @@
 #pragma once
 #include "account/PlayerClientData.hpp"
 
+Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
+
 // Adds the rewards to the account and tells the game what that has changed.
 Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards);
 
-std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest);
-
-Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
+// What the chest turns out to hold, by its definition and tier.
+std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest);

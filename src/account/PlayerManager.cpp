@@ -4,6 +4,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SeasonsDataFile.hpp"
+#include "definitions/SettingsDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/LocalFiles.hpp"
@@ -87,6 +88,21 @@ int PlayerManager::GetWildcardCount(eRarityType rarity) {
 Ptr<SettingsInst> PlayerManager::GetSetting(int id) {
     const auto held = settings.GetInst(id);
     return held ? held : Ptr<SettingsInst>::Make(id, 0);
+}
+
+static Ptr<SettingsDef> DefOfSetting(int id) {
+    return DefManager::globalGameDefs ? DefManager::globalGameDefs->GetSettingsDef(id) : nullptr;
+}
+
+int PlayerManager::GetSettingIndexOrDefault(int settingId) {
+    if (const auto chosen = settings.GetInst(settingId)) return chosen->selectedIndex;
+    const auto def = DefOfSetting(settingId);
+    return def ? def->defaultIndex : 0;
+}
+
+float PlayerManager::GetSettingRealValue(int settingId) {
+    const auto def = DefOfSetting(settingId);
+    return def ? def->VisibleValueToReal(GetSettingIndexOrDefault(settingId)) : 0;
 }
 
 void PlayerManager::SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount) {

@@ -51,6 +51,8 @@ public:
     static int GetWildcardCount(eRarityType rarity);
     static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
     static Ptr<SettingsInst> GetSetting(int id);   // a new one, which is not kept, when the player never chose
+    static int GetSettingIndexOrDefault(int settingId);   // the definition's choice when the player never chose
+    static float GetSettingRealValue(int settingId);
 
     // From the server's answers.
     static void SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount);

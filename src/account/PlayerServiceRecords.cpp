@@ -11,6 +11,7 @@ KV_RECORD(SendLoadTimeRequest, AuthenticatedServerRequest, loadMs, cameFromNotif
 KV_RECORD(TrackTabClickRequest, AuthenticatedServerRequest, tabId)
 KV_RECORD(FetchFriendsPresenceDataResponse, BaseServerResponse, friendPingData, refreshInvites, invites,
           refreshFriends, friends)
+KV_RECORD(DeleteFriendChallengeRequest, AuthenticatedServerRequest, challengeId)
 KV_RECORD(SetCurrentTeamRequest, AuthenticatedServerRequest, teamIndex)
 KV_RECORD(SaveTeamRequestData, AuthenticatedServerRequest, teamIndex, ruvududoCardDefId, engineCardDefId,
           equippedCardsDefIds)

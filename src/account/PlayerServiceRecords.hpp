@@ -48,6 +48,10 @@ struct FetchFriendsPresenceDataResponse : BaseServerResponse {
     std::vector<Ptr<FriendData>> friends;
 };
 
+struct DeleteFriendChallengeRequest : AuthenticatedServerRequest {
+    uint32_t challengeId = 0;
+};
+
 struct SetCurrentTeamRequest : AuthenticatedServerRequest {
     int teamIndex = 0;
 };

@@ -4,6 +4,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
+#include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
@@ -53,6 +54,7 @@ void Morvane::OnStarted() {
     Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);
+    KSpawner::Initialize();
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
     GameRes::loadDefinitions = &LoadJSONDefs;
@@ -82,7 +84,9 @@ void Morvane::Update() {
     KivUI::Tick(dt);
     CmpParticleEffect::TickCurrent();
     KivAudio::Tick(dt);
+    KSpawner::Tick(dt, Clock::unscaledDt);
     RoutineHost::dt = dt;
+    TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0) RegainCrowns();
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
@@ -176,6 +180,7 @@ void Morvane::ReloadGame() {
     KivApiServer::StaticCleanup();
     PlayerManager::StaticCleanup();
     KivDefinition::StaticCleanup();
+    KSpawner::DestroyAll();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
     CmpParticleEffect::StaticCleanup();

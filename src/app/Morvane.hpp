@@ -4,7 +4,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
 #include "hub/MainSelection.hpp"
-#include "net/match/ServerRecords.hpp"
+#include "net/match/KVServerConnection.hpp"
 #include <set>
 
 class Camera;
@@ -28,6 +28,15 @@ public:
 
     Ref<Camera> mainCamera;
     std::vector<ServerSettings> matchMakingServers;
+
+    // The one way to the match servers. It outlives the application object.
+    static inline std::unique_ptr<KVServerConnection> serverConnection;
+    Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;             // of the connection, for screens and the battle
+    Event<ConnectionState&, ConnectionState&> OnServerStateChange;             // the new state and the old one
+    static inline bool nextMatchIsPracticeMatch = false;
+    static inline int nextMatchDeckIndex = -1;
+    static inline std::vector<std::string> debugLog;   // what the connection did; sent when a player cannot connect
+
     bool loadComplete = false;
     bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
     bool isMainScreenReady = false;
@@ -45,6 +54,14 @@ public:
     static void QueuePopupDialogue(PopupDialogueContent content);
     void ReloadGame();
     void SyncTime(bool checkIdleCrowns);
+
+    // MorvaneMatch.cpp
+    void ConnectToServer();   // searches for a match
+    void LeaveMatchMaking();
+    void SuccessfullyLeftMatchMaking() { state = ApplicationState::MainScreen; }
+    void FindBestLobbyServer();
+    static void ResetLog() { debugLog.clear(); }
+    static void AddDebugLog(std::string_view text);
 
     void OnStarted() override;
     void Update() override;
@@ -75,6 +92,14 @@ private:
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
     void PreloadUI();
 
+    // MorvaneMatch.cpp
+    void HookupConnectionListeners();
+    void CleanupServerConnection();
+    void OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from);
+    void OnStateChange(ConnectionState& newState, ConnectionState& oldState) { OnServerStateChange(newState, oldState); }
+    void TickServerConnection(float dt);
+    Routine WaitUntilPingCompletedCR();
+
     void InitReplacementTokens();
     void InitializeInput();
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
@@ -86,6 +111,6 @@ private:
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
-    float submitErrorTimer = 0;
+    float submitErrorTimer = 0, checkBestServerTimer = 0;
     bool syncingTime = false, showNewContentPopup = false;
 };

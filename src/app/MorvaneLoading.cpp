@@ -111,6 +111,7 @@ Routine Morvane::CheckInternetConnectionCR() {
             [this, attempt](GetServerListResponse& answer) {
                 matchMakingServers = answer.serverData.matchMakingServers;
                 KivApiServer::SetStaticUrls(answer.serverData.staticUrls);
+                FindBestLobbyServer();
                 *attempt = eAttempt::Succeeded;
             },
             Ending(attempt, eAttempt::Failed));

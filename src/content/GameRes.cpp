@@ -173,8 +173,8 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     OnAssetBundleLoaded(bundle);
 }
 
-static GameRes::Texts Unpack(const Bytes& packed, std::string_view extension) {
-    GameRes::Texts texts;
+GameRes::Texts GameRes::Unpack(const Bytes& packed, std::string_view extension) {
+    Texts texts;
     const Archive archive = Archive::FromBytes(Gzip::Unpack(packed));
     for (const auto& entry : archive.Entries())
         if (EndsWithFast(entry.name, extension))
@@ -190,7 +190,7 @@ static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string ext
     if (file.IsCurrent()) try {
             const Bytes bytes = Files::ReadBytes(file.path);
             if (file.IsNewest(bytes, Cipher::Md5(bytes))) {
-                use(Unpack(bytes, extension));
+                use(GameRes::Unpack(bytes, extension));
                 SafeInvoke(completeCallback, true);
                 co_return;
             }
@@ -200,7 +200,7 @@ static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string ext
 
     // Its newest state is fine even when the server's list is older.
     Download download{name, [&](Bytes bytes) {
-                          use(Unpack(bytes, extension));
+                          use(GameRes::Unpack(bytes, extension));
                           file.Keep(bytes, Cipher::Md5(bytes));
                       }};
     co_yield DownloadCR(&download);
@@ -227,7 +227,7 @@ Routine GameRes::LoadLocCR() {
 }
 
 static GameRes::Texts ReadPacked(const std::string& name, std::string_view extension) {
-    return Unpack(Files::ReadBytes(Files::ResourceFolder() + "/../server/" + name), extension);
+    return GameRes::Unpack(Files::ReadBytes(Files::ResourceFolder() + "/../server/" + name), extension);
 }
 
 void GameRes::EditorLoadDefsFromDisk() { UseDefinitions(ReadPacked(DEFINITIONS, ".json")); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "content/KivRes.hpp"
 #include "core/Event.hpp"
+#include "engine/core/Bytes.hpp"
 
 struct StaticFileInfoItem;
 
@@ -37,6 +38,9 @@ public:
 
     static Routine LoadDefsCR(std::function<void(bool loaded)> completeCallback);
     static Routine LoadLocCR();
+
+    // The files of a packed archive that end so. Throws when it is broken.
+    static Texts Unpack(const Bytes& packed, std::string_view extension);
 
     // What the build has packed, without a server: for tools and tests.
     static void EditorLoadDefsFromDisk();

@@ -1,6 +1,8 @@
 #include "definitions/RuvududoDef.hpp"
+#include "content/KivRes.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/Template.hpp"
 
 // Sounds of voices: 10000 + 100 for each line + the hero's id.
 constexpr int FIRST_VOICE = 10000;
@@ -17,6 +19,10 @@ void RuvududoDef::Init() {
     voiceIds.clear();
     for (int line = 0; line < VOICE_LINES; ++line)
         voiceIds.push_back(FIRST_VOICE + VOICES_OF_A_LINE * line + id);
+}
+
+Ptr<Template> RuvududoDef::IntroCinematic() const {
+    return introCinematicPath.empty() ? nullptr : KivRes::LoadRes<Template>(introCinematicPath);
 }
 
 int RuvududoDef::GetVoice(RuvududoVoiceType type) const { return GetValueClampedAt(voiceIds, int(type)); }

@@ -3,6 +3,8 @@
 #include "definitions/KivJSONDefinitionFile.hpp"
 #include "definitions/UnitDef.hpp"
 
+class Template;
+
 enum class RuvududoVoiceType {
     KO,
     FinalKO,
@@ -27,10 +29,11 @@ public:
     int sortOrder = 0;
     std::vector<DecisionAction> actions;
     std::vector<int> commonActions;
-    std::string introCinematicPath;   // packaged template; empty: none
+    std::string introCinematicPath;   // packaged template
 
     void Init() override;
     UnitType GetUnitType() const override { return UnitType::Ruvududo; }
+    Ptr<Template> IntroCinematic() const;         // none without a path
     int GetVoice(RuvududoVoiceType type) const;   // the sound of that line
 };
 

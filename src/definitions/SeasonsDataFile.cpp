@@ -111,8 +111,9 @@ std::vector<std::string> SeasonsDataFile::ErrorCheck() const {
     for (int level = 1; level <= MaxLevel(); ++level)
         problems.Unless(levels.contains(level), "season level {0} is missing", level);
     for (const auto& row : rewardSchemaDefs) {
-        problems.UnlessNoneOrEnabled<SeasonRewardDef>(row->basicRewardDefId, "basicRewardDefId");
-        problems.UnlessNoneOrEnabled<SeasonRewardDef>(row->premiumRewardDefId, "premiumRewardDefId");
+        const bool known = (row->basicRewardDefId == -1 || row->BasicReward()) &&
+                           (row->premiumRewardDefId == -1 || row->PremiumReward());
+        problems.Unless(known, "row {0} of rewardSchemaDefs gives what there isn't", row->id);
     }
     for (const auto& season : seasonDefs) {
         const size_t passes = GetAvailableSeasonPasses(season->id).size();

@@ -1,10 +1,12 @@
 #include "definitions/SkinDef.hpp"
 #include "content/KivLoc.hpp"
+#include "content/KivRes.hpp"
 #include "core/KivUtils.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/MatchIds.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Texture.hpp"
 
 KV_RECORD(SkinDef, TimedReleaseDef, sortOrder, rarity, heroCardId, costType, cost)
 KV_RECORD(SkinDataFile, void, skins)
@@ -23,6 +25,10 @@ const std::string& SkinDef::Name() const {
 const std::string& SkinDef::Desc() const {
     if (desc.empty()) desc = KivLoc::GetText(GetDescToken());
     return desc;
+}
+
+Ptr<Texture> SkinDef::LoadBackingTexture() const {
+    return KivRes::LoadResFromBundle<Texture>(eAssetBundleType::store, GetBackingTexName());
 }
 
 void SkinDef::OnLOCChanged() {

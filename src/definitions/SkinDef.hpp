@@ -3,6 +3,8 @@
 #include "definitions/SharedEnums.hpp"
 #include "definitions/TimedReleaseDef.hpp"
 
+class Texture;
+
 // What a hero can wear.
 class SkinDef : public TimedReleaseDef {
 public:
@@ -22,6 +24,7 @@ public:
     std::string Icon() const { return icon.empty() ? "skin_" + std::to_string(id) : icon; }
     void SetIcon(std::string sprite) { icon = std::move(sprite); }   // of the standard skin
     std::string GetBackingTexName() const { return "skin_backing_" + std::to_string(heroCardId); }
+    Ptr<Texture> LoadBackingTexture() const;   // none while the bundle "store" is not there
 
     std::string ToString() const override;
     bool NotifyLOC() const override { return true; }

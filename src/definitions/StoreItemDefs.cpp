@@ -73,10 +73,15 @@ std::vector<std::string> IAPDailyShopItemDef::ErrorCheck() const {
     return problems.found;
 }
 
+static bool IsDateOfType(std::string_view date, eDailyStoreItemDateType type) {
+    switch (type) {
+    case eDailyStoreItemDateType::DayOfWeek: return Contains(WEEKDAYS, date);
+    case eDailyStoreItemDateType::SpecificDate: return IsDay(date);
+    default: return false;
+    }
+}
+
 std::vector<std::string> IAPDailyShopItemSet::ErrorCheck() const {
-    const bool dated = dateType == eDailyStoreItemDateType::DayOfWeek
-                           ? Contains(WEEKDAYS, date)
-                           : dateType == eDailyStoreItemDateType::SpecificDate && IsDay(date);
-    if (!dated) return {Formatted("\"{0}\" is no {1}", date, dateType)};
+    if (!IsDateOfType(date, dateType)) return {Formatted("\"{0}\" is no {1}", date, dateType)};
     return {};
 }

@@ -2,6 +2,7 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/MatchIds.hpp"
 #include "engine/core/Record.hpp"
 
@@ -9,8 +10,6 @@ KV_RECORD(AttributeDef, void, attribute, baseValue, growthValue)
 KV_RECORD(SpecialismDef, void, icon, nameToken, descToken, tapScrollToken)
 KV_RECORD(LoopSoundAnimPair, void, animation, sound)
 KV_RECORD(UnitMaterialSwap, void, originalMaterialPath, newMaterialPath)
-KV_RECORD(RiridArivationEntry, void, animation, riridArivationName)
-KV_RECORD(KivRiridArivationDef, void, animationEntries, skeletonDataPath)
 KV_RECORD(AttributeBonusDef, void, attribute, amount, flat)
 KV_RECORD(UnitTransmutationDef, void, enabled, radialSize, attributeChanges, armorType, hpBarOffset,
           takeDamageSound, deathSound, animationOverrideDef, autoAttackIndex)

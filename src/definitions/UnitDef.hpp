@@ -7,6 +7,7 @@
 enum class eSoundFXType;
 enum class eSpawnType;
 struct AIDecisionValues;
+struct KivRiridArivationDef;
 
 struct AttributeDef {
     Attrib attribute = Attrib::Health;
@@ -30,17 +31,6 @@ struct LoopSoundAnimPair {
 struct UnitMaterialSwap {
     std::string originalMaterialPath;
     std::string newMaterialPath;
-};
-
-struct RiridArivationEntry {
-    eRiridArivationType animation = eRiridArivationType::None;
-    std::string riridArivationName;   // in the skeleton
-};
-
-// A skeleton, and which of its animations are a unit's.
-struct KivRiridArivationDef {
-    std::vector<RiridArivationEntry> animationEntries;
-    std::string skeletonDataPath;
 };
 
 struct AttributeBonusDef {

@@ -36,6 +36,7 @@ enum class eArmorTypes { Regular, Engine, Magic, Armored, Hero, COUNT };
 enum class eDamageTypes { Regular, Ranged, Siege, Magic, Pierce, Hero, Engine, HiddenPure, COUNT };
 enum class eUnitRangeType { Melee, Medium, Short, Long };
 enum class eStatValueDisplayType { None, Int, Float, Percent, Time, COUNT };
+enum class eUnitFacingDirection { Right, Left };
 enum class eScreenShake { None, Small, Medium, Large, ExtraLarge, Chest };
 
 enum class eUnitTargettingType {

@@ -5,6 +5,7 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/scene/Scene.hpp"
+#include "tests/NewCalls.hpp"
 #include "tests/draw/Picture.hpp"
 #include <doctest/doctest.h>
 
@@ -62,6 +63,47 @@ TEST_CASE("every character can do what units are asked for") {
     };
     for (const char* hero : heroes) check(hero, true);
     for (const char* troop : troops) check(troop, false);
+}
+
+TEST_CASE("screens find the animations that they ask for") {
+    struct Case {
+        const char* skeleton;
+        std::vector<const char*> animations;
+    };
+    const Case cases[] = {
+        {"HpBar", {"Above", "Below"}},
+        {"Dummy", {"Idle_noWep", "Hurt_noWep", "Idle", "Hurt", "Walk", "Attack", "Stun", "Death"}},
+        {"Pointer", {"Tap", "Tap_Up", "Idle_Up"}},
+        {"CardLight", {"ReadyTeamFighter", "TapTeamFighter"}},
+        {"AbilityLight", {"Ready", "UltimateReady_Alt", "Tap"}},
+        {"TapLight", {"Generic_Tap"}},
+    };
+    for (const Case& c : cases) {
+        INFO(std::string(c.skeleton));
+        const auto data = Assets::Load<SkeletonData>(std::string("Characters/") + c.skeleton);
+        REQUIRE(data);
+        for (const char* name : c.animations) CHECK_MESSAGE(data->FindAnimation(name), name);
+    }
+}
+
+TEST_CASE_FIXTURE(Stage, "a castle's bar shows the share of health that is lost, in the side's colour") {
+    const auto bar = Place("HpBar", {0, 0, 0});
+    const Animation* above = bar->data->FindAnimation("Above");
+    const auto width = [&](float lost) {
+        above->Apply(bar->GetSkeleton(), lost);
+        bar->GetSkeleton().UpdateWorld();
+        return bar->LocalBounds().Size().x;
+    };
+    const float full = width(0), ends = width(0.99f);
+    CHECK(width(0.5f) == doctest::Approx((full + ends) / 2).epsilon(0.02));
+    CHECK(width(1) == 0);
+    width(0);
+    for (const char* skin : {"Standard", "Alt"}) {
+        CHECK(bar->GetSkeleton().SetSkin(skin));
+        const Image picture = DrawScene(300, 300);
+        const uint8_t* pixel = picture.At(150, 250);
+        CHECK((pixel[2] > pixel[0]) == (std::string(skin) == "Standard"));
+    }
 }
 
 TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip, and the picture does too") {
@@ -149,4 +191,27 @@ TEST_CASE_FIXTURE(Stage, "a timeline starts and ends its items on time, muted tr
     CHECK(smoke->IsActive());
     run(1);
     CHECK_FALSE(timeline->IsPlaying());
+}
+
+TEST_CASE_FIXTURE(Stage, "sixty characters move without new memory, in under 150 draw calls") {
+    const char* const crowd[] = {"Isaura", "Tiger",  "Kite",  "Ram", "Holt",
+                                 "Owl",    "Turtle", "Grumm", "Bat", "Crab"};
+    camera->orthographicSize = 60;
+    for (int i = 0; i < 60; ++i) {
+        const auto one = Place(crowd[i % 10], {i % 10 * 12 - 60, i / 10 * 16 - 40, 0});
+        one->State().Set(0, i % 3 ? "Walk" : "Stun", true);
+    }
+    const auto frame = [] {
+        Clock::dt = Clock::STEP;
+        SkeletonAnimation::UpdateAll();
+    };
+    for (int i = 0; i < 90; ++i) frame();
+    DrawScene(640, 360);
+    const int callsBefore = DrawList::drawCalls;
+    DrawScene(640, 360);
+    CHECK(DrawList::drawCalls - callsBefore < 150);
+
+    const size_t newBefore = NewCalls();
+    for (int i = 0; i < 120; ++i) frame();
+    CHECK(NewCalls() == newBefore);
 }

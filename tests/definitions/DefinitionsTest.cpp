@@ -4,9 +4,13 @@
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDataFile.hpp"
 #include "definitions/ChestDef.hpp"
+#include "definitions/EngineDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
+#include "definitions/StatusEffectDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
 #include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
@@ -38,12 +42,26 @@ TEST_CASE("definition files are taken over together or not at all") {
     CHECK(DefManager::versionInfo.hash == "NOHASH");
 }
 
-TEST_CASE("the packed content keeps every rule") {
+template <class T> static void RequireRecords(std::initializer_list<int> ids) {
+    for (const int id : ids) {
+        const auto def = KivDefinition::LookupDefinition<T>(id);
+        CHECK_MESSAGE((def && def->enabled), TypeOf<T>().name, " ", id);
+    }
+}
+
+TEST_CASE("the packed content keeps every rule, and has what the game asks for by its id") {
     std::vector<std::string> problems{"nothing was loaded"};
     GameRes::loadDefinitions = [&](const GameRes::Texts& texts) { problems = CheckDefinitions(texts); };
     GameRes::EditorLoadDefsFromDisk();
     GameRes::loadDefinitions = nullptr;
     for (const std::string& problem : problems) FAIL_CHECK(problem);
+
+    RequireRecords<CardDef>({5, 6, 7, 26, 41, 46, EngineDef::DEFAULT_ENGINE_CARD_ID});
+    RequireRecords<TeamFighterDef>({18, 21});
+    RequireRecords<StatusEffectDef>({StatusEffectDef::INVULNERABLE_ID});
+    RequireRecords<ArenaDef>({ArenaDef::TRAINING_ARENA_ID});
+    RequireRecords<PlayerProfileIconDef>({0, 6, 7, 17});
+    RequireRecords<ChestDef>({5, 6, 7, 17, 28});
     LoadJSONDefs({});
 }
 

@@ -1,4 +1,6 @@
 #include "account/ChestServiceRecords.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -24,10 +26,13 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     for (const auto& item : reward.rewards) {
         if (item->rewardType == eRewardType::SoftCurrency) coins += item->amount;
         if (item->rewardType != eRewardType::Card) continue;
-        const auto isCard = [&](auto& card) {
-            return card->cardDefId == item->defId && card->progress == item->amount;
-        };
-        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), isCard));
+        const bool wasOwned = std::any_of(player.cards.begin(), player.cards.end(),
+                                          [&](auto& card) { return card->cardDefId == item->defId; });
+        const int duplicates =
+            wasOwned ? item->amount : item->amount - 1;   // the first one is the card itself
+        CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), [&](auto& card) {
+            return card->cardDefId == item->defId && card->level == 1 && card->progress == duplicates;
+        }));
     }
     CHECK(reward.valid);
     CHECK(reward.serverSoftCurrencyBalance == coins);
@@ -38,9 +43,17 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     const std::string request = Json::Write(AskedBy<OpenAllChestsRequest>(player));
-    local.Dev(R"(account 1 {"hardCurrency": 15})");   // 16 crowns are missing
+    int cost = 0;
+    for (const auto& chest : player.chests) {
+        cost +=
+            int(std::ceil(float(chest->goal - chest->progress) * DefManager::chestDataFile->gemCostPerCrown));
+    }
+    const auto own = [&](int gems) {
+        local.Dev("account 1 {\"hardCurrency\":" + std::to_string(gems) + "}");
+    };
+    own(cost - 1);
     CHECK(!local.Ask<OpenAllChestsResponse>("player/openAllChests", request).success);
-    local.Dev(R"(account 1 {"hardCurrency": 16})");
+    own(cost);
     const auto opened = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
     CHECK(opened.data.size() == 3);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);

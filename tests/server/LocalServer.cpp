@@ -1,4 +1,5 @@
 #include "tests/server/LocalServer.hpp"
+#include "engine/core/Files.hpp"
 #include <doctest/doctest.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -67,6 +68,7 @@ static fs::path MakeFolder() {
     std::string name = (fs::temp_directory_path() / "morvane-server-XXXXXX").string();
     REQUIRE(mkdtemp(name.data()));
     fs::create_directories(fs::path(name) / "static/bundles");
+    fs::copy_file(Files::ResourceFolder() + "/../server/data.tar.gz", fs::path(name) / "static/data.tar.gz");
     return name;
 }
 

@@ -39,6 +39,34 @@ std::string Stars(int count, float width, float height) {
     return out;
 }
 
+// Every second field of a board.
+std::string Tiles(int columns, int rows, float width, float height, const std::string& fill) {
+    std::string path;
+    const float w = width / columns, h = height / rows;
+    for (int row = 0; row < rows; ++row)
+        for (int column = (row + 1) % 2; column < columns; column += 2)
+            path += Format("M%g %gh%gv%gh%gZ", column * w, row * h, w, h, -w);
+    return "<path d=\"" + path + "\" fill=\"" + fill + "\"/>";
+}
+
+// Tufts of grass and flowers, all over the place.
+std::string Grass(int count, float width, float height, const std::string& fill) {
+    std::string out;
+    for (int i = 1; i <= count; ++i) {
+        out += Format("<g transform=\"translate(%.1f %.1f) scale(%.2f)\">", std::fmod(i * 0.7548777, 1) * width,
+                      std::fmod(i * 0.5698403, 1) * height, 0.9 + i % 3 * 0.15);
+        if (i % 3) {
+            out += "<path d=\"M-7 0Q-6-7-9-10Q-3-8-2-2Q-1-10 1-14Q4-8 3-2Q6-7 10-8Q7-4 7 0Z\" fill=\"" + fill + "\"/>";
+        } else {
+            for (const char* petal : {"cx=\"-3\"", "cx=\"3\"", "cy=\"-3.2\"", "cy=\"2.8\""})
+                out += Format("<circle %s r=\"3.2\" fill=\"#fff\"/>", petal);
+            out += Format("<circle r=\"2.4\" fill=\"%s\"/>", i % 2 ? "#ffc83d" : "#ff8fc0");
+        }
+        out += "</g>";
+    }
+    return out;
+}
+
 // Rays around the middle; one points straight up.
 std::string Rays(int count, float centerX, float centerY, float radius, const std::string& fill) {
     std::string path;
@@ -198,6 +226,10 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
         markup = Hills(line.Number(1), line.Number(2), line.Number(3), fill, width, height);
     } else if (kind == "stars") {
         markup = Stars(int(line.Number(1)), width, line.Number(2));
+    } else if (kind == "tiles") {
+        markup = Tiles(int(line.Number(1)), int(line.Number(2)), width, height, fill);
+    } else if (kind == "grass") {
+        markup = Grass(int(line.Number(1)), width, height, fill);
     } else if (kind == "rays") {
         markup = Rays(int(line.Number(1)), width / 2, height / 2, line.Number(2), fill);
     } else {

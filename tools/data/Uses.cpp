@@ -2,6 +2,7 @@
 #include "Definitions.hpp"
 #include "Records.hpp"
 #include "Texts.hpp"
+#include "battle/KSpawner.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "engine/core/Files.hpp"
@@ -53,8 +54,8 @@ std::set<int> SoundIds(const std::string& resources) {
 
 class UseChecker {
 public:
-    UseChecker(const Texts& texts, const std::string& resources, Problems& problems)
-        : texts(texts), resources(resources), sprites(SpriteNames(resources)), sounds(SoundIds(resources)),
+    UseChecker(const Texts& texts, const std::string& resources, const std::string& effects, Problems& problems)
+        : texts(texts), resources(resources), effects(effects), sprites(SpriteNames(resources)), sounds(SoundIds(resources)),
           problems(problems) {}
 
     void Check(const Definitions::File& file) {
@@ -85,6 +86,9 @@ private:
             const int sound = *static_cast<const int*>(value);
             if (sound && !sounds.contains(sound)) Miss("no sound", std::to_string(sound));
         }
+        if (&field.type() == &TypeOf<eSpawnType>())
+            if (const auto type = *static_cast<const eSpawnType*>(value); type != eSpawnType::None)
+                for (const bool blue : {true, false}) NeedEffect(KSpawner::GetPrefabName(type, blue));
         if (field.type().kind != eKind::Text) return;
         const auto& text = *static_cast<const std::string*>(value);
         if (text.empty()) return;
@@ -101,12 +105,15 @@ private:
     void NeedSprite(const std::string& name) {
         if (!sprites.contains(name)) Miss("no picture", name);
     }
+    void NeedEffect(const std::string& name) {
+        if (!Files::Exists(effects + "/" + name + ".xml")) Miss("no effect", name);
+    }
     void Miss(const std::string& what, const std::string& name) {
         problems.push_back(place + ": there is " + what + " " + name);
     }
 
     const Texts& texts;
-    const std::string& resources;
+    const std::string &resources, &effects;
     const std::set<std::string> sprites;
     const std::set<int> sounds;
     Problems& problems;
@@ -116,8 +123,8 @@ private:
 }   // namespace
 
 void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
-               Problems& problems) {
-    UseChecker checker(texts, resources, problems);
+               const std::string& effects, Problems& problems) {
+    UseChecker checker(texts, resources, effects, problems);
     for (const Definitions::File& file : definitions.files) checker.Check(file);
 }
 

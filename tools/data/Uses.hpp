@@ -4,9 +4,9 @@
 class Definitions;
 class Texts;
 
-// Every text, picture, sound and skeleton that the definitions name has to exist.
+// Every text, picture, sound, skeleton and effect that the definitions name has to exist.
 void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
-               Problems& problems);
+               const std::string& effects, Problems& problems);
 
 // Texts that the code and the templates ask for and English lacks: told, not refused, so that a screen can be written
 // before its words.

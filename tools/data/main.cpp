@@ -1,6 +1,7 @@
 // morvane-data PROJECT: packs the definitions and texts of PROJECT/assets into the archives that the server hands
 // out, and the texts also into the game's own files.
 #include "Definitions.hpp"
+#include "Skeletons.hpp"
 #include "Texts.hpp"
 #include "Uses.hpp"
 #include "definitions/DefManager.hpp"
@@ -25,8 +26,9 @@ static void WriteChanged(const std::string& path, ByteView bytes) {
         Files::Write(path, bytes);
 }
 
-static Bytes PackDefinitions(const Definitions& definitions) {
+static Bytes PackDefinitions(const Definitions& definitions, const ProcessedRiridArivationDataFile& skeletons) {
     std::map<std::string, std::string> files = definitions.Write();
+    files["ProcessedRiridArivationDataFile"] = Json::Write(skeletons);
     std::string all;
     for (const auto& [name, text] : files) all += text;
     // The options screen shows the hash, so that players can say which rules they played with.
@@ -41,7 +43,9 @@ static void Pack(const std::string& project) {
     Problems problems;
     const Texts texts(assets + "/texts", problems);
     const Definitions definitions(assets + "/definitions", problems);
-    CheckUses(definitions, texts, content + "/resources", problems);
+    CheckUses(definitions, texts, content + "/resources", assets + "/bundles/fx", problems);
+    const ProcessedRiridArivationDataFile skeletons =
+        ProcessSkeletons(definitions, content + "/resources", problems);
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
     std::fputs(Joined(FindMissingTexts(project, texts)).c_str(), stderr);
 
@@ -52,7 +56,7 @@ static void Pack(const std::string& project) {
         WriteChanged(content + "/streaming/" + name, AsBytes(text));
     }
     WriteChanged(content + "/server/localization.tar.gz", Gzip::Pack(localization.Finish()));
-    WriteChanged(content + "/server/data.tar.gz", PackDefinitions(definitions));
+    WriteChanged(content + "/server/data.tar.gz", PackDefinitions(definitions, skeletons));
 }
 
 int main(int count, char** arguments) {

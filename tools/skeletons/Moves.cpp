@@ -13,8 +13,7 @@ MoveKeys::MoveKeys(const RecipeLine& line, std::string_view name) {
             line.Fail("not time:value: " + item);
         const auto value = std::from_chars(time.ptr + 1, end, key.value);
         if (value.ptr != end) key.mark = *value.ptr;
-        if (value.ec != std::errc() || end - value.ptr > 1 ||
-            (key.mark && key.mark != '!' && key.mark != '_'))
+        if (value.ec != std::errc() || end - value.ptr > 1 || (key.mark && !std::strchr("!_/", key.mark)))
             line.Fail("not a value: " + item);
         if (!keys.empty() && key.time < keys.back().time) line.Fail("keys go back in time: " + item);
         keys.push_back(key);
@@ -46,8 +45,9 @@ void MoveKeys::AddTo(Animation& animation, uint32_t target, float base, float fa
         AnimationCurve curve{k[i].value};
         if (i + 1 < n && k[i].mark != '_') {
             const float time = k[i + 1].time - k[i].time, way = k[i + 1].value - k[i].value;
-            const float leave = k[i].mark == '!' ? 0 : through[i] * time;
-            const float arrive = k[i + 1].mark == '!' ? 2 * way : through[i + 1] * time;
+            const bool straight = k[i + 1].mark == '/';
+            const float leave = straight ? way : k[i].mark == '!' ? 0 : through[i] * time;
+            const float arrive = straight ? way : k[i + 1].mark == '!' ? 2 * way : through[i + 1] * time;
             curve.linear = leave;
             curve.square = 3 * way - 2 * leave - arrive;
             curve.cube = leave + arrive - 2 * way;

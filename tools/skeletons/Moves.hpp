@@ -8,11 +8,11 @@ inline float Rounded(float value) { return std::round(value * 10000) / 10000; }
 inline Vec2 Rounded(Vec2 v) { return {Rounded(v.x), Rounded(v.y)}; }
 
 // A number that changes over time, as a recipe writes it: "0:0,0.2:15,0.5:-3" is time:value, smooth in
-// between. A value with "!" behind it is hit at full speed, one with "_" stays until the next key.
+// between. A value with "!" behind it is hit at full speed, "/" leads straight to it, and "_" stays until the next key.
 struct MoveKeys {
     struct Key {
         float time, value;
-        char mark;   // '!', '_' or 0
+        char mark;   // '!', '/', '_' or 0
     };
     std::vector<Key> keys;
 

@@ -13,8 +13,8 @@ static void Write(const std::string& path, const std::string& text) {
 }
 
 static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
-    // The opponent's marks have the same places as our own: his characters show them by another material.
-    std::set<std::string> pages = {"Characters/CommonOpponent"};
+    // What is the opponent's has the same places as our own: his units show it by another material.
+    std::set<std::string> pages = {"Characters/CommonOpponent", "Characters/CastleOpponent"};
     for (const std::string& name : maker.Names()) {
         const SkeletonData data = maker.Make(name);
         pages.insert(data.pages.begin(), data.pages.end());

@@ -37,9 +37,9 @@ private:
     }
 
     void CheckFile(const std::string& path) {
-        const std::string name = path.substr(path.rfind('/') + 1);
-        if (path.starts_with("UI/Snippets/"))
-            CheckText(path, "<use snippet=\"" + name + "\"/>");   // with its own values
+        if (const size_t snippets = path.find("/Snippets/"); snippets != path.npos)
+            CheckText(path, "<use snippet=\"" + path.substr(0, snippets) + path.substr(path.rfind('/')) +
+                                "\"/>");   // with its own values
         else if (path.starts_with("Scenes/"))
             CheckText(path, Files::ReadText(Files::ResourceFolder() + '/' + path + ".xml"));
         else if (const auto original = Assets::Load<Template>(path)) {

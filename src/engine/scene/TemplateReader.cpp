@@ -89,7 +89,9 @@ void TemplateReader::Add(SceneObject& object, const Pending& next) {
 pugi::xml_node TemplateReader::FindSnippet(const std::string& name) {
     if (const auto own = document.document_element().find_child_by_attribute("snippet", "name", name.c_str()))
         return own;
-    const auto file = Assets::Load<SnippetFile>("UI/Snippets/" + name);
+    const size_t slash = name.rfind('/');   // "Effects/Hit" is Effects/Snippets/Hit
+    const std::string folder = slash == name.npos ? "UI" : name.substr(0, slash);
+    const auto file = Assets::Load<SnippetFile>(folder + "/Snippets/" + name.substr(slash + 1));
     if (!file) return {};
     snippets.push_back(file);
     return file->document.child("snippet");

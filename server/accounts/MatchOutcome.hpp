@@ -1,0 +1,16 @@
+#pragma once
+#include "net/match/MatchEnums.hpp"
+#include <cstdint>
+
+struct Account;
+
+// A finished match as one of its players sees it. Neither won nor lost is a draw.
+struct MatchOutcome {
+    eGameMode mode = eGameMode::Regular;
+    bool won = false, lost = false;
+    int knockOuts = 0, deaths = 0;   // of heroes
+    int64_t opponentTrophies = 0;
+};
+
+// Adds it to the account and answers the trophies won or lost. Practice and matches between friends change nothing.
+int AddMatchOutcome(Account& account, const MatchOutcome& outcome);

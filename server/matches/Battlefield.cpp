@@ -1,0 +1,498 @@
+#include "server/matches/Battlefield.hpp"
+#include "definitions/AbilityDef.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "definitions/ProjectileDef.hpp"
+#include "definitions/StatusEffectDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
+
+constexpr float WIND_UP = 0.2f;          // seconds from the start of an attack to its hit
+constexpr float ACTION_SECONDS = 0.5f;   // of its animation, during which the unit stands
+constexpr float ABILITY_REACH = 0.5f;    // farther than the attacks of the same unit
+constexpr float BETWEEN_HITS = 0.1f;     // seconds, of attacks that hit more than once
+constexpr float STATUS_TICK = 0.5f;      // seconds, unless the definition says otherwise
+constexpr float FOLLOW_GAP = 0.6f;       // to the friend whom a helper follows
+constexpr float NEARLY_THERE = 1.2f;
+constexpr float SHOOT_HEIGHT = 0.6f;
+constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
+constexpr float CLOCK_RANGE = 100;   // animation stamps must not get longer
+
+int ShortIds::Take(float now) {
+    for (int tries = 0; tries < 255; ++tries) {
+        last = last % 255 + 1;
+        if (freeFrom[size_t(last)] > now) continue;
+        freeFrom[size_t(last)] = HUGE_VALF;
+        return last;
+    }
+    return 0;
+}
+
+Battlefield::Battlefield(const BattleDefsFile& rules, Vec2 size, uint32_t seed)
+    : random(seed), rules(rules), size(size) {}
+
+void Battlefield::ForgetStep() {
+    for (const auto& unit : units) {
+        unit->previousHealth = unit->health;
+        unit->damageTaken = unit->healed = 0;
+        unit->hurtBy.Reset();
+    }
+    landed.clear();
+}
+
+void Battlefield::RestartClock() {
+    clock = 0;
+    for (const auto& unit : units) {
+        unit->animationStart = 0;
+        for (UnitStatus& status : unit->statuses) status.since = 0;
+    }
+}
+
+void Battlefield::Step() {
+    time += STEP;
+    clock += STEP;
+    std::erase_if(units, [this](const auto& unit) {
+        if (unit->dead) unitIds.Free(unit->id, time);
+        return unit->dead;
+    });
+    for (size_t i = 0; i < later.size();) {
+        if (later[i].at > time) {
+            ++i;
+            continue;
+        }
+        const auto action = std::move(later[i].action);   // it may add others
+        later.erase(later.begin() + ptrdiff_t(i));
+        action();
+    }
+    for (size_t i = 0; i < units.size(); ++i) {   // they may summon others
+        units[i]->age += STEP;
+        if (!units[i]->dead) Act(*units[i]);
+    }
+    KeepApart();
+    MoveProjectiles();
+    std::erase_if(props, [this](MatchProp& prop) {
+        prop.age += STEP;
+        if (prop.age < prop.seconds) return false;
+        propIds.Free(prop.id, time);
+        return true;
+    });
+}
+
+MatchUnit* Battlefield::Summon(const Ptr<UnitDef>& def, int level, int team, Vec2 position) {
+    const int id = unitIds.Take(time);
+    if (id == 0) return nullptr;
+    MatchUnit& unit = *units.emplace_back(std::make_unique<MatchUnit>());
+    unit.id = id;
+    unit.def = def;
+    unit.level = level;
+    unit.team = team;
+    unit.position = unit.destination = position;
+    unit.facing = position.x > 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
+    unit.health = unit.maxHealth = unit.previousHealth = unit.Get(Attrib::Health);
+    unit.animationStart = std::fmod(clock, CLOCK_RANGE);
+    for (const int abilityId : def->abilityDefIds) {
+        const auto ability = KivDefinition::LookupDefinition<AbilityDef>(abilityId);
+        if (ability && !ability->activatedFromUi) unit.abilities.push_back({ability});
+    }
+    return &unit;
+}
+
+void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int team, Vec2 position) {
+    int count = 1;
+    for (const UnitValueDef& value : def->displayValueDefs) {
+        if (value.nameToken == "ui_value_count") count = int(value.ValueAt(level));
+    }
+    for (int i = 0; i < count; ++i) {
+        const float besides = (float(i) - float(count - 1) / 2) * 2.2f * def->radialSize;
+        Summon(def, level, team, position + Vec2(0, besides));
+    }
+}
+
+MatchUnit* Battlefield::Find(int id) {
+    for (const auto& unit : units) {
+        if (unit->id == id && !unit->dead) return unit.get();
+    }
+    return nullptr;
+}
+
+MatchUnit* Battlefield::FindOf(int team, UnitType type) {
+    for (const auto& unit : units) {
+        if (unit->team == team && !unit->dead && unit->Is(type)) return unit.get();
+    }
+    return nullptr;
+}
+
+MatchUnit* Battlefield::Nearest(const MatchUnit& from, float mostGap, bool alsoFlying) {
+    MatchUnit* nearest = nullptr;
+    for (const auto& unit : units) {
+        if (unit->team == from.team || unit->dead || (unit->def->flying && !alsoFlying)) continue;
+        const float gap = Gap(from, *unit);
+        if (gap > mostGap) continue;
+        mostGap = gap;
+        nearest = unit.get();
+    }
+    return nearest;
+}
+
+void Battlefield::Act(MatchUnit& unit) {
+    FeelStatuses(unit);
+    if (unit.dead) return;
+    if (unit.Is(UnitType::Ruvududo)) Recover(unit);
+    if (unit.rush) return Run(unit);
+    unit.velocity = Vec2(0);
+    unit.destination = unit.position;
+    const StatusChanges changes = unit.Changes();
+    for (UnitAbility& ability : unit.abilities)
+        ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
+    unit.busy = std::max(unit.busy - STEP, 0.0f);
+    if (changes.Holds()) return Show(unit, eRiridArivationType::Stun);
+    if (unit.busy > 0 || UseTrick(unit)) return;
+    if (unit.Is(UnitType::Ruvududo))
+        ActAsHero(unit);
+    else if (unit.def->targetType == eUnitTargettingType::FriendlyHero)
+        ActAsHelper(unit);
+    else
+        ActAsTroop(unit);
+}
+
+void Battlefield::Recover(MatchUnit& hero) {
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    hero.sinceHurt += STEP;
+    hero.recovers = rules.regenerationAmountPerSecond > 0 && hero.sinceHurt >= rules.regenerationDelay &&
+                    hero.health < hero.maxHealth;
+    if (!hero.recovers) return;
+    const float amount =
+        rules.regenerationAmountPerSecond * (1 + rules.regenerationLevelModifier * float(hero.level - 1));
+    const bool isPercent = rules.regenerationType == eRegenerationType::REGEN_Percent;
+    hero.health =
+        std::min(hero.health + amount * STEP * (isPercent ? hero.maxHealth / 100 : 1), hero.maxHealth);
+}
+
+void Battlefield::ActAsHero(MatchUnit& unit) {
+    if (MatchUnit* chosen = Find(unit.chosenTargetId)) return Approach(unit, *chosen);
+    if (unit.walkTo) {
+        const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
+        const bool isTaken =
+            isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));   // then it has to be fought for
+        if (!isTaken && WalkTo(unit, *unit.walkTo)) return;
+        unit.walkTo.reset();
+    }
+    const float sight = unit.Get(unit.retaliates ? Attrib::EngageDistance : Attrib::AutoAttackRange);
+    if (MatchUnit* enemy = Nearest(unit, sight)) return Approach(unit, *enemy);
+    Show(unit, eRiridArivationType::Idle);
+}
+
+void Battlefield::ActAsTroop(MatchUnit& unit) {
+    const int enemy = 1 - unit.team;
+    const auto& behaviour = unit.def->behaviorTree;
+    const bool alsoFlying = std::find(behaviour.begin(), behaviour.end(),
+                                      eBehaviorType::GetClosestNonFlyingUnit) == behaviour.end();
+    MatchUnit* target = nullptr;
+    if (unit.def->targetType == eUnitTargettingType::Hero) target = FindOf(enemy, UnitType::Ruvududo);
+    if (unit.def->targetType == eUnitTargettingType::Engine) target = FindOf(enemy, UnitType::Engine);
+    const float sight =
+        unit.def->fixedPosition ? unit.Get(Attrib::AutoAttackRange) : unit.Get(Attrib::EngageDistance);
+    if (!target) target = Nearest(unit, sight, alsoFlying);
+    if (!target && !unit.def->fixedPosition) target = FindOf(enemy, UnitType::Engine);
+    if (target) return Approach(unit, *target);
+    Show(unit, eRiridArivationType::Idle);
+}
+
+// Stays with the hero, or with some troop until he is back.
+void Battlefield::ActAsHelper(MatchUnit& unit) {
+    if (MatchUnit* enemy = Nearest(unit, unit.Get(Attrib::AutoAttackRange))) return Approach(unit, *enemy);
+    MatchUnit* friendly = FindOf(unit.team, UnitType::Ruvududo);
+    for (const auto& other : units) {
+        if (friendly) break;
+        if (other.get() != &unit && other->team == unit.team && !other->dead && other->def->MobileUnit())
+            friendly = other.get();
+    }
+    if (friendly &&
+        WalkTo(unit, friendly->position, friendly->def->radialSize + unit.def->radialSize + FOLLOW_GAP))
+        return;
+    Show(unit, eRiridArivationType::Idle);
+}
+
+void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
+    const float range = unit.Get(Attrib::AutoAttackRange);
+    if (Gap(unit, target) > range) {
+        WalkTo(unit, target.position, range + unit.def->radialSize + target.def->radialSize);
+        return;
+    }
+    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 ||
+        !Use(unit, *unit.abilities[0].def, &target)) {
+        return Show(unit, eRiridArivationType::Idle);
+    }
+    unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
+}
+
+bool Battlefield::UseTrick(MatchUnit& unit) {
+    for (size_t i = 1; i < unit.abilities.size(); ++i) {
+        UnitAbility& trick = unit.abilities[i];
+        if (trick.coolDown > 0) continue;
+        const MatchEffect effect = MatchEffect::Of(*trick.def, unit.level);
+        bool helps = false;
+        if (effect.IsForFriends()) {
+            for (const Hit& hit : UnitsIn(effect, unit.position, unit.team)) {
+                helps |= hit.unit->health < hit.unit->maxHealth && hit.unit->def->MobileUnit();
+            }
+        } else {
+            helps = Nearest(unit, std::max(effect.distance, effect.radius));
+        }
+        if (!helps || !Use(unit, *trick.def)) continue;
+        trick.coolDown = trick.def->coolDown;
+        return true;
+    }
+    return false;
+}
+
+bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* target) {
+    const StatusChanges changes = unit.Changes();
+    if (unit.dead || unit.rush || changes.Holds()) return false;
+    MatchEffect effect = MatchEffect::Of(ability, unit.level);
+    const bool isForFriends = effect.IsForFriends();
+    if (!isForFriends && !ability.isAutoAttack) {
+        const float sight = effect.script == "Hit" ? unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH
+                                                   : unit.Get(Attrib::EngageDistance);
+        const float reach = std::max({effect.distance, effect.radius, sight});
+        if (!target || Gap(unit, *target) > reach) target = Nearest(unit, reach);
+    }
+    if (!target && (ability.requireTargets || effect.script == "Hit")) return false;
+    if (ability.isAutoAttack) effect.damage += unit.Get(Attrib::Power);
+    effect.damage *= changes.power;
+    effect.team = unit.team;
+    effect.userId = unit.id;
+    effect.source = unit.AsSource();
+    const float ahead = unit.facing == eUnitFacingDirection::Right ? 1 : -1;
+    effect.place =
+        isForFriends ? unit.position : unit.position + Vec2(ahead * std::max(effect.distance, 1.0f), 0);
+    if (target) {
+        effect.targetId = target->id;
+        effect.place = target->position;
+        if (target->position.x != unit.position.x) {
+            unit.facing = target->position.x > unit.position.x ? eUnitFacingDirection::Right
+                                                               : eUnitFacingDirection::Left;
+        }
+    }
+    unit.velocity = Vec2(0);
+    unit.destination = unit.position;
+    unit.busy = ACTION_SECONDS;
+    Show(unit, ability.useAnimation, true);
+    const int hits = ability.isAutoAttack ? std::max(int(unit.def->attackEvents), 1) : 1;
+    for (int i = 0; i < hits; ++i) {
+        After(WIND_UP + float(i) * BETWEEN_HITS, [this, effect] {
+            if (Find(effect.userId)) effect.Run(*this);
+        });
+    }
+    return true;
+}
+
+void Battlefield::After(float seconds, std::function<void()> action) {
+    later.push_back({time + seconds, std::move(action)});
+}
+
+bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
+    const Vec2 way = place - unit.position;
+    const float length = glm::length(way), left = length - stopBefore;
+    const float speed = unit.Get(Attrib::Speed) * unit.Changes().speed;
+    if (unit.def->fixedPosition || speed <= 0 || left < 0.02f) return false;
+    const Vec2 direction = way / length;
+    unit.destination = unit.position + direction * left;
+    unit.velocity = direction * speed;
+    if (std::fabs(way.x) > 0.05f)
+        unit.facing = way.x > 0 ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
+    const Vec2 before = unit.position;
+    MoveBy(unit, direction * std::min(speed * STEP, left));
+    Show(unit, eRiridArivationType::Move);
+    return unit.position != before;   // the edge of the field is as far as it gets
+}
+
+void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
+    if (unit.def->fixedPosition) return;
+    const Vec2 most = size / 2.0f - unit.def->radialSize;
+    unit.position = glm::clamp(unit.position + way, -most, most);
+}
+
+void Battlefield::Run(MatchUnit& unit) {
+    Rush& rush = *unit.rush;
+    unit.velocity = rush.velocity;
+    unit.destination = unit.position + rush.velocity * rush.seconds;
+    MoveBy(unit, rush.velocity * STEP);
+    for (size_t i = 0; i < units.size(); ++i) {
+        MatchUnit& other = *units[i];
+        if (other.team == unit.team || other.dead || Gap(unit, other) > 0.1f) continue;
+        if (std::find(rush.met.begin(), rush.met.end(), other.id) != rush.met.end()) continue;
+        rush.met.push_back(other.id);
+        Hurt(other, rush.effect);
+    }
+    rush.seconds -= STEP;
+    if (rush.seconds <= 0) unit.rush.reset();
+}
+
+void Battlefield::Show(MatchUnit& unit, eRiridArivationType animation, bool again) {
+    if (unit.animation == animation && !again) return;
+    unit.animation = animation;
+    unit.animationStart = std::fmod(clock, CLOCK_RANGE);
+}
+
+std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2 middle, int team) {
+    std::vector<Hit> hits;
+    for (const auto& unit : units) {
+        if (unit->team != team || unit->dead) continue;
+        const float outside = glm::distance(unit->position, middle) - unit->def->radialSize - area.radius;
+        if (outside <= 0)
+            hits.push_back({unit.get(), 1});
+        else if (outside < area.fallOffRadius)
+            hits.push_back({unit.get(), Lerp(1.0f, area.fallOffShare, outside / area.fallOffRadius)});
+    }
+    return hits;
+}
+
+float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share) {
+    if (unit.dead) return 0;
+    const float before = unit.health;
+    const float ratio = rules.DamageRatio(effect.damageType, unit.def->armorType);
+    Lose(unit, effect.damage * share * ratio * unit.Changes().taken, effect.source);
+    if (!unit.dead) Give(unit, effect);
+    return before - unit.health;
+}
+
+void Battlefield::Lose(MatchUnit& unit, float damage, const DamageData& source) {
+    if (damage <= 0) return;
+    std::erase_if(unit.statuses, [](const UnitStatus& status) { return status.changes.sleeps; });
+    unit.damageTaken += damage;
+    unit.hurtBy = source;
+    unit.sinceHurt = 0;
+    unit.health = std::max(unit.health - damage, 0.0f);
+    if (unit.health <= 0) Kill(unit);
+}
+
+void Battlefield::Kill(MatchUnit& unit) {
+    unit.dead = true;
+    unit.health = 0;
+    unit.velocity = Vec2(0);
+    unit.destination = unit.position;
+}
+
+void Battlefield::Heal(MatchUnit& unit, float amount) {
+    if (unit.dead || !unit.def->MobileUnit()) return;   // nobody heals a castle
+    amount = std::min(amount, unit.maxHealth - unit.health);
+    unit.health += amount;
+    unit.healed += amount;
+}
+
+void Battlefield::Give(MatchUnit& unit, const MatchEffect& effect) {
+    if (effect.status < 0) return;
+    const auto def = KivDefinition::LookupDefinition<StatusEffectDef>(int(effect.status));
+    if (!def || def->Immune(unit.def->GetUnitType())) return;
+    std::erase_if(unit.statuses, [&](const UnitStatus& status) { return status.def == def; });
+    unit.statuses.push_back({.def = def,
+                             .changes = StatusChanges::From(def->luaScript),
+                             .source = effect.source,
+                             .since = std::fmod(clock, CLOCK_RANGE),
+                             .seconds = effect.seconds > 0 ? effect.seconds : def->defaultDuration});
+}
+
+void Battlefield::FeelStatuses(MatchUnit& unit) {
+    float damage = 0, healing = 0;
+    DamageData source;
+    for (UnitStatus& status : unit.statuses) {
+        status.age += STEP;
+        status.sinceTick += STEP;
+        const float interval = status.def->tickInterval > 0 ? status.def->tickInterval : STATUS_TICK;
+        if (status.sinceTick < interval) continue;
+        status.sinceTick -= interval;
+        damage += status.changes.damage * interval;
+        healing += status.changes.healing * interval;
+        if (status.changes.damage > 0) source = status.source;
+    }
+    std::erase_if(unit.statuses, [](const UnitStatus& status) { return status.age >= status.seconds; });
+    if (healing > 0) Heal(unit, healing);
+    Lose(unit, damage * unit.Changes().taken, source);
+}
+
+// Units that stand in each other's way give way, the lighter one more.
+void Battlefield::KeepApart() {
+    for (size_t i = 0; i < units.size(); ++i) {
+        for (size_t j = i + 1; j < units.size(); ++j) {
+            MatchUnit &a = *units[i], &b = *units[j];
+            if (a.dead || b.dead || a.def->flying != b.def->flying) continue;
+            Vec2 way = b.position - a.position;
+            const float nearest = a.def->radialSize + b.def->radialSize;
+            const float distance = glm::length(way);
+            if (distance >= nearest) continue;
+            way = distance > 0.001f ? way / distance : Vec2(0, 1);
+            const float massA = a.Get(Attrib::Mass), massB = b.Get(Attrib::Mass);
+            const float overlap = (nearest - distance) / 2;   // the other half in the next steps
+            const float shareOfB = massA + massB > 0 ? massA / (massA + massB) : 0.5f;
+            MoveBy(a, -way * overlap * (1 - shareOfB));
+            MoveBy(b, way * overlap * shareOfB);
+        }
+    }
+}
+
+void Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
+    const auto def = KivDefinition::LookupDefinition<ProjectileDef>(int(effect.projectile));
+    const int id = def && def->speed > 0 ? projectileIds.Take(time) : 0;
+    if (id == 0) {   // hits without being seen
+        if (MatchUnit* target = Find(effect.targetId)) Hurt(*target, effect);
+        return;
+    }
+    MatchProjectile& projectile = projectiles.emplace_back();
+    projectile.id = id;
+    projectile.def = def;
+    projectile.effect = effect;
+    projectile.position = {from.x, SHOOT_HEIGHT, from.y};
+    projectile.destination = {to.x, 0, to.y};
+    projectile.facing = to.x > from.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
+    projectile.secondsLeft = projectile.flightTime = std::max(glm::distance(from, to) / def->speed, STEP);
+}
+
+void Battlefield::MoveProjectiles() {
+    std::vector<MatchProjectile> landing;
+    for (size_t i = 0; i < projectiles.size();) {
+        MatchProjectile& projectile = projectiles[i];
+        if (const MatchUnit* target = Find(projectile.effect.targetId)) {
+            const Vec3 offset = target->facing == eUnitFacingDirection::Right
+                                    ? target->def->projectilePersueOffset
+                                    : target->def->leftProjectilePersueOffset;
+            projectile.destination = Vec3(target->position.x, 0, target->position.y) + offset;
+        }
+        const Vec3 way = projectile.destination - projectile.position;
+        const bool arcs = projectile.def->arcing;
+        if (!arcs) projectile.secondsLeft = glm::length(way) / projectile.def->speed;
+        if (projectile.secondsLeft <= STEP) {
+            landing.push_back(std::move(projectile));
+            projectiles.erase(projectiles.begin() + ptrdiff_t(i));
+            continue;
+        }
+        projectile.velocity = way / projectile.secondsLeft;
+        if (arcs)
+            projectile.velocity.y +=
+                GRAVITY * projectile.def->arcingGravityMultiplier * projectile.secondsLeft / 2;
+        projectile.position += projectile.velocity * STEP;
+        projectile.secondsLeft -= STEP;
+        projectile.age += STEP;
+        ++i;
+    }
+    for (MatchProjectile& projectile : landing) {
+        projectileIds.Free(projectile.id, time);
+        projectile.position = projectile.destination;
+        const MatchEffect& effect = projectile.effect;
+        const Vec2 place(projectile.position.x, projectile.position.z);
+        if (effect.radius > 0) {
+            for (const Hit& hit : UnitsIn(effect, place, 1 - effect.team)) Hurt(*hit.unit, effect, hit.share);
+        } else if (MatchUnit* target = Find(effect.targetId)) {
+            Hurt(*target, effect);
+        }
+    }
+    landed = std::move(landing);
+}
+
+void Battlefield::Place(const MatchEffect& effect, float seconds) {
+    const int id = propIds.Take(time);
+    if (id == 0) return;
+    const eUnitFacingDirection facing =
+        effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
+    props.push_back({id, int(effect.prop), effect.team, effect.userId, effect.place, facing, 0, seconds});
+}

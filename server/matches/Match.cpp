@@ -1,0 +1,342 @@
+#include "server/matches/Match.hpp"
+#include "definitions/AbilityDef.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/EngineDef.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SpellDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
+#include "server/matches/ComputerPlayer.hpp"
+#include <stdexcept>
+
+constexpr float STEP = Battlefield::STEP;
+constexpr float QUEUE_SECONDS = 1;         // so long before it can be used, a card can be tapped already
+constexpr float CASTLE_FALL_SECONDS = 1;   // games show it before the match ends
+
+// What a card plays. Throws when the definitions lack it: no match can begin so.
+template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
+    const auto def = KivDefinition::LookupDefinition<CardDef>(card.cardDefId);
+    const auto played = def ? KivDefinition::LookupDefinition<T>(def->typeDefId) : nullptr;
+    if (!played) throw std::runtime_error("No definition for card " + std::to_string(card.cardDefId));
+    return played;
+}
+
+Match::Match(const MatchSetup& setup)
+    : setup(setup), arena(KivDefinition::LookupDefinition<ArenaDef>(setup.arenaId)),
+      rules(*DefManager::battleDefsFile) {
+    if (!arena || arena->spawnInfo.size() < 2)
+        throw std::runtime_error("No arena " + std::to_string(setup.arenaId));
+    field = std::make_unique<Battlefield>(rules, arena->dimensions, setup.seed);
+    for (const int team : {0, 1}) PrepareSide(team);
+}
+
+Match::~Match() = default;
+
+const PlayerSpawnInfo& Match::Spawn(int team) const {
+    const auto& all = arena->spawnInfo;
+    const auto own =
+        std::find_if(all.begin(), all.end(), [team](auto& spawn) { return spawn.teamId == team; });
+    return own == all.end() ? all[size_t(team)] : *own;
+}
+
+void Match::PrepareSide(int team) {
+    MatchSide& side = sides[size_t(team)];
+    side.player = setup.players[size_t(team)];
+    side.lives = rules.heroLives;
+    side.mana = rules.startingMana;
+    for (const ArenaTierOverrideValues& values : rules.arenaOverrideValues) {
+        if (values.arenaTier == arena->tierNumber) side.mana = values.startingMana;
+    }
+    field->Summon(PlayedBy<EngineDef>(side.player.engine), side.player.engine.level, team,
+                  Spawn(team).enginePosition);
+    PlaceHero(team);
+
+    for (const int id : PlayedBy<RuvududoDef>(side.player.hero)->abilityDefIds) {
+        const auto ability = KivDefinition::LookupDefinition<AbilityDef>(id);
+        if (!ability || !ability->activatedFromUi) continue;
+        side.abilities.at(size_t(ability->uiSortOrder)) = {ability, ability->coolDown / 2};
+    }
+
+    side.nextCards.assign(side.player.deck.begin(), side.player.deck.end());
+    if (rules.shuffleCards) {
+        for (size_t i = side.nextCards.size(); i > 1; --i) {
+            std::swap(side.nextCards[i - 1], side.nextCards[size_t(field->random.Range(0, int(i)))]);
+        }
+    }
+    for (CardSlot& slot : side.cards) DealInto(slot, side);
+
+    if (side.player.type == ePlayerType::AI) {
+        side.isReady = true;
+        LetComputerPlay(team, true);
+    }
+}
+
+void Match::PlaceHero(int team) {
+    const MatchPlayer& player = sides[size_t(team)].player;
+    MatchUnit* hero = field->Summon(PlayedBy<RuvududoDef>(player.hero), player.hero.level, team,
+                                    Spawn(team).ruvududoPosition);
+    if (!hero) return;   // tried again in the next step
+    hero->skinDefId = player.heroSkinDefId;
+    hero->retaliates = player.retaliates;
+}
+
+void Match::DealInto(CardSlot& slot, MatchSide& side) {
+    if (side.nextCards.empty()) return;
+    slot.card = side.nextCards.front();
+    side.nextCards.pop_front();
+    slot.useNumber = (slot.useNumber + 1) % 256;
+}
+
+void Match::Enter(eGameState next) {
+    phase = next;
+    phaseSeconds = 0;
+}
+
+bool Match::TipsAreShown() const {
+    return std::any_of(sides.begin(), sides.end(), [&](const MatchSide& side) {
+        return side.player.type == ePlayerType::Player && setup.mode == eGameMode::Regular &&
+               side.player.trainingBattlesWon < 3 && arena->IsTutorialArena();
+    });
+}
+
+void Match::Step() {
+    field->ForgetStep();
+    for (MatchSide& side : sides) {
+        side.casts.clear();
+        side.playedSlot = -1;
+        side.saysMove = std::exchange(side.walks, false);
+        side.saysAttack = std::exchange(side.aims, false);
+        side.emote = std::exchange(side.wantedEmote, -1);
+    }
+    // A phase ends before its last step, so that its seconds are never 0 in what the players see.
+    switch (phase) {
+    case eGameState::LoadingMatch:
+        if ((sides[0].isReady && sides[1].isReady) || phaseSeconds >= rules.waitForReadyMessagesTime)
+            Enter(eGameState::IntroAnimation);
+        break;
+    case eGameState::IntroAnimation:
+        if (phaseSeconds >= rules.introAnimationTime)
+            Enter(TipsAreShown() ? eGameState::TutorialTips : eGameState::ReadyFight);
+        break;
+    case eGameState::TutorialTips:
+        if (phaseSeconds >= rules.tutorialTipTime) Enter(eGameState::ReadyFight);
+        break;
+    case eGameState::ReadyFight:
+        if (phaseSeconds >= rules.readyFightTime) Enter(eGameState::Match);
+        break;
+    case eGameState::PostMatch:
+        if (phaseSeconds >= rules.endDelay) Enter(eGameState::Ended);
+        break;
+    default: break;
+    }
+    phaseSeconds += STEP;
+    if (IsPlaying()) StepPlaying();
+}
+
+void Match::StepPlaying() {
+    playedSeconds += STEP;
+    const auto& rounds = phase == eGameState::Match ? rules.roundData : rules.overtimeRoundData;
+    for (const MatchRoundData& round : rounds) {
+        if (round.roundTime > phaseSeconds) break;
+        manaPerSecond = round.manaPerSecond;
+        coolDownRate = round.abilityCooldownRate;
+    }
+    for (const ArenaTierOverrideValues& values : rules.arenaOverrideValues) {
+        if (values.arenaTier == arena->tierNumber) manaPerSecond *= values.manaRegenModifier;
+    }
+    for (const auto& computer : computers) {
+        if (computer) computer->Play(*this);
+    }
+    for (const int team : {0, 1}) StepSide(team);
+    field->Step();
+    CountDeaths();
+    Judge();
+}
+
+void Match::StepSide(int team) {
+    MatchSide& side = sides[size_t(team)];
+    side.mana = std::min(side.mana + manaPerSecond * STEP, rules.maxMana);
+    MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
+    if (!hero) {
+        side.respawnIn = std::max(side.respawnIn - STEP, 0.0f);
+        if (side.respawnIn == 0) PlaceHero(team);
+    }
+    for (CardSlot& slot : side.cards) {
+        slot.coolDown = std::max(slot.coolDown - STEP, 0.0f);
+        slot.canUse = slot.canQueue = false;
+        const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
+        if (!card) continue;
+        const auto spell =
+            card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
+        if (spell && ((spell->requiresHero && !hero) ||
+                      (spell->availabilityBasedOnPrevCard && side.manaOfLastTroop == 0) ||
+                      (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
+            continue;
+        }
+        const float missing = float(card->GetFullManaCost(side.manaOfLastTroop)) - side.mana;
+        slot.canUse = missing <= 0 && slot.coolDown == 0;
+        slot.canQueue = std::max(missing / manaPerSecond, slot.coolDown) <= QUEUE_SECONDS;
+    }
+    for (AbilitySlot& slot : side.abilities) {
+        slot.coolDown = std::max(slot.coolDown - STEP * coolDownRate, 0.0f);
+        slot.canUse = slot.def && slot.coolDown == 0 && hero && !hero->Changes().Holds();
+    }
+    PlayWantedCard(team);
+    UseWantedAbility(team);
+}
+
+void Match::PlayWantedCard(int team) {
+    MatchSide& side = sides[size_t(team)];
+    if (side.wantedCard < 0) return;
+    CardSlot& slot = side.cards[size_t(side.wantedCard)];
+    if (!slot.canUse) {
+        if (!slot.canQueue) side.wantedCard = -1;
+        return;
+    }
+    const MatchCard played = slot.card;
+    const auto card = KivDefinition::LookupDefinition<CardDef>(played.cardDefId);
+    side.mana -= float(card->GetFullManaCost(side.manaOfLastTroop));
+    side.lastCardDefId = card->id;
+    if (card->IsTroopCard()) side.manaOfLastTroop = card->manaCost;
+    side.playedSlot = std::exchange(side.wantedCard, -1);
+    slot.canUse = slot.canQueue = false;
+    slot.coolDown = card->castTime;
+    side.nextCards.push_back(played);
+    DealInto(slot, side);
+    field->After(card->castTime, [this, team, card, level = played.level, place = side.wantedPlace] {
+        Play(team, *card, level, place);
+    });
+}
+
+void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
+    if (card.IsTroopCard()) {
+        const PlayerSpawnInfo& spawn = Spawn(team);
+        const Vec2 where =
+            Lerp(spawn.lowestTrooperStartPosition, spawn.highestTrooperStartPosition, field->random.Value());
+        if (const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card.typeDefId))
+            field->SummonTroops(troop, level, team, where);
+        return;
+    }
+    const auto spell = KivDefinition::LookupDefinition<SpellDef>(card.typeDefId);
+    if (!spell) return;
+    MatchEffect effect = MatchEffect::Of(*spell, level);
+    effect.team = team;
+    effect.place = place;
+    effect.Run(*field);
+    sides[size_t(team)].casts.push_back({place, spell->id});
+}
+
+void Match::UseWantedAbility(int team) {
+    MatchSide& side = sides[size_t(team)];
+    const int wanted = std::exchange(side.wantedAbility, -1);
+    MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
+    if (wanted < 0 || !hero) return;
+    AbilitySlot& slot = side.abilities[size_t(wanted)];
+    if (!slot.canUse || !field->Use(*hero, *slot.def, field->Find(hero->chosenTargetId))) return;
+    slot.coolDown = slot.def->coolDown;
+    slot.canUse = false;
+}
+
+void Match::CountDeaths() {
+    for (const auto& unit : field->Units()) {
+        if (!unit->dead || !unit->Is(UnitType::Ruvududo)) continue;
+        MatchSide& side = sides[size_t(unit->team)];
+        --side.lives;
+        ++side.deaths;
+        side.respawnIn = rules.ruvududoRespawn;
+        lastBlow = unit->hurtBy;
+    }
+}
+
+void Match::Judge() {
+    const auto hasLost = [this](int team) { return sides[size_t(team)].lives <= 0; };
+    if (hasLost(0) || hasLost(1)) return Finish(hasLost(0) && hasLost(1) ? -1 : hasLost(0) ? 1 : 0, false);
+
+    const bool stands[] = {bool(field->FindOf(0, UnitType::Engine)),
+                           bool(field->FindOf(1, UnitType::Engine))};
+    if (rules.engineDeathVictory && !(stands[0] && stands[1])) {
+        for (const auto& unit : field->Units()) {
+            if (unit->dead && unit->Is(UnitType::Engine)) lastBlow = unit->hurtBy;
+        }
+        sinceCastleFell += STEP;
+        if (sinceCastleFell >= CASTLE_FALL_SECONDS) Finish(stands[0] ? 0 : stands[1] ? 1 : -1, false);
+        return;
+    }
+
+    const int ahead = sides[1].deaths - sides[0].deaths;   // of team 0, in knock-outs
+    if (phase == eGameState::Match && phaseSeconds >= rules.matchLength) {
+        if (ahead != 0) return Finish(ahead > 0 ? 0 : 1, true);
+        Enter(eGameState::Overtime);
+        phaseSeconds = STEP;
+        field->RestartClock();
+    } else if (phase == eGameState::Overtime && ahead != 0) {
+        Finish(ahead > 0 ? 0 : 1, false);
+    } else if (phase == eGameState::Overtime && phaseSeconds >= rules.overtimeLength) {
+        Finish(-1, true);
+    }
+}
+
+void Match::Finish(int winningTeam, bool timeLimitReached) {
+    result = MatchResult{winningTeam, timeLimitReached, phase == eGameState::Overtime,
+                         lastBlow,    playedSeconds,    {}};
+    Enter(eGameState::PostMatch);
+    phaseSeconds = STEP;
+}
+
+void Match::MoveHero(int team, Vec2 place) {
+    MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
+    if (!hero || !IsPlaying() || !std::isfinite(place.x) || !std::isfinite(place.y)) return;
+    const Vec2 most = field->Size() / 2.0f;
+    sides[size_t(team)].walks |= !hero->walkTo;   // not each time while the finger drags
+    hero->walkTo = glm::clamp(place, -most, most);
+    hero->chosenTargetId = 0;
+}
+
+void Match::ChooseTarget(int team, int unitId) {
+    MatchUnit *hero = field->FindOf(team, UnitType::Ruvududo), *target = field->Find(unitId);
+    if (!hero || !target || !IsPlaying() || target->team == team) return;
+    sides[size_t(team)].aims |= hero->chosenTargetId != unitId;
+    hero->chosenTargetId = unitId;
+    hero->walkTo.reset();
+}
+
+void Match::UseCard(int team, int slot, Vec2 place) {
+    MatchSide& side = sides[size_t(team)];
+    if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !std::isfinite(place.x) ||
+        !std::isfinite(place.y))
+        return;
+    const Vec2 most = field->Size() / 2.0f;
+    side.wantedCard = slot;
+    side.wantedPlace = glm::clamp(place, -most, most);
+}
+
+void Match::UseAbility(int team, int slot) {
+    if (IsPlaying() && slot >= 0 && slot < 3) sides[size_t(team)].wantedAbility = slot;
+}
+
+void Match::ShowEmote(int team, int emoteDefId) {
+    if (emoteDefId >= 0 && emoteDefId < 256) sides[size_t(team)].wantedEmote = emoteDefId;
+}
+
+void Match::CloseTips() {
+    if (phase == eGameState::TutorialTips) phaseSeconds = std::max(phaseSeconds, rules.tutorialTipTime);
+}
+
+void Match::GiveUp(int team) {
+    if (!result) Finish(1 - team, false);
+}
+
+void Match::SetRetaliates(int team, bool retaliates) {
+    sides[size_t(team)].player.retaliates = retaliates;
+    if (MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo)) hero->retaliates = retaliates;
+}
+
+void Match::LetComputerPlay(int team, bool computerPlays) {
+    auto& computer = computers[size_t(team)];
+    if (!computerPlays)
+        computer.reset();
+    else if (!computer)
+        computer = std::make_unique<ComputerPlayer>(team);
+}

@@ -1,0 +1,126 @@
+#pragma once
+#include "server/matches/Battlefield.hpp"
+#include "server/matches/MatchSetup.hpp"
+#include <deque>
+
+class ArenaDef;
+class CardDef;
+class ComputerPlayer;
+class SpellDef;
+struct PlayerSpawnInfo;
+
+struct CardSlot {
+    MatchCard card;
+    int useNumber = 0;    // changes with each card that comes into the slot
+    float coolDown = 0;   // seconds until it can be used
+    bool canUse = false, canQueue = false;
+};
+
+struct AbilitySlot {
+    Ptr<AbilityDef> def;
+    float coolDown = 0;   // seconds
+    bool canUse = false;
+};
+
+// One player's part in a match.
+struct MatchSide {
+    MatchPlayer player;
+    std::array<CardSlot, 3> cards;
+    std::deque<MatchCard> nextCards;
+    std::array<AbilitySlot, 3> abilities;
+    float mana = 0;
+    int lastCardDefId = 0;
+    int manaOfLastTroop = 0;
+    int lives = 0;   // with the running one
+    int deaths = 0;
+    float respawnIn = 0;   // seconds
+
+    // What the player wants. It is done as soon as it can be.
+    int wantedCard = -1, wantedAbility = -1;   // slots
+    Vec2 wantedPlace{0};
+    int wantedEmote = -1;
+    bool walks = false, aims = false;   // a new order for the hero
+
+    // Of this step.
+    struct Cast {
+        Vec2 place{0};
+        int spellDefId = 0;
+    };
+    std::vector<Cast> casts;
+    int playedSlot = -1, emote = -1;
+    bool saysMove = false, saysAttack = false;   // the hero answers such an order
+
+    bool isReady = false;
+};
+
+struct MatchResult {
+    int winningTeam = -1;   // a draw
+    bool timeLimitReached = false, reachedOvertime = false;
+    DamageData killedBy;             // the deciding blow
+    float seconds = 0;               // of play
+    std::array<int, 2> trophies{};   // won or lost, by team; from the account store
+};
+
+// A match by the definitions, 20 steps a second. It knows no network: whoever runs it hands in what the players do, and
+// tells them what it looks like after each step.
+class Match {
+public:
+    static constexpr int STEPS_PER_SECOND = 20;
+
+    explicit Match(const MatchSetup& setup);
+    ~Match();
+
+    void Step();
+
+    // What players do. What makes no sense is ignored.
+    void SetReady(int team) { sides[size_t(team)].isReady = true; }
+    void MoveHero(int team, Vec2 place);
+    void ChooseTarget(int team, int unitId);
+    void UseCard(int team, int slot, Vec2 place = Vec2(0));
+    void UseAbility(int team, int slot);
+    void ShowEmote(int team, int emoteDefId);
+    void CloseTips();
+    void GiveUp(int team);
+    void SetRetaliates(int team, bool retaliates);
+    void LetComputerPlay(int team, bool computerPlays);   // while the player is away
+
+    eGameState Phase() const { return phase; }
+    float PhaseSeconds() const { return phaseSeconds; }
+    bool IsPlaying() const { return phase == eGameState::Match || phase == eGameState::Overtime; }
+    bool IsOver() const { return phase == eGameState::Ended; }
+    const MatchSetup& Setup() const { return setup; }
+    const MatchSide& Side(int team) const { return sides[size_t(team)]; }
+    const Battlefield& Field() const { return *field; }
+    Battlefield& Field() { return *field; }
+
+    std::optional<MatchResult> result;   // from the first step of PostMatch on
+
+private:
+    void Enter(eGameState phase);
+    void PrepareSide(int team);
+    void PlaceHero(int team);
+    void StepPlaying();
+    void StepSide(int team);
+    void PlayWantedCard(int team);
+    void Play(int team, const CardDef& card, int level, Vec2 place);
+    void UseWantedAbility(int team);
+    void DealInto(CardSlot& slot, MatchSide& side);
+    void CountDeaths();
+    void Judge();
+    void Finish(int winningTeam, bool timeLimitReached);
+    bool TipsAreShown() const;
+    const PlayerSpawnInfo& Spawn(int team) const;
+
+    MatchSetup setup;
+    Ptr<ArenaDef> arena;
+    const BattleDefsFile& rules;
+    std::unique_ptr<Battlefield> field;
+    std::array<MatchSide, 2> sides;
+    std::array<std::unique_ptr<ComputerPlayer>, 2> computers;   // none: somebody plays
+    eGameState phase = eGameState::LoadingMatch;
+    float phaseSeconds = 0;
+    float manaPerSecond = 0, coolDownRate = 1;   // of the current round
+    float sinceCastleFell = 0;
+    float playedSeconds = 0;
+    DamageData lastBlow;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "definitions/UnitEnums.hpp"
+#include "engine/core/Math.hpp"
+#include "net/match/MatchEnums.hpp"
+
+class AbilityDef;
+class Battlefield;
+class SpellDef;
+
+// What an ability or a spell does: its script, its numbers at one level, and who uses it where. Numbers that the
+// definition does not give keep their first value.
+struct MatchEffect {
+    std::string script;
+    eDamageTypes damageType = eDamageTypes::Regular;
+    float damage = 0, healing = 0;
+    float radius = 0, fallOffRadius = 0,
+          fallOffShare = 1;   // of the area; outside `radius` the effect grows weaker
+    float distance = 0;
+    float speed = 0;   // units a second
+    float delay = 0, seconds = 0;
+    float share = 0;   // of the damage, as health for who deals it
+    float count = 0;
+    float status = -1, projectile = -1, prop = -1, troop = -1;   // ids
+
+    int level = 1, team = 0;
+    int userId = 0;     // unit; 0 for spells
+    int targetId = 0;   // unit, if there is one
+    Vec2 place{0};      // of the target, or where the player aims
+    DamageData source;
+
+    static MatchEffect Of(const AbilityDef& ability, int level);
+    static MatchEffect Of(const SpellDef& spell, int level);
+
+    void Run(Battlefield& field) const;
+    bool IsForFriends() const;
+};

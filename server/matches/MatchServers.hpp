@@ -1,0 +1,19 @@
+#pragma once
+#include "server/matches/MatchmakingServer.hpp"
+#include <poll.h>
+
+// The UDP side of the server: matchmaking and matches.
+class MatchServers {
+public:
+    MatchServers(AccountStore& accounts, const ServerClock& clock, GameServer::WriteLog writeLog)
+        : games(accounts, clock, writeLog), matchmaking(accounts, games, clock, writeLog) {}
+
+    void Run();   // never waits
+    void Watch(std::vector<pollfd>& polled) const;
+    int LimitWait(int waitMs) const;   // -1 is without a limit
+    std::vector<uint16_t> MatchmakingPorts() const;
+
+private:
+    GameServer games;
+    MatchmakingServer matchmaking;
+};

@@ -1,0 +1,111 @@
+#include "server/matches/MatchSetup.hpp"
+#include "account/PlayerClientData.hpp"
+#include "definitions/ArenaDef.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/EngineDef.hpp"
+#include "engine/core/Random.hpp"
+#include <algorithm>
+
+constexpr int AUTO_RETALIATE_SETTING = 1;
+constexpr size_t DECK_SIZE = 6;
+constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
+                                          "Marigold", "Wick",  "Fennel",  "Sir Crumb"};
+
+static MatchCard CardOf(const PlayerClientData& account, int cardDefId) {
+    for (const auto& card : account.cards) {
+        if (card->cardDefId == cardDefId) return {cardDefId, std::max(card->level, 1)};
+    }
+    return {};
+}
+
+MatchPlayer MatchPlayer::From(const PlayerClientData& account, int deckIndex) {
+    MatchPlayer player{.id = account.id,
+                       .name = account.name,
+                       .tier = account.tier,
+                       .trainingBattlesWon = account.trainingBattlesWon,
+                       .trophies = account.trophies,
+                       .profileIconId = account.profileIconId,
+                       .level = account.level};
+    const int wanted = deckIndex < 0 ? account.teamId : deckIndex;
+    for (const auto& team : account.teams) {
+        if (team->teamIndex != wanted && player.hero) continue;   // the first one, if there is no such deck
+        player.hero = CardOf(account, team->ruvududoCardDefId);
+        player.engine = CardOf(account, team->engineCardDefId);
+        player.deck.clear();
+        for (const int id : team->equippedCardsDefIds) {
+            if (const MatchCard card = CardOf(account, id)) player.deck.push_back(card);
+        }
+    }
+    if (!player.engine) player.engine = {EngineDef::DEFAULT_ENGINE_CARD_ID, 1};
+    for (const auto& equipped : account.skinsEquipped) {
+        if (equipped->cardDefId == player.hero.cardDefId) player.heroSkinDefId = equipped->skinDefId;
+    }
+    for (const auto& setting : account.settingInsts) {
+        if (setting->settingId == AUTO_RETALIATE_SETTING) player.retaliates = setting->selectedIndex == 1;
+    }
+    return player;
+}
+
+// One of the cards of those types that are found up to that arena.
+static MatchCard Draw(std::vector<int>& ids, int level, Random& random) {
+    if (ids.empty()) return {};
+    const auto drawn = ids.begin() + random.Range(0, int(ids.size()));
+    const MatchCard card{*drawn, level};
+    ids.erase(drawn);
+    return card;
+}
+
+static std::vector<int> CardsUpTo(int tier, eCardType type) {
+    std::vector<int> ids;
+    for (const auto& card : CardDef::GetCardsOfType(type)) {
+        const auto arena = card->GetArenaUnlockDef();
+        if (card->IsEnabled() && arena && arena->tierNumber <= tier) ids.push_back(card->id);
+    }
+    return ids;
+}
+
+MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
+    int levels = opponent.hero.level;
+    for (const MatchCard& card : opponent.deck) levels += card.level;
+    const int level = std::max(levels / int(opponent.deck.size() + 1), 1);
+    MatchPlayer player{.name = COMPUTER_NAMES[random.Range(0, int(std::size(COMPUTER_NAMES)))],
+                       .type = ePlayerType::AI,
+                       .tier = opponent.tier,
+                       .trophies = std::max<int64_t>(opponent.trophies + random.Range(-15, 16), 0),
+                       .profileIconId = opponent.profileIconId == 6 ? 0 : 6,
+                       .level = opponent.level};
+    auto heroes = CardsUpTo(opponent.tier, eCardType::Hero),
+         castles = CardsUpTo(opponent.tier, eCardType::Engine);
+    auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
+         spells = CardsUpTo(opponent.tier, eCardType::Spell);
+    player.hero = Draw(heroes, level, random);
+    player.engine = Draw(castles, level, random);
+    // As many cards as the opponent, one of them a spell.
+    const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, DECK_SIZE);
+    if (size == DECK_SIZE && !spells.empty()) player.deck.push_back(Draw(spells, level, random));
+    while (player.deck.size() < size && !troops.empty()) player.deck.push_back(Draw(troops, level, random));
+    return player;
+}
+
+void MatchSetup::EqualiseLevels() {
+    const BattleDefsFile& rules = *DefManager::battleDefsFile;
+    if (!rules.friendOverrideLevelsEnabled) return;
+    const auto equalise = [&rules](MatchCard& card) {
+        const auto def = KivDefinition::LookupDefinition<CardDef>(card.cardDefId);
+        card.level = rules.friendOverrideCardLevel;
+        if (!def || !rules.friendOverrideLevelsWithRarity) return;
+        const int byRarity[] = {rules.friendOverrideLevelCommon, rules.friendOverrideLevelRare,
+                                rules.friendOverrideLevelEpic, rules.friendOverrideLevelLegendary,
+                                rules.friendOverrideLevelHero};
+        if (def->rarity > eRarityType::Null && def->rarity < eRarityType::COUNT)
+            card.level = byRarity[size_t(def->rarity)];
+    };
+    for (MatchPlayer& player : players) {
+        player.level = uint32_t(rules.friendOverridePlayerLevel);
+        equalise(player.hero);
+        equalise(player.engine);
+        for (MatchCard& card : player.deck) equalise(card);
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "net/match/MatchEnums.hpp"
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class Random;
+struct PlayerClientData;
+
+// A card on its way into a match.
+struct MatchCard {
+    static constexpr int NONE = 255;   // no card has this number
+
+    int cardDefId = NONE;
+    int level = 1;
+
+    explicit operator bool() const { return cardDefId != NONE; }
+};
+
+struct MatchPlayer {
+    uint32_t id = 0;   // of the account; a computer opponent has none of its own
+    std::string name;
+    ePlayerType type = ePlayerType::Player;
+    MatchCard hero, engine;
+    int heroSkinDefId = -1;
+    std::vector<MatchCard> deck;   // troops and spells, without empty places
+    int tier = 0;                  // arena
+    int trainingBattlesWon = 0;
+    int64_t trophies = 0;
+    int profileIconId = 0;
+    uint32_t level = 1;
+    bool retaliates = true;   // the hero fights back without being told to
+
+    // With the deck of that index, or the current one for -1.
+    static MatchPlayer From(const PlayerClientData& account, int deckIndex = -1);
+    // About as strong as that player.
+    static MatchPlayer Computer(const MatchPlayer& opponent, Random& random);
+};
+
+struct MatchSetup {
+    int arenaId = 0;
+    eGameMode mode = eGameMode::Regular;
+    uint32_t seed = 0;                    // the same match again for the same seed and the same inputs
+    std::array<MatchPlayer, 2> players;   // by team
+
+    // Friends meet with cards of the same levels.
+    void EqualiseLevels();
+};

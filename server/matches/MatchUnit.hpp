@@ -1,0 +1,71 @@
+#pragma once
+#include "definitions/UnitDef.hpp"
+#include "server/matches/MatchEffect.hpp"
+#include "server/matches/StatusChanges.hpp"
+#include <optional>
+
+class AbilityDef;
+class StatusEffectDef;
+
+struct UnitStatus {
+    Ptr<StatusEffectDef> def;
+    StatusChanges changes;
+    DamageData source;
+    float since = 0;   // the match's clock
+    float age = 0, seconds = 0;
+    float sinceTick = 0;
+};
+
+struct UnitAbility {
+    Ptr<AbilityDef> def;
+    float coolDown = 0;   // seconds left
+};
+
+// A run through the enemies, during which the unit does nothing else.
+struct Rush {
+    Vec2 velocity{0};
+    float seconds = 0;
+    MatchEffect effect;
+    std::vector<int> met;   // units, each hurt once
+};
+
+// A hero, castle or troop in a match. Places are on the ground: x, and z as y.
+struct MatchUnit {
+    int id = 0;   // 1 to 255
+    Ptr<UnitDef> def;
+    int level = 1, team = 0;
+    int skinDefId = -1;
+    float age = 0;       // seconds
+    bool dead = false;   // gone with the next step
+    float health = 0, maxHealth = 0;
+    float sinceHurt = 0;     // seconds
+    bool recovers = false;   // health comes back by itself
+    std::vector<UnitStatus> statuses;
+
+    Vec2 position{0}, velocity{0};   // velocity in units a second
+    Vec2 destination{0};             // where this walk ends
+    eUnitFacingDirection facing = eUnitFacingDirection::Right;
+    std::optional<Rush> rush;
+    float busy = 0;                       // seconds until it can do something else
+    std::vector<UnitAbility> abilities;   // that it uses by itself; the first is its attack
+
+    // What the player wants of a hero.
+    std::optional<Vec2> walkTo;
+    int chosenTargetId = 0;
+    bool retaliates = true;
+
+    eRiridArivationType animation = eRiridArivationType::Idle;
+    float animationStart = 0;   // the match's clock
+
+    // Of this step.
+    float previousHealth = 0, damageTaken = 0, healed = 0;
+    DamageData hurtBy;
+
+    bool Is(UnitType type) const { return def->GetUnitType() == type; }
+    float Get(Attrib attribute) const { return def->GetAttribVal(attribute, level); }
+    StatusChanges Changes() const;
+    DamageData AsSource() const;
+};
+
+// Between the edges of both; negative when they overlap.
+float Gap(const MatchUnit& a, const MatchUnit& b);

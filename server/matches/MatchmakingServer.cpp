@@ -1,0 +1,208 @@
+#include "server/matches/MatchmakingServer.hpp"
+#include "account/PlayerClientData.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Random.hpp"
+#include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
+
+constexpr int MOST_PEERS =
+    512;   // games leave without a word after a ping, and their places stay taken for a while
+constexpr int COMPUTER_AFTER_MS = 4000;
+constexpr int NEWS_MS = 1000;
+constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};
+
+MatchmakingServer::MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
+                                     GameServer::WriteLog writeLog)
+    : accounts(accounts), games(games), clock(clock),
+      writeLog(std::move(writeLog)), ports{MatchPort(MOST_PEERS, clock), MatchPort(MOST_PEERS, clock)} {}
+
+void MatchmakingServer::Run() {
+    for (int port = 0; port < PORTS; ++port) {
+        while (const auto event = ports[size_t(port)].Next()) {
+            if (event->message)
+                Answer(port, *event);
+            else
+                Leave(port, event->peer);
+        }
+    }
+    Pair();
+    TellWaiting();
+    for (MatchPort& port : ports) port.Flush();
+}
+
+MatchmakingServer::Visit* MatchmakingServer::Find(int port, int peer) {
+    const auto found = std::find_if(visits.begin(), visits.end(), [&](const Visit& visit) {
+        return visit.port == port && visit.peer == peer;
+    });
+    return found == visits.end() ? nullptr : &*found;
+}
+
+void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
+    const fb::NetMessageTable& message = *event.message;
+    using enum fb::NetMessageType;
+    if (const auto* ping = message.Data_as_NetMatchPingRequest()) return AnswerPing(port, event.peer, *ping);
+    if (const auto* challenge = message.Data_as_NetMatchChallengeResponse())
+        return Accept(port, event.peer, *challenge);
+    Visit* visit = Find(port, event.peer);
+    if (!visit) return;
+    if (const auto* criteria = message.Data_as_NetMatchMatchMakingCriteria()) {
+        visit->challengeId = criteria->ChallengeId();
+        visit->isChallenger = criteria->Challenger();
+        Wish(*visit, visit->challengeId == 0 ? eWish::Search : eWish::Friend);
+    } else if (const auto* practice = message.Data_as_NetMatchPracticeRequest()) {
+        ReadPractice(*visit, *practice);
+        Wish(*visit, eWish::Practice);
+    } else if (message.Data_type() == NetMatchStartAiMatchRequest && visit->wish == eWish::Search) {
+        visit->wish = eWish::Computer;
+    } else if (message.Data_type() == NetMatchLeaveMatchMakingRequest) {
+        if (!visit->isReserved) visit->wish = eWish::None;
+        MessageBuilder left;
+        Send(*visit, left, fb::CreateNetMatchLeaveMatchMakingResponse(left, !visit->isReserved));
+    }
+}
+
+void MatchmakingServer::AnswerPing(int port, int peer, const fb::NetMatchPingRequest& ping) {
+    const bool isSameVersion = ping.Version() && ping.Version()->string_view() == MatchPacket::VERSION;
+    MessageBuilder message;
+    ports[size_t(port)].Send(
+        peer, message.Finish(fb::CreateNetMatchPingResponse(message, isSameVersion, ping.Timestamp())));
+}
+
+static std::optional<PacketKey> KeyOf(const std::string& encoded) {
+    const Bytes bytes = Cipher::FromBase64(encoded);
+    PacketKey key;
+    if (bytes.size() != key.size()) return {};
+    std::copy(bytes.begin(), bytes.end(), key.begin());
+    return key;
+}
+
+void MatchmakingServer::Accept(int port, int peer, const fb::NetMatchChallengeResponse& challenge) {
+    if (Find(port, peer)) return;
+    // An answer that names another server was meant for that one.
+    if (challenge.Port() != 0 && challenge.Port() != ports[size_t(port)].Port())
+        return ports[size_t(port)].Disconnect(peer);
+    const Ptr<Account> account = accounts.Find(challenge.PlayerId());
+    const auto* token = challenge.AuthToken();
+    const bool isPlayer = account && token && !token->string_view().empty() &&
+                          token->string_view() == account->player.authToken;
+    const auto clientWrite = isPlayer ? KeyOf(account->player.clientWriteKeyEncoded) : std::nullopt;
+    const auto serverWrite = isPlayer ? KeyOf(account->player.serverWriteKeyEncoded) : std::nullopt;
+    // The game uses its session's keys already and could not read why.
+    if (!clientWrite || !serverWrite) return ports[size_t(port)].Disconnect(peer);
+    Visit& visit = visits.emplace_back(Visit{.port = port,
+                                             .peer = peer,
+                                             .account = account,
+                                             .keys = {*clientWrite, *serverWrite},
+                                             .practiceDeck = {}});
+    ports[size_t(port)].UseKeys(peer, visit.keys);
+    MessageBuilder message;
+    Send(visit, message, fb::CreateNetMatchConnectionAcceptedDirect(message, SERVER_NAMES[port]));
+}
+
+void MatchmakingServer::Wish(Visit& visit, eWish wish) {
+    if (visit.isReserved) return;
+    visit.wish = wish;
+    visit.sinceMs = clock.UnixMs();
+    // Only now it is sure that this is the player, and not somebody who repeats their packets: an older visit ends.
+    visits.remove_if([&](const Visit& other) {
+        if (&other == &visit || other.account != visit.account) return false;
+        ports[size_t(other.port)].Disconnect(other.peer);
+        return true;
+    });
+}
+
+void MatchmakingServer::ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request) {
+    // The cards are those of the account: what the game sends could be stronger.
+    visit.practiceDeck = MatchPlayer::From(visit.account->player, request.DeckIndex());
+}
+
+void MatchmakingServer::Leave(int port, int peer) {
+    const Visit* visit = Find(port, peer);
+    if (!visit) return;
+    if (visit->wish == eWish::Friend && !visit->isReserved && visit->isChallenger) {
+        for (const Visit& other : visits) {
+            if (&other == visit || other.wish != eWish::Friend || other.challengeId != visit->challengeId)
+                continue;
+            MessageBuilder message;
+            Send(other, message, fb::CreateNetMatchChallengerDisconnected(message));
+        }
+    }
+    visits.remove_if([&](const Visit& other) { return &other == visit; });
+}
+
+void MatchmakingServer::Pair() {
+    for (Visit& visit : visits) {
+        if (visit.isReserved || visit.wish == eWish::None) continue;
+        if (visit.wish == eWish::Computer || visit.wish == eWish::Practice) {
+            Begin(visit, nullptr);
+            continue;
+        }
+        const auto fits = [&](const Visit& other) {
+            return &other != &visit && !other.isReserved && other.wish == visit.wish &&
+                   other.challengeId == visit.challengeId;
+        };
+        const auto opponent = std::find_if(visits.begin(), visits.end(), fits);
+        if (opponent != visits.end())
+            Begin(visit, &*opponent);
+        else if (visit.wish == eWish::Search && clock.UnixMs() - visit.sinceMs >= COMPUTER_AFTER_MS)
+            Begin(visit, nullptr);
+    }
+}
+
+void MatchmakingServer::TellWaiting() {
+    const auto isSearching = [](const Visit& visit) {
+        return visit.wish != eWish::None && !visit.isReserved;
+    };
+    const int searching = int(std::count_if(visits.begin(), visits.end(), isSearching));
+    for (Visit& visit : visits) {
+        if (!isSearching(visit) || clock.UnixMs() - visit.toldMs < NEWS_MS) continue;
+        visit.toldMs = clock.UnixMs();
+        MessageBuilder message;
+        Send(visit, message,
+             fb::CreateNetMatchNumSearchingUpdate(message, searching, float(COMPUTER_AFTER_MS) / 1000));
+    }
+}
+
+void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
+    visit.isReserved = true;
+    if (opponent) opponent->isReserved = true;
+    try {
+        if (!DefManager::initialized) throw std::runtime_error("there are no definitions");
+        MatchSetup setup{.seed = Random::shared.Next()};
+        MatchPlayer& player = setup.players[0];
+        player =
+            visit.wish == eWish::Practice ? visit.practiceDeck : MatchPlayer::From(visit.account->player);
+        setup.players[1] = opponent ? MatchPlayer::From(opponent->account->player)
+                                    : MatchPlayer::Computer(player, Random::shared);
+        const auto arena =
+            DefManager::arenaDefs->GetArenaForTierNumber(std::min(player.tier, setup.players[1].tier));
+        if (arena) setup.arenaId = arena->id;
+        if (visit.wish == eWish::Practice) {
+            setup.mode = eGameMode::TestDeck;
+            setup.arenaId = ArenaDef::TRAINING_ARENA_ID;
+        } else if (visit.wish == eWish::Friend) {
+            setup.mode = eGameMode::DirectChallenge;
+            setup.EqualiseLevels();
+        }
+        const Reservation room =
+            games.Reserve(setup, {visit.keys, opponent ? opponent->keys : SessionKeys()});
+        const auto send = [&](const Visit& invited, uint64_t handoffId) {
+            MessageBuilder message;
+            const auto address = message.CreateString(MatchPort::ADDRESS);
+            Send(invited, message,
+                 fb::CreateNetMatchJoinReservedRoomRequest(message, room.matchingId, room.roomId, handoffId,
+                                                           address, 0, games.Port().Port()));
+        };
+        send(visit, room.handoffIds[0]);
+        if (opponent) send(*opponent, room.handoffIds[1]);
+    } catch (const std::runtime_error& error) {
+        writeLog(std::string("no match: ") + error.what());
+        for (Visit* disappointed : {&visit, opponent}) {
+            if (!disappointed) continue;
+            MessageBuilder message;
+            Send(*disappointed, message, fb::CreateNetMatchErrorResponse(message, 0, fb::NMatchError::Join));
+        }
+    }
+}

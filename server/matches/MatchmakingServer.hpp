@@ -1,0 +1,53 @@
+#pragma once
+#include "server/matches/GameServer.hpp"
+#include <list>
+
+struct Account;
+
+// Finds opponents for the players who visit one of its ports, and reserves rooms for them.
+class MatchmakingServer {
+public:
+    static constexpr int PORTS = 2;   // so that games have something to choose from
+
+    MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
+                      GameServer::WriteLog writeLog);
+
+    void Run();
+    const MatchPort& Port(int index) const { return ports[size_t(index)]; }
+    bool IsInUse() const { return !visits.empty() || ports[0].IsInUse() || ports[1].IsInUse(); }
+
+private:
+    enum class eWish { None, Search, Computer, Practice, Friend };
+    struct Visit {
+        int port, peer;
+        Ptr<Account> account;
+        SessionKeys keys;
+        eWish wish = eWish::None;
+        bool isReserved = false;
+        int64_t sinceMs = 0, toldMs = 0;   // of the wish, and of the last news
+        MatchPlayer practiceDeck;
+        uint32_t challengeId = 0;
+        bool isChallenger = false;
+    };
+
+    void Answer(int port, const MatchPort::Event& event);
+    void AnswerPing(int port, int peer, const fb::NetMatchPingRequest& ping);
+    void Accept(int port, int peer, const fb::NetMatchChallengeResponse& challenge);
+    void Wish(Visit& visit, eWish wish);
+    void ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request);
+    void Leave(int port, int peer);
+    void Pair();
+    void TellWaiting();
+    void Begin(Visit& visit, Visit* opponent);   // none: the computer
+    void Send(const Visit& visit, MessageBuilder& message, auto table) {
+        ports[size_t(visit.port)].Send(visit.peer, message.Finish(table));
+    }
+    Visit* Find(int port, int peer);
+
+    AccountStore& accounts;
+    GameServer& games;
+    const ServerClock& clock;
+    GameServer::WriteLog writeLog;
+    std::array<MatchPort, PORTS> ports;
+    std::list<Visit> visits;   // of players who have shown who they are, in the order of their coming
+};

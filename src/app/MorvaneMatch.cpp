@@ -1,0 +1,79 @@
+#include "app/Morvane.hpp"
+#include "core/Formatted.hpp"
+#include "engine/device/Device.hpp"
+#include "net/match/ConnectToMatchServerState.hpp"
+#include "net/match/JoinMultiServerState.hpp"
+#include "net/match/PingServersState.hpp"
+
+constexpr float SECONDS_BETWEEN_PINGS = 10;   // while no matchmaking server has answered
+constexpr size_t MOST_LOG_LINES = 1000;
+
+void Morvane::AddDebugLog(std::string_view text) {
+    if (debugLog.size() >= MOST_LOG_LINES) debugLog.erase(debugLog.begin(), debugLog.begin() + MOST_LOG_LINES / 2);
+    debugLog.push_back(Formatted("{0}: {1}", float(Clock::realtime), text));
+}
+
+void Morvane::HookupConnectionListeners() {
+    if (!serverConnection) serverConnection = std::make_unique<KVServerConnection>();
+    if (serverConnection->OnServerEvent.HasHandler(this, &Morvane::OnKVServerEvent)) return;
+    serverConnection->OnServerEvent.Add(this, &Morvane::OnKVServerEvent);
+    serverConnection->OnStateChange.Add(this, &Morvane::OnStateChange);
+}
+
+void Morvane::CleanupServerConnection() {
+    serverConnection->OnServerEvent.Remove(this, &Morvane::OnKVServerEvent);
+    serverConnection->OnStateChange.Remove(this, &Morvane::OnStateChange);
+}
+
+void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
+    OnServerEvent(event, from);
+    // After a version mismatch the search's own screen still has its say.
+    if (event == eServerConnectionEvent::Connect || event == eServerConnectionEvent::VersionMismatch) return;
+    CleanupServerConnection();
+    state = ApplicationState::MainScreen;
+}
+
+void Morvane::TickServerConnection(float dt) {
+    if (!serverConnection) return;
+    serverConnection->Tick(dt);
+    if (serverConnection->bestServerIndex != -1 || serverConnection->pingInProgress) return;
+    checkBestServerTimer += dt;
+    if (checkBestServerTimer < SECONDS_BETWEEN_PINGS) return;
+    checkBestServerTimer = 0;
+    FindBestLobbyServer();
+}
+
+void Morvane::FindBestLobbyServer() {
+    HookupConnectionListeners();
+    AddDebugLog("Morvane::FindBestLobbyServer");
+    serverConnection->FindBestServerFromPing(matchMakingServers);
+}
+
+void Morvane::ConnectToServer() {
+    ResetLog();
+    AddDebugLog(Formatted("Morvane::ConnectoServer - Internet Reachability {0}", Device::Reachability()));
+    const bool hasPinged = serverConnection && !serverConnection->pingServerResults.empty();
+    if (!hasPinged || (serverConnection->bestServerIndex == -1 && !serverConnection->pingInProgress)) FindBestLobbyServer();
+    StartRoutine(WaitUntilPingCompletedCR());
+}
+
+Routine Morvane::WaitUntilPingCompletedCR() {
+    const KeepWaiting pinging{[] { return serverConnection->pingInProgress; }};
+    co_yield pinging;
+    if (serverConnection->networkReachability != Device::Reachability()) {
+        AddDebugLog("Morvane::WaitUntilPingCompletedCR - Internet Reachability Changed");
+        serverConnection->FindBestServerFromPing(matchMakingServers);
+        co_yield pinging;
+    }
+    HookupConnectionListeners();
+    state = ApplicationState::SearchingForMatch;
+    if (serverConnection->challengeData) serverConnection->StartDirectChallenge();
+    else serverConnection->ConnectToBestServer(matchMakingServers, "");
+}
+
+void Morvane::LeaveMatchMaking() {
+    ConnectionState* current = serverConnection ? &serverConnection->State() : nullptr;
+    if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current)) searching->SendLeaveMatchMaking();
+    else if (const auto pinging = dynamic_cast<PingServersState*>(current)) pinging->CancelPing();
+    else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current)) joining->OnLeaveJoin();
+}

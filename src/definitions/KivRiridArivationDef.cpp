@@ -1,0 +1,49 @@
+#include "definitions/KivRiridArivationDef.hpp"
+#include "content/GameRes.hpp"
+#include "core/ListPool.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/ProcessedRiridArivationDataFile.hpp"
+#include "engine/anim/SkeletonData.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(RiridArivationEntry, void, animation, riridArivationName)
+KV_RECORD(KivRiridArivationDef, void, animationEntries, skeletonDataPath)
+
+void KivRiridArivationDef::Initialize() {
+    if (!processed) {
+        if (!DefManager::initialized) GameRes::EditorLoadDefsFromDisk();   // tools start without a server
+        if (const auto& file = DefManager::riridArivationDataFile)
+            processed = file->GetDataForFilename(skeletonDataPath);
+    }
+    if (!skeletonData && !skeletonDataPath.empty()) skeletonData = KivRes::LoadRes<SkeletonData>(skeletonDataPath);
+}
+
+const std::string& KivRiridArivationDef::GetAnimationName(eRiridArivationType type) const {
+    static const std::string NO_NAME;
+    const auto entry = std::ranges::find(animationEntries, type, &RiridArivationEntry::animation);
+    return entry == animationEntries.end() ? NO_NAME : entry->riridArivationName;
+}
+
+const ProcessedRiridArivationData* KivRiridArivationDef::Find(eRiridArivationType type) const {
+    return processed ? processed->GetAnimationData(GetAnimationName(type)) : nullptr;
+}
+
+float KivRiridArivationDef::GetAnimationLength(eRiridArivationType type) const {
+    const auto* data = Find(type);
+    return data ? data->duration : 0;
+}
+
+const std::vector<ProcessedSkelEventData>&
+KivRiridArivationDef::GetEventsForAnimation(eRiridArivationType type) const {
+    const auto* data = Find(type);
+    return data ? data->eventData : Empty::List<ProcessedSkelEventData>;
+}
+
+std::optional<Vec3> KivRiridArivationDef::GetSkeletonBonePosition(eRiridArivationType type,
+                                                                  eRiridArivationEventType event,
+                                                                  eSkelBoneType bone) const {
+    const auto* data = Find(type);
+    const auto* happening = data ? data->GetEventData(event) : nullptr;
+    const auto* place = happening ? happening->GetBoneData(bone) : nullptr;
+    return place ? std::optional(place->position) : std::nullopt;
+}

@@ -1,0 +1,40 @@
+#include "net/match/ChallengeServerState.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PlayerServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "net/match/KVServerConnection.hpp"
+#include "net/match/MessageHandler.hpp"
+
+void ChallengeServerState::OnEnterState() {
+    Morvane::AddDebugLog("ChallengeServerState::OnEnterState");
+    serverConnection->Messages().RegisterMessage(this, &ChallengeServerState::OnChallengerDisconnected);
+    ConnectToMatchServerState::OnEnterState();
+}
+
+void ChallengeServerState::OnLeaveState() {
+    ConnectToMatchServerState::OnLeaveState();
+    serverConnection->Messages().UnRegisterMessage(fb::NetMessageType::NetMatchChallengerDisconnected);
+    const auto challenge = std::exchange(serverConnection->challengeData, nullptr);
+    if (!challenge) return;
+    serverConnection->OnChallengeOver(challenge->id);
+    const auto request = Ptr<DeleteFriendChallengeRequest>::Make();
+    request->challengeId = challenge->id;
+    KivApiServer::SendRequest("friends/deleteChallenge", request, {});
+}
+
+ServerSettings ChallengeServerState::ServerToVisit() const {
+    const FriendChallengeData& challenge = *serverConnection->challengeData;
+    return {serverConnection->connectionType == 1 ? challenge.serverAddressIP6 : challenge.serverAddress, challenge.serverPort};
+}
+
+ByteView ChallengeServerState::MatchRequest(MessageBuilder& message) const {
+    const FriendChallengeData& challenge = *serverConnection->challengeData;
+    const auto room = message.CreateString("");
+    return message.Finish(fb::CreateNetMatchMatchMakingCriteria(message, room, challenge.id,
+                                                                challenge.challengerId == PlayerManager::PlayerId()));
+}
+
+void ChallengeServerState::OnChallengerDisconnected(const fb::NetMatchChallengerDisconnected&) {
+    MessageBuilder message;
+    serverConnection->Send(message.Finish(fb::NetMessageType::NetMatchChallengerDisconnectedResponse));
+}

@@ -1,0 +1,194 @@
+#include "net/match/KVServerConnection.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "core/Formatted.hpp"
+#include "devtools/BadRoad.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Record.hpp"
+#include "net/match/ChallengeServerState.hpp"
+#include "net/match/ConnectToMatchServerState.hpp"
+#include "net/match/JoinMultiServerState.hpp"
+#include "net/match/MatchTransport.hpp"
+#include "net/match/MessageHandler.hpp"
+#include "net/match/PingServersState.hpp"
+#include <chrono>
+
+KV_ENUM(eServerConnectionEvent, Connect, Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking, VersionMismatch)
+
+constexpr uint64_t REQUEST_LIFETIME = 5;   // seconds
+
+KVServerConnection::KVServerConnection() : messageHandler(std::make_unique<MessageHandler>()) {
+    DefaultWriteKeys();
+    messageHandler->RegisterMessage(this, &KVServerConnection::OnConnectionRequestError);
+    SetState(Ptr<NullServerState>::Make());
+}
+
+KVServerConnection::~KVServerConnection() = default;
+
+void KVServerConnection::Tick(float dt) {
+    leftStates.clear();
+    // Whatever happens now, the state of this moment gets all of it.
+    const auto current = state;
+    current->Tick(dt);
+    while (transport) {
+        if (road) road->Step();
+        const auto event = transport->Next();
+        if (!event) return;
+        current->HandleEvent(*event);
+    }
+}
+
+void KVServerConnection::FindBestServerFromPing(const std::vector<ServerSettings>& servers) {
+    Morvane::AddDebugLog(Formatted("KVServerConnection::FindBestServerFromPing {0}", servers.size()));
+    serverSettings = servers;
+    SetState(Ptr<PingServersState>::Make());
+}
+
+void KVServerConnection::ConnectToBestServer(const std::vector<ServerSettings>& servers, const std::string& room) {
+    roomName = room;
+    serverSettings = servers;
+    SetState(Ptr<ConnectToMatchServerState>::Make());
+}
+
+void KVServerConnection::StartDirectChallenge() { SetState(Ptr<ChallengeServerState>::Make()); }
+
+void KVServerConnection::SetState(Ptr<ConnectionState> newState) {
+    const auto old = state;
+    if (old) {
+        leftStates.push_back(old);
+        old->OnLeaveState();
+    }
+    state = std::move(newState);
+    state->serverConnection = this;
+    state->OnEnterState();   // may well go on to another state at once
+    if (old) OnStateChange(*state, *old);
+}
+
+void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port) {
+    Morvane::AddDebugLog(Formatted("KVServerConnection::ConnectToAddress {0}:{1}", host, int(port)));
+    connectedToServerName.clear();
+    CleanupClientHost();
+    if (host.empty()) {
+        Morvane::AddDebugLog("KVServerConnection::ConnectToAddress - Host is NULL or Empty");
+        state->OnFailedToConnect(nullptr);
+        return;
+    }
+    connectionType = DetectAddressFamily(host);
+    road = BadRoad::FromSettings(port);
+    transport = MatchTransport::Connect(host, road ? road->Port() : port);
+    if (transport) {
+        LogHostAndPeer();
+        return;
+    }
+    Morvane::AddDebugLog("KVServerConnection::ConnectToAddress - Failed to resolve host");
+    state->OnFailedToConnect(nullptr);
+}
+
+void KVServerConnection::Send(ByteView message) {
+    if (!transport) {
+        Morvane::AddDebugLog("KVServerConnection::Send - There is no server");
+        return;
+    }
+    try {
+        const ByteView packet =
+            MatchPacket::Seal(ePacketKind::Message, messageSequence, message, clientWriteKey, sealed);
+        transport->Send(MatchTransport::SERVER, packet);
+        ++messageSequence;
+    } catch (const CipherError& error) {
+        Morvane::AddDebugLog(Formatted("KVServerConnection::Exception when encrypting {0}", error.what()));
+    }
+}
+
+void KVServerConnection::SendConnectionRequest() {
+    if (!transport) return;
+    messageSequence = 1;   // the request itself took the first
+    transport->Send(MatchTransport::SERVER,
+                    MatchPacket::ConnectionRequest(uint64_t(Clock::UnixSeconds()) + REQUEST_LIFETIME, clientWriteKey));
+}
+
+void KVServerConnection::HandleNetMessage(ByteView packet) {
+    try {
+        const auto received = MatchPacket::Open(packet, serverWriteKey, opened);
+        if (!received) return;
+        if (received->kind == ePacketKind::Snapshot) {
+            state->OnNetPacket(received->payload);
+            return;
+        }
+        currentMessage = received->payload;
+        messageHandler->GetIncomingMessages(currentMessage);
+        currentMessage = {};
+    } catch (const CipherError& error) {
+        Morvane::AddDebugLog(Formatted("KVServerConnection::Exception when decrypting {0}", error.what()));
+    }
+}
+
+void KVServerConnection::Disconnect() {
+    Morvane::AddDebugLog("KVServerConnection::Disconnect");
+    if (transport) transport->Disconnect(MatchTransport::SERVER);
+}
+
+void KVServerConnection::ForceDisconnect() {
+    Morvane::AddDebugLog("KVServerConnection::ForceDisconnect");
+    Disconnect();
+    state->ForceDisconnect();
+}
+
+void KVServerConnection::Disconnected() {
+    Morvane::AddDebugLog("KVServerConnection::Disconnected");
+    CleanupClientHost();
+    auto& lost = *state;
+    if (!dynamic_cast<JoinMultiServerState*>(&lost)) return;
+    const auto running = battle.lock();
+    if (running && running->HasResults()) return;
+    if (running) {
+        Morvane::AddDebugLog("KVServerConnection::Disconnected - Gameplay Lost Connection");
+        SetState(Ptr<NullServerState>::Make());
+        running->OnGamePlayLostConnection();
+        return;
+    }
+    // Nobody waits for a battle on a server that is gone.
+    RaiseEvent(eServerConnectionEvent::Disconnect, lost);
+    if (state.get() == &lost) SetState(Ptr<NullServerState>::Make());
+}
+
+void KVServerConnection::CleanupClientHost() { transport.reset(); }
+
+void KVServerConnection::OnConnectionRequestError(const fb::NetMatchErrorResponse& message) {
+    Morvane::AddDebugLog("KVServerConnection::OnConnectionRequestError");
+    state->OnFailedToConnect(&message);
+}
+
+void KVServerConnection::DefaultWriteKeys() { clientWriteKey = serverWriteKey = MatchPacket::INITIAL_KEY; }
+
+void KVServerConnection::UseSessionKeys() {
+    const auto take = [](const Bytes& from, PacketKey& key) {
+        if (from.size() == key.size()) std::copy(from.begin(), from.end(), key.begin());
+    };
+    take(PlayerManager::clientWriteKey, clientWriteKey);
+    take(PlayerManager::serverWriteKey, serverWriteKey);
+}
+
+const std::string& KVServerConnection::GetMultiServerAddress() const {
+    return connectionType == 0 ? multiServerAddress : multiServerIP6Address;
+}
+
+bool KVServerConnection::HasPeer() const { return transport && transport->IsInUse(MatchTransport::SERVER); }
+bool KVServerConnection::IsConnected() const {
+    return HasPeer() && dynamic_cast<const JoinMultiServerState*>(state.get());
+}
+uint32_t KVServerConnection::RoundTripMs() const {
+    return transport ? transport->RoundTripMs(MatchTransport::SERVER) : 0;
+}
+float KVServerConnection::PacketLoss() const {
+    return transport ? transport->PacketLoss(MatchTransport::SERVER) : 0;
+}
+
+void KVServerConnection::LogHostAndPeer() const {
+    Morvane::AddDebugLog(transport ? transport->Diagnostics() : "_clientHost is null clientPeer is null");
+}
+
+double KVServerConnection::GetTimeStampInMS() {
+    if (Clock::IsFixedStep()) return double(Clock::UnixMs());   // the same in every run
+    using namespace std::chrono;
+    return duration<double, std::milli>(system_clock::now().time_since_epoch()).count();
+}

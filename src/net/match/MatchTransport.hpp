@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/core/Bytes.hpp"
+#include <memory>
+#include <optional>
+#include <string>
+
+class Ipv6Relay;
+struct _ENetHost;
+struct _ENetPeer;
+struct _ENetPacket;
+
+enum class eTransportEvent { Connect = 1, Disconnect, Receive };
+
+struct TransportEvent {
+    eTransportEvent type;
+    int peer;          // its number serves again after its Disconnect
+    ByteView packet;   // of a Receive, until the next call of Next
+};
+
+// Packets that arrive, and in the order in which they were sent, over UDP. Games use it with one peer, match servers
+// with many. Nothing in it ever waits; it works while Next is called.
+class MatchTransport {
+public:
+    static constexpr int SERVER = 0;   // the peer of a game
+
+    // Throws std::runtime_error when it cannot have the port; 0 takes a free one.
+    static std::unique_ptr<MatchTransport> Listen(const std::string& address, uint16_t port, int mostPeers);
+    // None when the address is no IPv4 or IPv6 address in figures. Connect, the event, follows.
+    static std::unique_ptr<MatchTransport> Connect(const std::string& address, uint16_t port);
+    ~MatchTransport();   // without a word to the peers
+
+    std::optional<TransportEvent> Next();   // none when nothing more has happened
+    bool Send(int peer, ByteView packet);       // false unless it is connected. Leaves with the next call of Next or Flush
+    void Flush();
+    void Disconnect(int peer);   // after what was sent has arrived; the event Disconnect follows
+    void Drop(int peer);         // at once, without a word and without an event
+
+    uint16_t Port() const;
+    int Socket() const;   // readable when there is something for Next
+    bool IsConnected(int peer) const;
+    bool IsInUse(int peer) const;   // connected, or on the way to it or from it
+    std::string AddressOf(int peer) const;
+    uint32_t RoundTripMs(int peer) const;
+    float PacketLoss(int peer) const;   // 0 to 1
+    std::string Diagnostics() const;    // one line about the host and its first peer
+
+private:
+    explicit MatchTransport(_ENetHost* host);
+    _ENetPeer* Peer(int peer) const;
+
+    struct HostDeleter {
+        void operator()(_ENetHost* host) const;
+    };
+    std::unique_ptr<_ENetHost, HostDeleter> host;
+    std::unique_ptr<Ipv6Relay> relay;
+    _ENetPacket* received = nullptr;   // the one that the last event shows
+};
+
+// 0 IPv4, also for what is no address, or 1 IPv6.
+int DetectAddressFamily(const std::string& address);

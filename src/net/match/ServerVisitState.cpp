@@ -1,0 +1,57 @@
+#include "net/match/ServerVisitState.hpp"
+#include "app/Morvane.hpp"
+#include "core/Formatted.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/device/Device.hpp"
+#include "net/match/KVServerConnection.hpp"
+#include "net/match/MatchTransport.hpp"
+
+KV_ENUM(eServerConnectionState, Unknown, Disconnected, Connecting, ConnectionRequest, ChallengeResponse, Connected,
+        Disconnecting)
+
+constexpr float DISCONNECTION_TIMEOUT_SECONDS = 3;
+
+void ServerVisitState::Tick(float dt) {
+    switch (connectionState) {
+    case eServerConnectionState::Connecting:
+    case eServerConnectionState::ConnectionRequest:
+    case eServerConnectionState::ChallengeResponse:
+        connectTimer += dt;
+        if (connectTimer < connectTimeout) return;
+        serverConnection->LogHostAndPeer();
+        Morvane::AddDebugLog(Formatted("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
+                                       Device::Reachability(), serverConnection->networkReachability));
+        serverConnection->RaiseEvent(eServerConnectionEvent::ConnectTimeout, *this);
+        Disconnected();
+        return;
+    case eServerConnectionState::Disconnecting:
+        disconnectTimer += dt;
+        if (disconnectTimer < DISCONNECTION_TIMEOUT_SECONDS) return;
+        Morvane::AddDebugLog(Formatted("{0}::Failed to Disconnect - Timeout", name));
+        Disconnected();
+        serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
+        return;
+    default: return;
+    }
+}
+
+void ServerVisitState::HandleEvent(const TransportEvent& event) {
+    const auto before = connectionState;
+    if (before == eServerConnectionState::Disconnected) return;
+    if (before == eServerConnectionState::Connecting) {
+        if (event.type == eTransportEvent::Connect) SendConnectionRequest();
+        return;
+    }
+    if (event.type == eTransportEvent::Disconnect) {
+        Disconnected();
+        if (before == eServerConnectionState::Disconnecting)
+            serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
+    } else if (event.type == eTransportEvent::Receive && before != eServerConnectionState::Disconnecting) {
+        serverConnection->HandleNetMessage(event.packet);
+    }
+}
+
+void ServerVisitState::ForceDisconnect() {
+    Morvane::AddDebugLog(Formatted("{0}::ForceDisconnect", name));
+    connectionState = eServerConnectionState::Disconnecting;
+}

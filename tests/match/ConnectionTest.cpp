@@ -1,0 +1,180 @@
+#include "account/KivApiServer.hpp"
+#include "account/PlayerManager.hpp"
+#include "net/match/ConnectToMatchServerState.hpp"
+#include "net/match/JoinMultiServerState.hpp"
+#include "net/match/MatchUpdate.hpp"
+#include "tests/match/StandInServer.hpp"
+#include <doctest/doctest.h>
+
+using enum eServerConnectionEvent;
+using enum fb::NetMessageType;
+
+constexpr float STEP = 0.05f;
+
+// A player who searches, joins and waits for the first snapshot.
+class Player : public IMatchBattle {
+public:
+    explicit Player(std::vector<StandInServer*> servers) : servers(std::move(servers)) {
+        KivApiServer::SetPlayerIdAndToken(7, "token");
+        PlayerManager::clientWriteKey.assign(CLIENT_KEY.begin(), CLIENT_KEY.end());
+        PlayerManager::serverWriteKey.assign(SERVER_KEY.begin(), SERVER_KEY.end());
+        connection.OnServerEvent.Add(this, &Player::OnEvent);
+        connection.OnStateChange.Add(this, &Player::OnStateChange);
+    }
+
+    void Step() {
+        connection.Tick(STEP);
+        for (StandInServer* server : servers) server->Step();
+    }
+    bool StepUntil(const std::function<bool()>& happened, float seconds = 60) {
+        for (float time = 0; time < seconds; time += STEP) {
+            if (happened()) return true;
+            Step();
+        }
+        return happened();
+    }
+
+    void Ping() {
+        std::vector<ServerSettings> list;
+        for (const StandInServer* server : servers) list.push_back(server->Settings());
+        connection.FindBestServerFromPing(list);
+        REQUIRE(StepUntil([&] { return !connection.pingInProgress; }));
+    }
+    void Search() { connection.ConnectToBestServer(std::vector(connection.ServerList()), ""); }
+    bool IsIdle() const { return dynamic_cast<NullServerState*>(&connection.State()); }
+    JoinMultiServerState* Joining() const { return dynamic_cast<JoinMultiServerState*>(&connection.State()); }
+
+    bool HasResults() const override { return hasResults; }
+    void OnGamePlayLostConnection() override { ++battlesLost; }
+
+    std::vector<StandInServer*> servers;
+    KVServerConnection connection;
+    std::vector<eServerConnectionEvent> events;
+    Ptr<const fb::NetMultiJoinRoomResponse> joined;
+    MatchUpdate update;
+    int snapshots = 0, battlesLost = 0;
+    bool hasResults = false;
+
+private:
+    void OnEvent(eServerConnectionEvent event, ConnectionState&) { events.push_back(event); }
+    void OnStateChange(ConnectionState& state, ConnectionState&) {
+        const auto room = dynamic_cast<JoinMultiServerState*>(&state);
+        if (!room) return;
+        room->OnJoinedRoom = [this](const auto& answer) { joined = answer; };
+        room->OnReceiveNetPacket = [this](ByteView packet) { snapshots += update.Read(packet); };
+    }
+};
+
+TEST_CASE("a player pings, searches, joins and gets snapshots") {
+    StandInServer refusing, good;
+    refusing.refusesPings = true;
+    Player player({&refusing, &good});
+    player.Ping();
+    CHECK(player.connection.bestServerIndex == 1);
+    CHECK(player.connection.pingServerResults[0].sentPings == 1);
+    CHECK(player.connection.pingServerResults[1].pingCount == 3);
+
+    player.Search();
+    REQUIRE(player.StepUntil([&] { return player.joined != nullptr; }));
+    CHECK(player.events == std::vector{Connect, Connect});
+    CHECK(player.connection.connectedToServerName == "Ember");
+    CHECK(player.connection.IsConnected());
+    CHECK(player.joined->TickRate() == 20);
+    CHECK(player.joined->GameData()->PlayerData()->Get(0)->Name()->str() == "Ada");
+    CHECK(std::ranges::count(good.received, NetMatchJoinReservedRoomResponse) == 1);   // not lost with the goodbye
+
+    MessageBuilder message;
+    player.connection.Send(message.Finish(fb::CreateClientReadyRequest(message)));
+    CHECK(player.StepUntil([&] { return player.snapshots == 1; }));
+}
+
+TEST_CASE("a server that is lost leaves the player free to search again") {
+    struct Case {
+        const char* what;
+        fb::NetMessageType ignored, fatal;
+        std::vector<eServerConnectionEvent> events;
+    };
+    const Case cases[] = {
+        {"it never accepts the player", NetMatchChallengeResponse, NONE, {ConnectTimeout, Disconnect}},
+        {"it leaves before it accepts the player", NONE, NetMatchChallengeResponse, {Disconnect}},
+        {"it leaves during the search", NONE, NetMatchMatchMakingCriteria, {Connect, Disconnect}},
+        {"it leaves before the join answer", NONE, NetMultiJoinRoomRequest, {Connect, Connect, Disconnect}},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        StandInServer server;
+        if (c.ignored != NONE) server.ignored = {c.ignored};
+        server.fatal = {c.fatal};
+        Player player({&server});
+        player.Ping();
+        player.Search();
+        REQUIRE(player.StepUntil([&] { return player.events.size() == c.events.size(); }));
+        CHECK(player.events == c.events);
+        CHECK(player.IsIdle());
+    }
+}
+
+TEST_CASE("a battle learns that its server is gone, unless it is over") {
+    for (const bool hasResults : {false, true}) {
+        StandInServer server;
+        Player player({&server});
+        player.Ping();
+        player.Search();
+        REQUIRE(player.StepUntil([&] { return player.joined != nullptr; }));
+        const std::shared_ptr<IMatchBattle> battle(&player, [](IMatchBattle*) {});
+        player.connection.battle = battle;
+        player.hasResults = hasResults;
+        server.transport->Disconnect(1);
+        server.transport->Disconnect(0);
+        player.StepUntil([&] { return !player.connection.HasPeer(); });
+        CHECK(player.battlesLost == (hasResults ? 0 : 1));
+        CHECK(player.IsIdle() == !hasResults);
+        CHECK(player.events == std::vector{Connect, Connect});
+    }
+}
+
+TEST_CASE("a player can give up at any time") {
+    struct Case {
+        const char* what;
+        fb::NetMessageType ignored;   // the server keeps the player waiting here
+        std::vector<eServerConnectionEvent> events;
+    };
+    const Case cases[] = {
+        {"while the server greets", NONE, {LeftMatchMaking, Disconnect}},
+        {"while it searches", NetMatchMatchMakingCriteria, {Connect, LeftMatchMaking, Disconnect}},
+        {"while it joins", NetMultiJoinRoomRequest, {Connect, Connect, LeftMatchMaking, Disconnect}},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        StandInServer server;
+        server.ignored = {c.ignored};
+        Player player({&server});
+        player.Ping();
+        player.Search();
+        player.StepUntil([] { return false; }, 2);
+        if (const auto room = player.Joining()) room->OnLeaveJoin();
+        else dynamic_cast<ConnectToMatchServerState&>(player.connection.State()).SendLeaveMatchMaking();
+        CHECK(player.StepUntil([&] { return player.IsIdle(); }));
+        CHECK(player.events == c.events);
+    }
+}
+
+TEST_CASE("what a server answers in place of a greeting") {
+    struct Case {
+        fb::NMatchError error;
+        eServerConnectionEvent event;
+        bool pingsAgain;
+    };
+    for (const Case& c : {Case{fb::NMatchError::VersionMismatch, VersionMismatch, false},
+                          Case{fb::NMatchError::ServersDown, FailedToConnect, true}}) {
+        StandInServer server, other;
+        Player player({&server, &other});
+        player.Ping();
+        server.error = other.error = c.error;
+        server.received.clear();
+        player.Search();
+        REQUIRE(player.StepUntil([&] { return !player.events.empty(); }));
+        CHECK(player.events == std::vector{c.event});
+        CHECK(player.connection.pingInProgress == c.pingsAgain);
+    }
+}

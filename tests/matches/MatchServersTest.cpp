@@ -1,0 +1,134 @@
+#include "server/matches/MatchServers.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Random.hpp"
+#include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/NewAccount.hpp"
+#include "tests/TempFolder.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
+#include "tests/matches/WirePlayer.hpp"
+#include <doctest/doctest.h>
+
+// The match servers on a clock that the test moves, with players whose accounts are in the store.
+struct Servers {
+    Servers() { clock.FollowSteps(1'700'000'000'000); }
+
+    Ptr<Account> AddAccount() {
+        auto account = Ptr<Account>::Make();
+        PlayerClientData& player = account->player;
+        player.id = accounts.NextId();
+        account->guid = "device " + std::to_string(player.id);
+        FillNewAccount(*account, eNewAccount::FinishedPlayer, clock.UnixSeconds());
+        player.tier = 1;
+        player.trainingBattlesWon = 3;
+        player.trophies = 100;
+        player.authToken = "token " + std::to_string(player.id);
+        player.clientWriteKeyEncoded = Cipher::ToBase64(Bytes(32, uint8_t(2 * player.id)));
+        player.serverWriteKeyEncoded = Cipher::ToBase64(Bytes(32, uint8_t(2 * player.id + 1)));
+        accounts.Save(account);
+        return account;
+    }
+
+    // Frame by frame, until it is done or so many seconds of the match's time are over.
+    bool RunUntil(float seconds, std::initializer_list<WirePlayer*> players,
+                  const std::function<bool()>& isDone) {
+        for (int frame = 0; frame < int(seconds * ServerClock::STEPS_PER_SECOND); ++frame) {
+            if (isDone()) return true;
+            for (WirePlayer* player : players) player->Run();
+            clock.Step();
+            servers.Run();
+        }
+        return isDone();
+    }
+
+    const PackedDefinitions definitions;
+    TempFolder folder;
+    ServerClock clock;
+    AccountStore accounts{folder.Path()};
+    std::string log;
+    MatchServers servers{accounts, clock, [this](std::string_view line) { log += std::string(line) + '\n'; }};
+};
+
+static ByteView Search(MessageBuilder& message) {
+    return message.Finish(fb::CreateNetMatchMatchMakingCriteria(message, message.CreateString("")));
+}
+
+TEST_CASE("two players who search meet, and they and their accounts read the same winner") {
+    Servers local;
+    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+    const auto ports = local.servers.MatchmakingPorts();
+    WirePlayer first(accounts[0]->player, ports[0], Search), second(accounts[1]->player, ports[1], Search);
+    REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.hasLeft && second.hasLeft; }));
+
+    CHECK(first.opponent == accounts[1]->player.name);
+    CHECK(first.arenaId == 1);
+    CHECK(first.cardsPlayed > 5);
+    REQUIRE(first.end);
+    REQUIRE(second.end);
+    CHECK(first.end->winningTeam == second.end->winningTeam);
+    for (const WirePlayer* player : {&first, &second}) CHECK(player->brokenSnapshots == 0);
+    for (const auto& account : accounts) {
+        const auto& end = *first.end;
+        const auto& own = end.Team0Data.PlayerId == account->player.id ? end.Team0Data : end.Team1Data;
+        CHECK(account->player.wins == (end.winningTeam == own.Team));
+        CHECK(account->player.wins + account->player.losses + account->player.draws == 1);
+        CHECK(account->player.trophies == 100 + own.TrophyDelta);
+    }
+}
+
+TEST_CASE("who is alone gets a computer opponent, and noise from others changes nothing") {
+    Servers local;
+    const Ptr<Account> account = local.AddAccount();
+    const uint16_t port = local.servers.MatchmakingPorts()[0];
+    WirePlayer player(account->player, port, Search);
+
+    PlayerClientData thief = account->player;
+    thief.authToken = "guessed";
+    WirePlayer stranger(thief, port, Search);
+    const auto noise = MatchTransport::Connect(MatchPort::ADDRESS, port);
+    Random random(3);
+    const bool isOver = local.RunUntil(300, {&player, &stranger}, [&] {
+        while (noise->Next()) {
+        }
+        Bytes garbage(size_t(random.Range(1, 3000)));
+        for (uint8_t& byte : garbage) byte = uint8_t(random.Next());
+        noise->Send(MatchTransport::SERVER, garbage);
+        return player.hasLeft;
+    });
+    REQUIRE(isOver);
+    CHECK(player.end);
+    CHECK(stranger.hasLeft);
+    CHECK_FALSE(stranger.isAccepted);
+}
+
+TEST_CASE("each kind of match begins in its own arena") {
+    struct Case {
+        const char* what;
+        WirePlayer::Wish wish;
+        int players;
+        fb::eGameMode mode;
+        int arenaId;
+    };
+    const Case cases[] = {
+        {"practice", [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchPracticeRequest(m, 0, 1)); },
+         1, fb::eGameMode::TestDeck, 0},
+        {"challenge of a friend",
+         [](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchMatchMakingCriteria(m, 0, 77)); }, 2,
+         fb::eGameMode::DirectChallenge, 1},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        Servers local;
+        const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+        const uint16_t port = local.servers.MatchmakingPorts()[0];
+        WirePlayer first(accounts[0]->player, port, c.wish);
+        WirePlayer second(accounts[1]->player, port, c.players == 2 ? c.wish : Search);
+        REQUIRE(local.RunUntil(60, {&first, &second},
+                               [&] { return first.snapshots > 0 && second.snapshots > 0; }));
+        CHECK(first.mode == c.mode);
+        CHECK(first.arenaId == c.arenaId);
+        CHECK((first.opponent == accounts[1]->player.name) == (c.players == 2));
+        CHECK(first.update.units.size() == 4);   // both castles and both heroes, at once
+        CHECK(first.update.stateTime > 0);
+    }
+}

@@ -1,0 +1,89 @@
+#include "server/matches/Match.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
+#include <doctest/doctest.h>
+
+static MatchPlayer FirstDeck(ePlayerType type) {
+    MatchPlayer player{.id = 1, .type = type, .hero = {0, 1}, .engine = {43, 1}, .tier = 1};
+    for (const int id : {5, 26, 6, 7, 41, 46}) player.deck.push_back({id, 1});
+    return player;
+}
+
+// Two computer players with cards of all arenas up to that one.
+static MatchSetup ComputerMatch(uint32_t seed, int tier) {
+    Random random(seed);
+    MatchPlayer first = FirstDeck(ePlayerType::AI);
+    first.tier = tier;
+    return {.arenaId = 1,
+            .seed = seed,
+            .players = {MatchPlayer::Computer(first, random), MatchPlayer::Computer(first, random)}};
+}
+
+static void PlayOut(Match& match) {
+    for (int step = 0; step < 4000 && !match.result; ++step) match.Step();
+}
+
+TEST_CASE("computer players end every match in time, now one side and now the other") {
+    const PackedDefinitions definitions;
+    int wins[2] = {}, timeLimits = 0;
+    constexpr uint32_t MATCHES = 12;
+    for (uint32_t seed = 1; seed <= MATCHES; ++seed) {
+        Match match(ComputerMatch(seed, int(seed % 4)));
+        PlayOut(match);
+        REQUIRE(match.result);
+        const MatchResult& result = *match.result;
+        INFO("seed ", seed, ": team ", result.winningTeam, " after ", result.seconds, " s, deaths ",
+             match.Side(0).deaths, ":", match.Side(1).deaths);
+        CHECK(result.seconds > 45);
+        CHECK(result.seconds < 181);
+        if (result.winningTeam >= 0) ++wins[result.winningTeam];
+        timeLimits += result.timeLimitReached;
+    }
+    CHECK(wins[0] > 0);
+    CHECK(wins[1] > 0);
+    CHECK(timeLimits > 0);
+    CHECK(timeLimits < int(MATCHES));
+}
+
+TEST_CASE("the same seed plays the same match") {
+    const PackedDefinitions definitions;
+    Match first(ComputerMatch(5, 3)), second(ComputerMatch(5, 3));
+    PlayOut(first);
+    PlayOut(second);
+    CHECK(first.result->seconds == second.result->seconds);
+    CHECK(first.Field().Units().size() == second.Field().Units().size());
+    CHECK(first.Field().Units()[0]->health == second.Field().Units()[0]->health);
+}
+
+TEST_CASE("a card costs its mana, and the next one takes its place") {
+    const PackedDefinitions definitions;
+    Match match({.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+    const MatchSide& side = match.Side(0);
+    while (!side.cards[1].canUse) match.Step();
+
+    const MatchCard next = side.nextCards.front(), played = side.cards[1].card;
+    const float mana = side.mana;
+    const int useNumber = side.cards[1].useNumber;
+    const size_t units = match.Field().Units().size();
+    match.UseCard(0, 1);
+    match.Step();
+    CHECK(side.playedSlot == 1);
+    CHECK(side.mana < mana - 1);
+    CHECK(side.lastCardDefId == played.cardDefId);
+    CHECK(side.cards[1].card.cardDefId == next.cardDefId);
+    CHECK(side.cards[1].useNumber != useNumber);
+    CHECK(side.nextCards.back().cardDefId == played.cardDefId);
+    for (int step = 0; step < 25; ++step) match.Step();   // longer than any card takes
+    CHECK(match.Field().Units().size() > units);
+}
+
+TEST_CASE("unit numbers come back only after a rest") {
+    ShortIds ids(60);
+    for (int i = 1; i <= 255; ++i) CHECK(ids.Take(0) == i);
+    CHECK(ids.Take(0) == 0);
+    ids.Free(7, 10);
+    CHECK(ids.Take(69) == 0);
+    CHECK(ids.Take(71) == 7);
+}

@@ -1,0 +1,93 @@
+#include "app/ServerProcess.hpp"
+#include "duel/Duellist.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/LockStep.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/core/WebRequest.hpp"
+#include <cstdio>
+#include <cstring>
+#include <optional>
+#include <sys/wait.h>
+#include <unistd.h>
+
+constexpr const char* USAGE =
+    "morvane-duel [options]: plays matches without a screen and prints their results\n"
+    "  --server URL    where to play; a server of its own without it\n"
+    "  --players N     that search at the same time; 2 without it. A single one gets a computer opponent\n"
+    "  --matches N     of each player, one after the other\n"
+    "  --data DIR      where the players' accounts are kept\n"
+    "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n"
+    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 and delays\n"
+    "                  all of them by 150 ms; for real time only\n";
+
+struct DuelOptions {
+    std::string server, data = Files::DataFolder() + "/duel";
+    int players = 2, matches = 1;
+    bool realTime = false;
+};
+
+// Each player is a process of its own, as each game is.
+static int Play(const DuelOptions& options, int number) {
+    Files::SetDataFolder(options.data + "/" + std::to_string(number));
+    if (!options.realTime) Clock::UseFixedStep(Clock::UnixMs());
+    std::optional<LockStep> lockStep;
+    if (!options.realTime) lockStep.emplace(options.server, options.players, Clock::UnixMs());
+    Duellist player(options.server + "/" + std::to_string(number), options.matches);
+    while (!player.IsDone()) {
+        Clock::BeginFrame();
+        WebRequest::Deliver();
+        KivApiServer::Tick();
+        player.Tick(Clock::dt);
+        if (lockStep) lockStep->EndFrame(&WebRequest::Move);
+        else WebRequest::Wait(int(Clock::STEP * 1000));
+    }
+    return player.HasFailed();
+}
+
+static std::optional<DuelOptions> Parse(int count, char** arguments) {
+    DuelOptions options;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        if (name == "--real-time") {
+            options.realTime = true;
+            continue;
+        }
+        if (i + 1 == count) return {};
+        const char* value = arguments[++i];
+        if (name == "--server") options.server = value;
+        else if (name == "--data") options.data = value;
+        else if (name == "--players") options.players = std::atoi(value);
+        else if (name == "--matches") options.matches = std::atoi(value);
+        else if (name == "--set" && std::strchr(value, '=')) Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
+        else return {};
+    }
+    return options;
+}
+
+int main(int count, char** arguments) {
+    auto options = Parse(count, arguments);
+    if (!options) {
+        std::fputs(USAGE, stderr);
+        return 2;
+    }
+    try {
+        std::optional<ServerProcess> server;
+        if (options->server.empty()) options->server = server.emplace(options->data + "/server").Url();
+        std::vector<pid_t> players;
+        for (int number = 1; number <= options->players; ++number) {
+            players.push_back(fork());
+            if (players.back() == 0) std::_Exit(Play(*options, number));
+        }
+        bool hasFailed = false;
+        for (const pid_t player : players) {
+            int status = 0;
+            waitpid(player, &status, 0);
+            hasFailed |= !WIFEXITED(status) || WEXITSTATUS(status) != 0;
+        }
+        return hasFailed;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
