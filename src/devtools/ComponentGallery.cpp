@@ -25,7 +25,9 @@
 KV_RECORD(ComponentGallery, Component)
 
 Ref<Transform> ComponentGallery::Place(const char* name) const { return transform->Find(name); }
-template <class T> Ref<T> ComponentGallery::Part(const char* name) const { return Place(name)->GetComponent<T>(); }
+template <class T> Ref<T> ComponentGallery::Part(const char* name) const {
+    return Place(name)->GetComponent<T>();
+}
 
 void ComponentGallery::OnStarted() {
     if (!PlayerManager::playerData) {
@@ -45,7 +47,8 @@ void ComponentGallery::ShowPooled() {
     CmpDropDown::Spawn(Place("DropDown"))->SetContent(choice);
     CmpSlider::Spawn(Place("Slider"))->SetContent("Music", 0.456f, nullptr);
     CmpSlider::Spawn(Place("SliderEmpty"))->SetContent("Sounds", 0, nullptr);
-    CmpNotifInfo::Spawn(Place("NotifInfo"))->SetContent("ui_common_new_challenge", "ui_common_new", "ui_common_open", "Icon_News", nullptr);
+    CmpNotifInfo::Spawn(Place("NotifInfo"))
+        ->SetContent("ui_common_new_challenge", "ui_common_new", "ui_common_open", "Icon_News", nullptr);
     CmpPageDisplay::Spawn(Place("PageDisplay"))->SetContent(4, nullptr, 2);
     for (int i = 0; i < 5; ++i) {
         const auto dot = CmpPageDot::Spawn(Place("PageDots"), {1, 0.85f, 0.35f, 1}, {0.5f, 0.42f, 0.85f, 1});
@@ -70,8 +73,10 @@ void ComponentGallery::ShowParts() {
     Part<PriceButton>("PriceFree")->SetPrice(eCurrencyType::SoftCurrency, 0, nullptr);
     Part<PopInTag>("Tag")->PopIn(0.1f);
     Part<TabRow>("Tabs")->Select(1, true);
-    UITooltipReceiver::SetTooltip(Place("Held")->object,
-                                  {.Type = eTooltipType::Generic, .Title = "Tooltip", .Desc = "Explains what the finger rests on.", .ShowArrow = true});
+    UITooltipReceiver::SetTooltip(Place("Held")->object, {.Type = eTooltipType::Generic,
+                                                          .Title = "Tooltip",
+                                                          .Desc = "Explains what the finger rests on.",
+                                                          .ShowArrow = true});
 }
 
 void ComponentGallery::ShowEffects() {

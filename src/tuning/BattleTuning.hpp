@@ -9,7 +9,8 @@ class Template;
 struct TeamColorDef {
     Color engineParticleColor = Color::CLEAR;   // embers and flames of its castle
     Color ruvududoSpotlightColor = Color::CLEAR, ruvududoSpotlightColorFront = Color::CLEAR;
-    Color ruvududoUltSpotlightColorFront = Color::CLEAR, ruvududoUltSpotlightColorBack = Color::CLEAR;   // while the ultimate is ready
+    Color ruvududoUltSpotlightColorFront = Color::CLEAR,
+          ruvududoUltSpotlightColorBack = Color::CLEAR;   // while the ultimate is ready
     Color unitDeathSparklesColor = Color::CLEAR;
     Color ruvududoSpawnColor = Color::CLEAR;
 };
@@ -31,9 +32,9 @@ struct BarColors {
 // The last blow of a match, in slow motion and from near.
 struct LastKOData {
     float slowMoTimeScale = 0.25f;
-    float zoomInFactor = 0.75f;       // of the camera's first distance
-    float zoomInTime = 0.2f;          // scaled seconds
-    float zoomInPauseTime = 1.5f;     // real seconds
+    float zoomInFactor = 0.75f;     // of the camera's first distance
+    float zoomInTime = 0.2f;        // scaled seconds
+    float zoomInPauseTime = 1.5f;   // real seconds
     float zoomOutTime = 0.2f;
     float losingTeamDeathDelay = 0.05f;   // between one troop and the next
 };
@@ -50,8 +51,8 @@ struct EngineDeathData {
 struct KOStarArgs {
     Vec2 spawnOffset{0};
     Gradient gradient;
-    float offsetMin = 1, offsetMax = 1;        // how far the way bends
-    float rotationMin = 90, rotationMax = 90;  // and where to, degrees
+    float offsetMin = 1, offsetMax = 1;         // how far the way bends
+    float rotationMin = 90, rotationMax = 90;   // and where to, degrees
     Curve pathCurve;
     float pathTime = 1;
     float startDelay = 0;

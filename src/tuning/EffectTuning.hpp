@@ -49,7 +49,8 @@ struct TextEffectConfig {
 struct DamageNumberConfig {
     Vec2 positionOffset{0};
     float minDmgNumber = 0, maxDmgNumber = 0;   // never equal
-    Color color1Min = Color::CLEAR, color1Max = Color::CLEAR, color2Min = Color::CLEAR, color2Max = Color::CLEAR;
+    Color color1Min = Color::CLEAR, color1Max = Color::CLEAR, color2Min = Color::CLEAR,
+          color2Max = Color::CLEAR;
     float fadeInTime = 0;
     float randomZRotation = 0;
     float lifeTimeMin = 0, lifeTimeMax = 0;

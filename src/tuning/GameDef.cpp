@@ -10,45 +10,56 @@
 #include "engine/ui/Sprite.hpp"
 
 KV_RECORD(DefinedColorLookupEntry, void, color, colorName)
-KV_RECORD(GameDef, Asset, loadingMusic, resultPopupDelay, gameOverAnimationMinDelay, gameOverAnimationMaxDelay, ourColors, theirColors,
-          damageFlashBaseTime, damageFlashMult, damageFlashMinDmg, damageFlashMaxDmg, tapEffectScale, tapSoundEffect,
-          closeWindowSoundEffect, unitPrefab, attributeProperties, invulnerableFlashRate, statusEffectFlashRate, respawnEffectTime,
-          dustMagnitudeSqr, loopingAnimations, lastKOData, engineDeathData, battleCameraSpeed, initialCameraOffset,
-          initialCameraMoveCurve, initialCameraMoveTime, overlayFadeInTime, inGameColorHighlight, inGameHighlightMin, inGameHighlightMax,
-          inGameHighlightSpeed, inGameTips, ftueHeroPointerOffset, ftueTroopPointerOffset, ftueEnginePointerOffset, ourEngineColors,
-          ourRuvududoColors, theirEngineColors, theirRuvududoColors, manaBarColors, ourTroopHpBarColors, theirTroopHpBarColors,
-          heroHpBarSize, hpBarDepleteSmoothing, onDamageHpBarHighlight, onDamageHpBarShake, onTroopHpBarShake, maxTroopHpBarBulge,
-          troopHpBarBulgeTime, minTroopDmgHpShake, maxTroopDmgHpShake, minRuvududoAndEngineDmgHpShake, maxRuvududoAndEngineDmgHpShake,
-          hpLowGlowPercent, hpLowColor, hpLowPulseSpeed, shieldLowGlowPercent, shieldLowColor, engineDeadColorTint, engineDeadTransTime,
-          engineDeadPulseSpeed, engineDeadSparkTime, manaJarExplosion, uiSparks, manaGainHighlight, normalTimerVal, normalTimerStar,
-          overTimeVal, overTimeStar, defaultDamageNumbers, UIDamageNumbers, healNumbers, manaNumbers, warningPing, warningPacketLoss,
-          maxPing, pingPacketLossGrad, inGameScoreRecapSettings, koStarArgs, rankUpEffect, seasonLevelUpEffect, increasedValEffect,
-          increasedManaEffect, overtimeEffect, stellarVictoryEffect, uiAtlas, troopAtlas, storeAtlas, chestAtlas, profileAtlas,
-          emoteAtlas, skinAtlas, buttonClickHighlight, fullFlashHighlight, fullFlashLongHighlight, rankUpHighlight, onDeathFlash,
-          onUltReadyFlash, extraLargeCamShake, largeCamShake, mediumCamShake, smallCamShake, chestOpenShake, heroCardOpenShake,
-          heroCardRevealShake, ruvududoKOShake, lockedShake, onUnlockShake, onHeartShatterShake, rankBarMin, rankBarMax, Common, Rare,
-          Epic, Legendary, Heroic, CommonGrad, RareGrad, EpicGrad, LegendaryGrad, HeroicGrad, rarityProgressBars, selectedTopColor,
-          selectedBotColor, unSelectedTopColor, unSelectedBotColor, storeSelectedTab, StoreNonSelectedTab, currencyItemColors,
-          storeItemColors, lockedColor, unlockedColor, leaderBoardColors, xpStarGradient, spGradient, chestPipArgs, chestPipLegArgs,
-          chestPipHeroArgs, levelUpPipArgs, cardPipArgs, currencyPipArgs, crownPipArgs, spPipArgs, softCurrencySpawnAmount,
-          hardCurrencySpawnAmount, spSpawnAmount, xpScale1, xpScale2, xpScale3, teamEditColorHighlight, teamEditHighlightMin,
-          teamEditHighlightMax, teamEditHighlightSpeed, legChestBurn, whiteExplosion, legChestExplosion, epicChestExplosion,
-          menuLegChestExplosion, legChestSparkles, epicChestSparkles, heroChestSparkles, wildCardBacking, wildCardHitExplosion,
-          commonCardBacking, rareCardBacking, epicCardBacking, legCardBacking, heroCardBacking, rareCardHitExplosion,
-          epicCardHitExplosion, legCardHitExplosion, heroCardHitExplosion, rareChestPoof, epicChestPoof, legChestPoof, heroChestPoof,
-          epicCardCharge, legendaryCardCharge, heroCardCharge, chestRaritySparkles, rarityTrail, tutorialMatchCompleteSparkles,
-          starSparkles, heartShatter, legCardToUsePoof, ultReadyCallout, seasonNormalLevelUpFX, seasonBoostLevelUpFX,
-          seasonBoostPurchase, speedValueTokens, trackMenuTabTaps, useInnerScreenScrolling, infoBoxScrollTime, rewardTrackIconSize,
-          rewardIconSizings, fadeToWhiteTime, fadeFromWhiteTime, CinematicUI, chestProgSyncTime, chestProgEffectPercent,
-          useEffectIfCanObtain, chestUnlockAllDelay, chestScaleAwayTime, chestShiftUpTime, chestShiftUpDelayTime, rewardCountUpTime,
-          definedColors, definedCurves)
+KV_RECORD(GameDef, Asset, loadingMusic, resultPopupDelay, gameOverAnimationMinDelay,
+          gameOverAnimationMaxDelay, ourColors, theirColors, damageFlashBaseTime, damageFlashMult,
+          damageFlashMinDmg, damageFlashMaxDmg, tapEffectScale, tapSoundEffect, closeWindowSoundEffect,
+          unitPrefab, attributeProperties, invulnerableFlashRate, statusEffectFlashRate, respawnEffectTime,
+          dustMagnitudeSqr, loopingAnimations, lastKOData, engineDeathData, battleCameraSpeed,
+          initialCameraOffset, initialCameraMoveCurve, initialCameraMoveTime, overlayFadeInTime,
+          inGameColorHighlight, inGameHighlightMin, inGameHighlightMax, inGameHighlightSpeed, inGameTips,
+          ftueHeroPointerOffset, ftueTroopPointerOffset, ftueEnginePointerOffset, ourEngineColors,
+          ourRuvududoColors, theirEngineColors, theirRuvududoColors, manaBarColors, ourTroopHpBarColors,
+          theirTroopHpBarColors, heroHpBarSize, hpBarDepleteSmoothing, onDamageHpBarHighlight,
+          onDamageHpBarShake, onTroopHpBarShake, maxTroopHpBarBulge, troopHpBarBulgeTime, minTroopDmgHpShake,
+          maxTroopDmgHpShake, minRuvududoAndEngineDmgHpShake, maxRuvududoAndEngineDmgHpShake,
+          hpLowGlowPercent, hpLowColor, hpLowPulseSpeed, shieldLowGlowPercent, shieldLowColor,
+          engineDeadColorTint, engineDeadTransTime, engineDeadPulseSpeed, engineDeadSparkTime,
+          manaJarExplosion, uiSparks, manaGainHighlight, normalTimerVal, normalTimerStar, overTimeVal,
+          overTimeStar, defaultDamageNumbers, UIDamageNumbers, healNumbers, manaNumbers, warningPing,
+          warningPacketLoss, maxPing, pingPacketLossGrad, inGameScoreRecapSettings, koStarArgs, rankUpEffect,
+          seasonLevelUpEffect, increasedValEffect, increasedManaEffect, overtimeEffect, stellarVictoryEffect,
+          uiAtlas, troopAtlas, storeAtlas, chestAtlas, profileAtlas, emoteAtlas, skinAtlas,
+          buttonClickHighlight, fullFlashHighlight, fullFlashLongHighlight, rankUpHighlight, onDeathFlash,
+          onUltReadyFlash, extraLargeCamShake, largeCamShake, mediumCamShake, smallCamShake, chestOpenShake,
+          heroCardOpenShake, heroCardRevealShake, ruvududoKOShake, lockedShake, onUnlockShake,
+          onHeartShatterShake, rankBarMin, rankBarMax, Common, Rare, Epic, Legendary, Heroic, CommonGrad,
+          RareGrad, EpicGrad, LegendaryGrad, HeroicGrad, rarityProgressBars, selectedTopColor,
+          selectedBotColor, unSelectedTopColor, unSelectedBotColor, storeSelectedTab, StoreNonSelectedTab,
+          currencyItemColors, storeItemColors, lockedColor, unlockedColor, leaderBoardColors, xpStarGradient,
+          spGradient, chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs,
+          currencyPipArgs, crownPipArgs, spPipArgs, softCurrencySpawnAmount, hardCurrencySpawnAmount,
+          spSpawnAmount, xpScale1, xpScale2, xpScale3, teamEditColorHighlight, teamEditHighlightMin,
+          teamEditHighlightMax, teamEditHighlightSpeed, legChestBurn, whiteExplosion, legChestExplosion,
+          epicChestExplosion, menuLegChestExplosion, legChestSparkles, epicChestSparkles, heroChestSparkles,
+          wildCardBacking, wildCardHitExplosion, commonCardBacking, rareCardBacking, epicCardBacking,
+          legCardBacking, heroCardBacking, rareCardHitExplosion, epicCardHitExplosion, legCardHitExplosion,
+          heroCardHitExplosion, rareChestPoof, epicChestPoof, legChestPoof, heroChestPoof, epicCardCharge,
+          legendaryCardCharge, heroCardCharge, chestRaritySparkles, rarityTrail,
+          tutorialMatchCompleteSparkles, starSparkles, heartShatter, legCardToUsePoof, ultReadyCallout,
+          seasonNormalLevelUpFX, seasonBoostLevelUpFX, seasonBoostPurchase, speedValueTokens,
+          trackMenuTabTaps, useInnerScreenScrolling, infoBoxScrollTime, rewardTrackIconSize,
+          rewardIconSizings, fadeToWhiteTime, fadeFromWhiteTime, CinematicUI, chestProgSyncTime,
+          chestProgEffectPercent, useEffectIfCanObtain, chestUnlockAllDelay, chestScaleAwayTime,
+          chestShiftUpTime, chestShiftUpDelayTime, rewardCountUpTime, definedColors, definedCurves)
 
 // The first entry whose member has that value.
-template <class List, class Member, class Value> static auto* Find(const List& list, Member member, Value value) {
+template <class List, class Member, class Value>
+static auto* Find(const List& list, Member member, Value value) {
     const auto found = std::ranges::find(list, value, member);
     return found == list.end() ? nullptr : &*found;
 }
-template <class List, class Member, class Value> static auto& Need(const List& list, Member member, Value value) {
+template <class List, class Member, class Value>
+static auto& Need(const List& list, Member member, Value value) {
     if (const auto* found = Find(list, member, value)) return *found;
     throw std::out_of_range("GameDef has no entry for " + std::string(NameOf(value)));
 }
@@ -62,22 +73,22 @@ void GameDef::OnEnabled() {
 
 Color GameDef::GetRarityColor(eRarityType rarity) const {
     switch (rarity) {
-        case eRarityType::Common: return Common;
-        case eRarityType::Rare: return Rare;
-        case eRarityType::Epic: return Epic;
-        case eRarityType::Legendary: return Legendary;
-        case eRarityType::Heroic: return Heroic;
-        default: return Color::CLEAR;
+    case eRarityType::Common: return Common;
+    case eRarityType::Rare: return Rare;
+    case eRarityType::Epic: return Epic;
+    case eRarityType::Legendary: return Legendary;
+    case eRarityType::Heroic: return Heroic;
+    default: return Color::CLEAR;
     }
 }
 
 const Gradient& GameDef::GetRarityColorGrad(eRarityType rarity) const {
     switch (rarity) {
-        case eRarityType::Rare: return RareGrad;
-        case eRarityType::Epic: return EpicGrad;
-        case eRarityType::Legendary: return LegendaryGrad;
-        case eRarityType::Heroic: return HeroicGrad;
-        default: return CommonGrad;
+    case eRarityType::Rare: return RareGrad;
+    case eRarityType::Epic: return EpicGrad;
+    case eRarityType::Legendary: return LegendaryGrad;
+    case eRarityType::Heroic: return HeroicGrad;
+    default: return CommonGrad;
     }
 }
 
@@ -90,13 +101,16 @@ const ParticleEffectArgs* GameDef::GetRarityChestPoof(eRarityType rarity) const 
     return Of({nullptr, &rareChestPoof, &epicChestPoof, &legChestPoof, &heroChestPoof}, rarity);
 }
 const ParticleEffectArgs* GameDef::GetCardBacking(eRarityType rarity) const {
-    return Of({&commonCardBacking, &rareCardBacking, &epicCardBacking, &legCardBacking, &heroCardBacking}, rarity);
+    return Of({&commonCardBacking, &rareCardBacking, &epicCardBacking, &legCardBacking, &heroCardBacking},
+              rarity);
 }
 const ParticleEffectArgs* GameDef::GetCardCharge(eRarityType rarity) const {
     return Of({nullptr, nullptr, &epicCardCharge, &legendaryCardCharge, &heroCardCharge}, rarity);
 }
 const ParticleEffectArgs* GameDef::GetRarityCardHit(eRarityType rarity) const {
-    return Of({nullptr, &rareCardHitExplosion, &epicCardHitExplosion, &legCardHitExplosion, &heroCardHitExplosion}, rarity);
+    return Of(
+        {nullptr, &rareCardHitExplosion, &epicCardHitExplosion, &legCardHitExplosion, &heroCardHitExplosion},
+        rarity);
 }
 
 std::optional<ParticleEffectArgs> GameDef::GetRarityChestSparkles(eRarityType rarity) const {
@@ -116,7 +130,8 @@ const RarityProgressBar* GameDef::GetProgressBarForRarity(eRarityType rarity) co
 }
 
 void GameDef::SetSelectionGradColor(const Ref<Sprite>& sprite, bool selected) const {
-    selected ? sprite->SetGradient(selectedTopColor, selectedBotColor) : sprite->SetGradient(unSelectedTopColor, unSelectedBotColor);
+    selected ? sprite->SetGradient(selectedTopColor, selectedBotColor)
+             : sprite->SetGradient(unSelectedTopColor, unSelectedBotColor);
 }
 
 const LeaderboarColors* GameDef::GetLBColors(int index) const {

@@ -28,7 +28,7 @@ public:
     float resultPopupDelay = 1;
     float gameOverAnimationMinDelay = 0, gameOverAnimationMaxDelay = 0;
     TeamColorDef ourColors, theirColors;
-    float damageFlashBaseTime = 0.3f, damageFlashMult = 0.3f;      // longer by that share at the greatest damage
+    float damageFlashBaseTime = 0.3f, damageFlashMult = 0.3f;   // longer by that share at the greatest damage
     float damageFlashMinDmg = 100, damageFlashMaxDmg = 500;
     float tapEffectScale = 50;
     eSoundFXType tapSoundEffect{}, closeWindowSoundEffect{};
@@ -48,7 +48,8 @@ public:
     Color inGameColorHighlight = Color::CLEAR;   // of units that can be chosen; its alpha pulses
     float inGameHighlightMin = 0.5f, inGameHighlightMax = 0.5f, inGameHighlightSpeed = 0.5f;
     InGameTipConfig inGameTips;
-    Vec3 ftueHeroPointerOffset{0}, ftueTroopPointerOffset{0}, ftueEnginePointerOffset{0};   // of the tutorial's hand
+    Vec3 ftueHeroPointerOffset{0}, ftueTroopPointerOffset{0},
+        ftueEnginePointerOffset{0};   // of the tutorial's hand
 
     // Bars and numbers of the battle.
     BarColors ourEngineColors, ourRuvududoColors, theirEngineColors, theirRuvududoColors;
@@ -59,7 +60,8 @@ public:
     UIHighlightArgs onDamageHpBarHighlight;
     ShakeParams onDamageHpBarShake, onTroopHpBarShake;
     float maxTroopHpBarBulge = 2, troopHpBarBulgeTime = 0.4f;
-    float minTroopDmgHpShake = 100, maxTroopDmgHpShake = 1000;   // damage from which a bar shakes, and that of the full shake
+    float minTroopDmgHpShake = 100,
+          maxTroopDmgHpShake = 1000;   // damage from which a bar shakes, and that of the full shake
     float minRuvududoAndEngineDmgHpShake = 100, maxRuvududoAndEngineDmgHpShake = 1000;
     float hpLowGlowPercent = 0.2f;   // a share, 0 to 1
     Color hpLowColor{1, 0, 0, 1};
@@ -72,13 +74,14 @@ public:
     UIHighlightArgs manaGainHighlight;
     Color normalTimerVal, normalTimerStar, overTimeVal, overTimeStar;
     DamageNumberConfig defaultDamageNumbers, UIDamageNumbers, healNumbers, manaNumbers;
-    int warningPing = 450;             // ms
-    float warningPacketLoss = 0.1f;    // a share, 0 to 1
-    int maxPing = 700;                 // ms, at the end of the gradient
+    int warningPing = 450;            // ms
+    float warningPacketLoss = 0.1f;   // a share, 0 to 1
+    int maxPing = 700;                // ms, at the end of the gradient
     Gradient pingPacketLossGrad;
     InGameScoreRecapSettings inGameScoreRecapSettings;
     KOStarArgs koStarArgs;
-    TextEffectConfig rankUpEffect, seasonLevelUpEffect, increasedValEffect, increasedManaEffect, overtimeEffect, stellarVictoryEffect;
+    TextEffectConfig rankUpEffect, seasonLevelUpEffect, increasedValEffect, increasedManaEffect,
+        overtimeEffect, stellarVictoryEffect;
 
     // Menus, rewards and the store.
     Ptr<Atlas> uiAtlas, troopAtlas, storeAtlas, chestAtlas, profileAtlas, emoteAtlas, skinAtlas;
@@ -98,7 +101,8 @@ public:
     StoreItemColorLookupEntry lockedColor, unlockedColor;
     std::vector<LeaderboarColors> leaderBoardColors;
     Gradient xpStarGradient, spGradient;
-    ChestPipArgs chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs, currencyPipArgs, crownPipArgs, spPipArgs;
+    ChestPipArgs chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs,
+        currencyPipArgs, crownPipArgs, spPipArgs;
     SpawnCountRatios softCurrencySpawnAmount, hardCurrencySpawnAmount, spSpawnAmount;
     float xpScale1 = 1, xpScale2 = 1.5f, xpScale3 = 2;
     Color teamEditColorHighlight = Color::CLEAR;   // its alpha pulses
@@ -112,7 +116,8 @@ public:
     ParticleEffectArgs rareChestPoof, epicChestPoof, legChestPoof, heroChestPoof;
     ParticleEffectArgs epicCardCharge, legendaryCardCharge, heroCardCharge;
     ParticleEffectArgs chestRaritySparkles, rarityTrail;
-    ParticleEffectArgs tutorialMatchCompleteSparkles, starSparkles, heartShatter, legCardToUsePoof, ultReadyCallout;
+    ParticleEffectArgs tutorialMatchCompleteSparkles, starSparkles, heartShatter, legCardToUsePoof,
+        ultReadyCallout;
     ParticleEffectArgs seasonNormalLevelUpFX, seasonBoostLevelUpFX, seasonBoostPurchase;
     std::vector<ValueToken> speedValueTokens;
     bool trackMenuTabTaps = true;
@@ -123,9 +128,9 @@ public:
     float fadeToWhiteTime = 0.75f, fadeFromWhiteTime = 0.75f;
     Ptr<Template> CinematicUI;   // camera and label over a hero's film
     float chestProgSyncTime = 0.5f;
-    float chestProgEffectPercent = 80;     // of its goal, from which a chest shows that it is nearly full
-    bool useEffectIfCanObtain = false;     // or as soon as the player's crowns would fill it
-    float chestUnlockAllDelay = 0.2f;      // between two chests
+    float chestProgEffectPercent = 80;   // of its goal, from which a chest shows that it is nearly full
+    bool useEffectIfCanObtain = false;   // or as soon as the player's crowns would fill it
+    float chestUnlockAllDelay = 0.2f;    // between two chests
     float chestScaleAwayTime = 0.15f, chestShiftUpTime = 1, chestShiftUpDelayTime = 0.5f;
     float rewardCountUpTime = 0.4f;
     std::vector<DefinedColorLookupEntry> definedColors;

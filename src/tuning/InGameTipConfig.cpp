@@ -3,8 +3,8 @@
 #include "engine/core/Record.hpp"
 
 KV_ENUM(TipType, Icon, Bubble, MiniLabel)
-KV_RECORD(TipContent, void, type, onShowSFX, onHideSFX, positionOffset, iconName, descToken, showTime, hideTime, startDelay, nextShowTime,
-          conditionalShowTime, deathTime, trophyShowCutoff)
+KV_RECORD(TipContent, void, type, onShowSFX, onHideSFX, positionOffset, iconName, descToken, showTime,
+          hideTime, startDelay, nextShowTime, conditionalShowTime, deathTime, trophyShowCutoff)
 KV_RECORD(InGameTipConfig, void, show, attack, fullMana, abilityReady, selectTarget, ultReady, dialog)
 
 void TipContent::ResetTimers() {
@@ -13,8 +13,10 @@ void TipContent::ResetTimers() {
 }
 
 bool TipContent::TickShow(float dt, bool conditionHolds) {
-    if (currentShowTimeDelay > 0) currentShowTimeDelay -= dt;
-    else if (currentConditionalShowTime > 0 && conditionHolds) currentConditionalShowTime -= dt;
+    if (currentShowTimeDelay > 0)
+        currentShowTimeDelay -= dt;
+    else if (currentConditionalShowTime > 0 && conditionHolds)
+        currentConditionalShowTime -= dt;
     if (currentShowTimeDelay > 0 || currentConditionalShowTime > 0) return false;
     currentShowTimeDelay = nextShowTime;
     ResetConditional();

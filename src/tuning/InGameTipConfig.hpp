@@ -32,7 +32,9 @@ struct InGameTipConfig {
     bool show = true;
     TipContent attack, fullMana, abilityReady, selectTarget, ultReady, dialog;
 
-    std::array<TipContent*, 6> TotalTips() { return {&attack, &fullMana, &abilityReady, &selectTarget, &ultReady, &dialog}; }
+    std::array<TipContent*, 6> TotalTips() {
+        return {&attack, &fullMana, &abilityReady, &selectTarget, &ultReady, &dialog};
+    }
     void OnEnabled();   // numbers the kinds
     void ResetTimers();
 };

@@ -3,7 +3,8 @@
 #include "engine/core/Record.hpp"
 
 KV_RECORD(LeaderboarColors, void, bgColor, outlineColor)
-KV_RECORD(StoreItemColorLookupEntry, void, currencyType, rarity, gradientTop, gradientBottom, radialColor, innerColor)
+KV_RECORD(StoreItemColorLookupEntry, void, currencyType, rarity, gradientTop, gradientBottom, radialColor,
+          innerColor)
 KV_RECORD(RarityProgressBar, void, rarity, spriteName)
 KV_RECORD(TabGradient, void, top, bottom)
 KV_RECORD(ValueToken, void, token, value)

@@ -11,7 +11,8 @@ struct LeaderboarColors {
 struct StoreItemColorLookupEntry {
     eCurrencyType currencyType = eCurrencyType::None;
     eRarityType rarity = eRarityType::Null;
-    Color gradientTop = Color::BLACK, gradientBottom = Color::BLACK, radialColor = Color::BLACK, innerColor = Color::BLACK;
+    Color gradientTop = Color::BLACK, gradientBottom = Color::BLACK, radialColor = Color::BLACK,
+          innerColor = Color::BLACK;
 };
 
 struct RarityProgressBar {

@@ -6,7 +6,7 @@
 struct VisualExplodeArgs {
     float lifeTimeMin = 0, lifeTimeMax = 0;   // seconds
     Vec2 spawnOffsetMin{0}, spawnOffsetMax{0};
-    float heightMin = 1, heightMax = 1;       // above the way, as the curve goes from 0 to 1
+    float heightMin = 1, heightMax = 1;   // above the way, as the curve goes from 0 to 1
     float scaleMin = 1, scaleMax = 1;
     bool randomFlipDirX = false;
     Vec2 dirMin{0}, dirMax{0};
@@ -17,9 +17,9 @@ struct VisualExplodeArgs {
 // The flight of a reward's pip to where it is counted.
 struct ChestPipArgs {
     Vec2 spawnOffset{0}, endOffset{0};
-    bool ignoreFollowParent = false;           // starts where its parent was
-    float offsetMin = 1, offsetMax = 1;        // how far the way bends
-    float rotationMin = 90, rotationMax = 90;  // and where to, degrees
+    bool ignoreFollowParent = false;            // starts where its parent was
+    float offsetMin = 1, offsetMax = 1;         // how far the way bends
+    float rotationMin = 90, rotationMax = 90;   // and where to, degrees
     Curve pathCurve;
     float pathTime = 1;
     float scaleMin = 1, scaleMax = 2;   // at the start and at the end

@@ -13,6 +13,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
@@ -89,6 +90,10 @@ void GAME::TextEffectScene(const std::string& text, Vec3 worldPos, const TextEff
 }
 void GAME::TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffectConfig& config) {
     if (KivUI::uiOverlay) CmpText::Spawn(KivUI::uiOverlay->transform, worldPos, config, text);
+}
+
+void GAME::UseCloseSound(const Ref<KivButton>& button) {
+    if (button->clickSoundId == 0) button->clickSoundId = int(Morvane::GameDefinition().closeWindowSoundEffect);
 }
 
 void GAME::SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked) {

@@ -4,6 +4,7 @@
 #include "engine/core/Curve.hpp"
 #include "hub/OverlayElement.hpp"
 
+class KivButton;
 class Label;
 class PopupConfirmChoice;
 class Sprite;
@@ -71,6 +72,7 @@ struct GAME {
     static void TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
     static void TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
 
+    static void UseCloseSound(const Ref<KivButton>& button);   // unless it has one
     static void SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked);
 
     // In the hub they ask whether to visit the store.

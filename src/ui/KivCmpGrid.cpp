@@ -4,7 +4,8 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Widget.hpp"
 
-KV_RECORD(KivCmpGrid, Component, padding, vertical, shiftEntire, reverse, useOverrideSize, overrideSize, maxColCount, colliderOffset)
+KV_RECORD(KivCmpGrid, Component, padding, vertical, shiftEntire, reverse, useOverrideSize, overrideSize,
+          maxColCount, colliderOffset)
 KV_RECORD(KivCmpInfiniteGrid, Component, individualSize, padding, visibleBounds, vertical, shiftEntire)
 KV_RECORD(KivCmpDivider, Component, padding)
 
@@ -48,9 +49,11 @@ void KivCmpGrid::Execute() {
     for (Transform* child : children) {
         if (!child->object->IsActive()) continue;
         child->SetLocalPosition(Vec3(0));
-        const Bounds measured = useOverrideSize ? Bounds{Vec3(0), Vec3(overrideSize / 2.0f, 0)} : MeasuredBox(*transform, *child);
+        const Bounds measured =
+            useOverrideSize ? Bounds{Vec3(0), Vec3(overrideSize / 2.0f, 0)} : MeasuredBox(*transform, *child);
         const Vec2 size = Vec2(measured.Size()) + padding, middle(measured.center);
-        const Vec2 center = vertical ? Vec2(middle.x, next.y + size.y / 2) : Vec2(next.x + size.x / 2, middle.y - rowOffset);
+        const Vec2 center =
+            vertical ? Vec2(middle.x, next.y + size.y / 2) : Vec2(next.x + size.x / 2, middle.y - rowOffset);
         next = center + size / 2.0f;
         cells.push_back({child, -middle, {Vec3(center, 0), Vec3(size / 2.0f, 0)}});
         widest = std::max(widest, next.x);
@@ -104,5 +107,6 @@ void KivCmpDivider::Init(int divisions) {
     const float width = box.width / float(divisions);
     boundsDivisions.clear();
     for (int i = 0; i < divisions; ++i)
-        boundsDivisions.push_back({Vec3(box.x + width * (float(i) + 0.5f), box.Center().y, 0), Vec3(Vec2(width, box.height) + padding, 0) * 0.5f});
+        boundsDivisions.push_back({Vec3(box.x + width * (float(i) + 0.5f), box.Center().y, 0),
+                                   Vec3(Vec2(width, box.height) + padding, 0) * 0.5f});
 }

@@ -6,13 +6,13 @@ class Widget;
 // Lays its active children in a row or column, each as much room as its widgets take. In units around this object.
 class KivCmpGrid : public Component {
 public:
-    Vec2 padding{0};             // added to every child's size
-    bool vertical = false;       // a column, the first child lowest
-    bool shiftEntire = false;    // wholly to the left of this object, or below it; otherwise centred on it
-    bool reverse = false;        // from the last child to the first
+    Vec2 padding{0};            // added to every child's size
+    bool vertical = false;      // a column, the first child lowest
+    bool shiftEntire = false;   // wholly to the left of this object, or below it; otherwise centred on it
+    bool reverse = false;       // from the last child to the first
     bool useOverrideSize = false;
-    Vec2 overrideSize{0};        // of every child
-    int maxColCount = 0;         // children in one row; 0: all
+    Vec2 overrideSize{0};   // of every child
+    int maxColCount = 0;    // children in one row; 0: all
     Vec2 colliderOffset{0};
 
     // The widget and box collider on this object take the size of the whole.

@@ -13,8 +13,8 @@
 #include "ui/KivButton.hpp"
 
 KV_RECORD(SmallInfoContent, void, title, body, iconName, rechargeLabel, isUltimate)
-KV_RECORD(PopupSmallInfo, UIBase, showMask, Dim_Sprite, Icon_Sprite, Dim_KivButton, exitButtonBacking_KivButton, Title_Label, Body_Label,
-          RechargeLabel_Label, UltimateLabel_Transform)
+KV_RECORD(PopupSmallInfo, UIBase, showMask, Dim_Sprite, Icon_Sprite, Dim_KivButton,
+          exitButtonBacking_KivButton, Title_Label, Body_Label, RechargeLabel_Label, UltimateLabel_Transform)
 
 void PopupSmallInfo::OnCreated() {
     BindChildren(*object, *this);

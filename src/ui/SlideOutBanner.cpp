@@ -11,7 +11,8 @@ constexpr int WARNINGS[] = {60, 120, 300, 600};           // seconds before
 constexpr Vec3 HIDDEN{0, 200, 0}, SHOWING{0, -110, 0};    // from the upper edge of the screen
 constexpr float SLIDE_SECONDS = 0.5f, STAY_SECONDS = 3;   // a tap ends the stay
 
-SlideOutBanner::SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container, const Ref<Label>& label, std::string localizationToken)
+SlideOutBanner::SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container,
+                               const Ref<Label>& label, std::string localizationToken)
     : container(container), label(label), localizationToken(std::move(localizationToken)) {
     background->clickCallback = [this] { clicked = true; };
     SetActiveTo(container, false);
@@ -30,7 +31,9 @@ void SlideOutBanner::Tick() {
     if (time == -1) return;
     const int seconds = KivApiServer::GetSecondsUntil(time);
     if (std::exchange(lastSeconds, seconds) == seconds) return;
-    label->SetText(KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(TimeSpan::FromSeconds(seconds))}.Replace(KivLoc::GetText(localizationToken)));
+    label->SetText(
+        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(TimeSpan::FromSeconds(seconds))}.Replace(
+            KivLoc::GetText(localizationToken)));
     const size_t passed = std::erase_if(warningsDue, [&](int warning) { return warning >= seconds; });
     if (passed > 0) SlideOut();
 }

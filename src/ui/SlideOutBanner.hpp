@@ -10,7 +10,8 @@ class Label;
 // time is left.
 class SlideOutBanner {
 public:
-    SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container, const Ref<Label>& label, std::string localizationToken);
+    SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container, const Ref<Label>& label,
+                   std::string localizationToken);
 
     void SetStartTime(int startTime);   // -1 changes nothing
     void Tick();

@@ -16,7 +16,8 @@
 #include "ui/UIBase.hpp"
 
 KV_ENUM(eTooltipType, None, UnitSlot, HudUnit, HudAbility, Generic, Count)
-KV_RECORD(UITooltip, Component, Title_Label, Desc_Label, Stat1_Label, Stat2_Label, DescIcon_Sprite, BG_Sprite, Arrow_Sprite)
+KV_RECORD(UITooltip, Component, Title_Label, Desc_Label, Stat1_Label, Stat2_Label, DescIcon_Sprite, BG_Sprite,
+          Arrow_Sprite)
 KV_RECORD(UITooltipReceiver, Component)
 
 constexpr float DEFAULT_SHOW_SPEED = 16.66f;   // share of the way per second
@@ -34,7 +35,8 @@ Ref<UITooltip> UITooltip::GetInstance(eTooltipType type, const Ref<SceneObject>&
         Log::Error("There is no tooltip at " + path);
         return {};
     }
-    const auto made = prefab->Instantiate(KivUI::uiOverlay ? KivUI::uiOverlay->transform : target->GetComponentInParent<Panel>()->transform);
+    const auto made = prefab->Instantiate(
+        KivUI::uiOverlay ? KivUI::uiOverlay->transform : target->GetComponentInParent<Panel>()->transform);
     made->SetActive(true);
     return tooltip = GetOrAddComponent<UITooltip>(made);
 }
@@ -72,7 +74,8 @@ void UITooltip::ShowSelf(const UITooltipContent& content) {
     SetActiveTo(Arrow_Sprite, content.ShowArrow);
     speed = content.ShowSpeed.value_or(DEFAULT_SHOW_SPEED);
     object->Broadcast("UpdateAnchors");   // its ground follows the new text
-    Place(content.WorldPosFN ? content.WorldPosFN() : UICamera::WorldAt(UICamera::Touch().position), content.WorldOffset);
+    Place(content.WorldPosFN ? content.WorldPosFN() : UICamera::WorldAt(UICamera::Touch().position),
+          content.WorldOffset);
 }
 
 // Above the point, but within the screen.

@@ -8,7 +8,14 @@ class Label;
 class Sprite;
 class Widget;
 
-enum class eTooltipType { None, UnitSlot, HudUnit, HudAbility, Generic, Count };   // each has a template of its own
+enum class eTooltipType {
+    None,
+    UnitSlot,
+    HudUnit,
+    HudAbility,
+    Generic,
+    Count
+};   // each has a template of its own
 
 struct UITooltipContent {
     eTooltipType Type = eTooltipType::None;

@@ -18,14 +18,16 @@ void WidgetExtensions::SetParentUI(const Ref<Transform>& self, const Ref<Transfo
     for (const auto& widget : self->object->GetComponentsInChildren<Widget>(true)) widget->ParentChanged();
 }
 
-void WidgetExtensions::BeforePopulate(const Ref<ScrollView>& list, const Ref<Widget>& widget, const Ref<BoxCollider2D>& box) {
+void WidgetExtensions::BeforePopulate(const Ref<ScrollView>& list, const Ref<Widget>& widget,
+                                      const Ref<BoxCollider2D>& box) {
     list->RestrictWithinBounds(true);
     list->ResetPosition();
     if (widget) widget->SetSize(0, 0);
     box->size = Vec2(0);
 }
 
-void WidgetExtensions::AfterPopulate(const Ref<ScrollView>& list, const Ref<Grid>& grid, const Ref<Widget>& widget, const Ref<BoxCollider2D>& box) {
+void WidgetExtensions::AfterPopulate(const Ref<ScrollView>& list, const Ref<Grid>& grid,
+                                     const Ref<Widget>& widget, const Ref<BoxCollider2D>& box) {
     grid->SetEnabled(false);
     grid->Reposition();
     list->UpdateBounds();
@@ -35,14 +37,16 @@ void WidgetExtensions::AfterPopulate(const Ref<ScrollView>& list, const Ref<Grid
     list->UpdatePosition();
 }
 
-void WidgetExtensions::SnapColliderToFinalBounds(const Ref<ScrollView>& list, const Ref<Widget>& widget, const Ref<BoxCollider2D>& box) {
+void WidgetExtensions::SnapColliderToFinalBounds(const Ref<ScrollView>& list, const Ref<Widget>& widget,
+                                                 const Ref<BoxCollider2D>& box) {
     const Bounds content = list->ContentBounds();
     box->transform->SetLocalPosition(content.center);
     box->size = Vec2(content.Size());
     widget->SetSize(int(content.Size().x), int(content.Size().y));
 }
 
-RoutineHandle WidgetExtensions::CenterOn(const Ref<ScrollView>& list, const Ref<Transform>& entry, float seconds, std::optional<Curve> curve,
+RoutineHandle WidgetExtensions::CenterOn(const Ref<ScrollView>& list, const Ref<Transform>& entry,
+                                         float seconds, std::optional<Curve> curve,
                                          std::function<void()> onFinished) {
     const Bounds content = list->ContentBounds();
     const auto panel = list->OwnPanel();
@@ -56,11 +60,13 @@ RoutineHandle WidgetExtensions::CenterOn(const Ref<ScrollView>& list, const Ref<
         const float s = high > low ? Clamp01((place - low) / (high - low)) : 0;
         return axis == 0 ? s : 1 - s;
     };
-    const float from = share(axis == 0 ? window.Center().x : window.Center().y), to = share(list->transform->ToLocal(entry->Position())[axis]);
+    const float from = share(axis == 0 ? window.Center().x : window.Center().y),
+                to = share(list->transform->ToLocal(entry->Position())[axis]);
     const auto drag = [list, axis](float amount) {
         if (list) axis == 0 ? list->SetDragAmount(amount, 0, true) : list->SetDragAmount(0, amount, true);
     };
-    return RoutineHost::StartCR(KivCR::FloatCounter(drag, from, to, seconds, curve ? *curve : KivUI::curves().fastToSlow, 0, std::move(onFinished)));
+    return RoutineHost::StartCR(KivCR::FloatCounter(
+        drag, from, to, seconds, curve ? *curve : KivUI::curves().fastToSlow, 0, std::move(onFinished)));
 }
 
 static float OrZero(float value) { return std::isnan(value) ? 0 : value; }
@@ -72,17 +78,21 @@ float WidgetExtensions::SmoothTo(float current, float target, float& velocity, f
     return current == target ? current : SmoothDamp(current, target, velocity, smoothingTime, Clock::dt);
 }
 
-void WidgetExtensions::SmoothFillTo(const Ref<Sprite>& main, float target, float& velocity, float smoothingTime) {
+void WidgetExtensions::SmoothFillTo(const Ref<Sprite>& main, float target, float& velocity,
+                                    float smoothingTime) {
     main->SetFillAmount(Clamp01(OrZero(SmoothTo(main->FillAmount(), target, velocity, smoothingTime))));
 }
 
-void WidgetExtensions::SmoothFillMatch(const Ref<Sprite>& main, const Ref<Sprite>& behind, float& velocity, float smoothingTime) {
+void WidgetExtensions::SmoothFillMatch(const Ref<Sprite>& main, const Ref<Sprite>& behind, float& velocity,
+                                       float smoothingTime) {
     behind->SetFillAmount(SmoothTo(behind->FillAmount(), main->FillAmount(), velocity, smoothingTime));
 }
 
 void WidgetExtensions::ClampWithinCamXBounds(const Ref<UIRect>& thing, float padding) {
     const Bounds box = thing->WorldBounds();
     const float left = KivUICoordinates::MinX(), right = KivUICoordinates::MaxX();
-    if (box.Min().x < left) SetX(thing->transform, left + box.extents.x + padding);
-    else if (box.Max().x > right) SetX(thing->transform, right - box.extents.x - padding);
+    if (box.Min().x < left)
+        SetX(thing->transform, left + box.extents.x + padding);
+    else if (box.Max().x > right)
+        SetX(thing->transform, right - box.extents.x - padding);
 }

@@ -37,11 +37,11 @@ TEST_CASE("how many pips fly for an amount") {
     const std::vector<SpawnCountRatio> steps = {{1, 1, 10}, {1, 2, 100}};
     const Case cases[] = {
         {"within the first step", steps, 5, 5},
-        {"within the second",     steps, 60, 30},
-        {"beyond the last",       steps, 500, 50},
-        {"nothing still shows",   steps, 0, 1},
-        {"a half goes to even",   {{1, 2, 10}}, 5, 2},
-        {"no steps at all",       {}, 700, 1},
+        {"within the second", steps, 60, 30},
+        {"beyond the last", steps, 500, 50},
+        {"nothing still shows", steps, 0, 1},
+        {"a half goes to even", {{1, 2, 10}}, 5, 2},
+        {"no steps at all", {}, 700, 1},
     };
     for (const Case& c : cases) {
         INFO(c.what);

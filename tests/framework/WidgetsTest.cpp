@@ -14,10 +14,10 @@
 TEST_CASE("a grid gives each child the room of its widgets") {
     struct Case { const char* what; bool shiftEntire, reverse; int perRow; std::vector<Vec2> places; };
     const Case cases[] = {
-        {"centred",            false, false, 0, {{-85, 0}, {0, 0}, {85, 0}}},
-        {"wholly to the left", true,  false, 0, {{-225, 0}, {-140, 0}, {-55, 0}}},
-        {"from the last",      false, true,  0, {{85, 0}, {0, 0}, {-85, 0}}},
-        {"two in a row",       false, false, 2, {{-30, 0}, {55, 0}, {-30, -40}}},
+        {"centred", false, false, 0, {{-85, 0}, {0, 0}, {85, 0}}},
+        {"wholly to the left", true, false, 0, {{-225, 0}, {-140, 0}, {-55, 0}}},
+        {"from the last", false, true, 0, {{85, 0}, {0, 0}, {-85, 0}}},
+        {"two in a row", false, false, 2, {{-30, 0}, {55, 0}, {-30, -40}}},
     };
     Framework game;
     for (const Case& c : cases) {

@@ -16,8 +16,10 @@ constexpr int ABOVE_WIDGETS = 9999;
 
 static std::vector<Ref<CmpParticleEffect>> currentEffects;
 
-Ref<CmpParticleEffect> CmpParticleEffect::Spawn(const ParticleEffectArgs& args, Vec2 worldPos, Options options) {
-    const auto effect = ObjFromPrefab<CmpParticleEffect>(KivUI::uiOverlay ? KivUI::uiOverlay->transform : KivUI::uiCameraT);
+Ref<CmpParticleEffect> CmpParticleEffect::Spawn(const ParticleEffectArgs& args, Vec2 worldPos,
+                                                Options options) {
+    const auto effect =
+        ObjFromPrefab<CmpParticleEffect>(KivUI::uiOverlay ? KivUI::uiOverlay->transform : KivUI::uiCameraT);
     if (!effect) return {};
     effect->options = std::move(options);
     effect->transform->SetPosition(Vec3(worldPos, 0));
@@ -32,12 +34,17 @@ Ref<CmpParticleEffect> CmpParticleEffect::Spawn(const ParticleEffectArgs& args, 
     currentEffects.push_back(effect);
     if (effect->options.infiniteLife) return effect;
     // By then the component may be showing something else.
-    RoutineHost::DelayedFunction([effect, shown = effect->spawnedInEffect] { if (shown && effect->spawnedInEffect == shown) effect->TurnOffLooping(); },
-                                 args.lifeTime);
+    RoutineHost::DelayedFunction(
+        [effect, shown = effect->spawnedInEffect] {
+            if (shown && effect->spawnedInEffect == shown) effect->TurnOffLooping();
+        },
+        args.lifeTime);
     return effect;
 }
 
-static eSortingLayer LayerOf(std::string_view name) { return name == "FG" ? eSortingLayer::FG : name == "MidBG" ? eSortingLayer::MidBG : eSortingLayer::Default; }
+static eSortingLayer LayerOf(std::string_view name) {
+    return name == "FG" ? eSortingLayer::FG : name == "MidBG" ? eSortingLayer::MidBG : eSortingLayer::Default;
+}
 
 void CmpParticleEffect::PrepareForUI(const ParticleEffectArgs& args) {
     spawnedInEffect->transform->SetLocalScale(Vec3(args.scale));
@@ -87,9 +94,12 @@ void CmpParticleEffect::TickCurrent() {
             currentEffects.erase(currentEffects.begin() + ptrdiff_t(i));
             continue;
         }
-        const bool lives = std::ranges::any_of(effect->systems, [](const auto& system) { return bool(system); });
-        if (!lives) effect->FullKill();
-        else if (effect->options.isVisible && effect->spawnedInEffect) SetActiveTo(effect->spawnedInEffect, effect->options.isVisible());
+        const bool lives =
+            std::ranges::any_of(effect->systems, [](const auto& system) { return bool(system); });
+        if (!lives)
+            effect->FullKill();
+        else if (effect->options.isVisible && effect->spawnedInEffect)
+            SetActiveTo(effect->spawnedInEffect, effect->options.isVisible());
     }
 }
 

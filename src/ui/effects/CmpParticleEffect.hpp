@@ -9,13 +9,15 @@ struct ParticleEffectArgs;
 class CmpParticleEffect : public KivCmp {
 public:
     struct Options {
-        bool infiniteLife = false;          // until TurnOffLooping or FullKill
-        std::function<bool()> isVisible;    // asked every frame
+        bool infiniteLife = false;         // until TurnOffLooping or FullKill
+        std::function<bool()> isVisible;   // asked every frame
         std::function<void()> onDeath;
-        int sortingOrder = -1;              // for effects that are sorted as a group
+        int sortingOrder = -1;   // for effects that are sorted as a group
     };
     static Ref<CmpParticleEffect> Spawn(const ParticleEffectArgs& args, Vec2 worldPos, Options options);
-    static Ref<CmpParticleEffect> Spawn(const ParticleEffectArgs& args, Vec2 worldPos) { return Spawn(args, worldPos, Options()); }
+    static Ref<CmpParticleEffect> Spawn(const ParticleEffectArgs& args, Vec2 worldPos) {
+        return Spawn(args, worldPos, Options());
+    }
 
     void TurnOffLooping();   // sends out no more, and ends with what is there
     void FullKill();         // at once

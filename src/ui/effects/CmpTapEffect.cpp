@@ -9,7 +9,9 @@
 
 KV_RECORD(CmpTapEffect, KivCmp, Tap_SkeletonAnimation)
 
-Ref<CmpTapEffect> CmpTapEffect::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpTapEffect>(parent); }
+Ref<CmpTapEffect> CmpTapEffect::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpTapEffect>(parent);
+}
 
 void CmpTapEffect::SetContent(Vec2 worldPos) {
     const GameDef& gameDef = Morvane::GameDefinition();

@@ -9,11 +9,13 @@
 #include "tuning/EffectTuning.hpp"
 #include "ui/GAME.hpp"
 
-KV_RECORD(CmpText, KivCmp, CmpText_Widget, text_Label, LeftIcon1_Sprite, LeftIcon2_Sprite, RightIcon1_Sprite, RightIcon2_Sprite)
+KV_RECORD(CmpText, KivCmp, CmpText_Widget, text_Label, LeftIcon1_Sprite, LeftIcon2_Sprite, RightIcon1_Sprite,
+          RightIcon2_Sprite)
 
 constexpr float ICON_GAP = 6;   // units between the text and its icons
 
-Ref<CmpText> CmpText::Spawn(const Ref<Transform>& parent, Vec3 worldPos, const TextEffectConfig& config, const std::string& text) {
+Ref<CmpText> CmpText::Spawn(const Ref<Transform>& parent, Vec3 worldPos, const TextEffectConfig& config,
+                            const std::string& text) {
     const auto made = ObjFromPrefab<CmpText>(parent);
     if (!made) return {};
     const Ref<Transform>& t = made->transform;
@@ -52,13 +54,17 @@ void CmpText::ShowSideIcons(const TextEffectConfig& config) {
 Routine CmpText::ShowNumberEffectCR(TextEffectConfig config) {
     const Ref<CmpText> self = this;
     const Vec3 start = transform->LocalPosition();
-    const Vec3 rise = transform->LocalRotation() * Vec3(0, config.upAmount, 0);   // a tilted text rises slanted
-    GAME::RunCR(KivCR::Move(transform, start, start + rise, config.lifeTime, config.moveCurve, false, config.moveStartDelay));
+    const Vec3 rise =
+        transform->LocalRotation() * Vec3(0, config.upAmount, 0);   // a tilted text rises slanted
+    GAME::RunCR(KivCR::Move(transform, start, start + rise, config.lifeTime, config.moveCurve, false,
+                            config.moveStartDelay));
     if (config.shakeStart.shakeAmount > 0) GAME::Shake(transform, config.shakeStart);
 
     for (float since = 0; since < config.lifeTime;) {
         since += RoutineHost::dt;
-        const float scale = std::max(LerpUnclamped(config.minScale, config.maxScale, config.scaleCurve.At(Clamp01(since / config.lifeTime))), 0.0f);
+        const float scale = std::max(LerpUnclamped(config.minScale, config.maxScale,
+                                                   config.scaleCurve.At(Clamp01(since / config.lifeTime))),
+                                     0.0f);
         transform->SetLocalScale({scale, scale, 1});
         const float in = config.fadeInTime > 0 ? since / config.fadeInTime : 1;
         const float out = config.fadeOutTime > 0 ? (config.lifeTime - since) / config.fadeOutTime : 1;

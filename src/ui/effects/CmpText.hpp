@@ -8,7 +8,8 @@ struct TextEffectConfig;
 // A word that floats up, fades, and goes by itself.
 class CmpText : public KivCmp {
 public:
-    static Ref<CmpText> Spawn(const Ref<Transform>& parent, Vec3 worldPos, const TextEffectConfig& config, const std::string& text);
+    static Ref<CmpText> Spawn(const Ref<Transform>& parent, Vec3 worldPos, const TextEffectConfig& config,
+                              const std::string& text);
 
     Ref<Widget> CmpText_Widget;
     Ref<Label> text_Label;

@@ -6,7 +6,8 @@
 #include "engine/text/Markup.hpp"
 #include "engine/ui/Label.hpp"
 
-KV_RECORD(UIKivTypeWriter, Component, charsPerSecond, fadeInTime, delayOnPeriod, delayOnNewLine, keepFullDimensions)
+KV_RECORD(UIKivTypeWriter, Component, charsPerSecond, fadeInTime, delayOnPeriod, delayOnNewLine,
+          keepFullDimensions)
 
 void UIKivTypeWriter::OnEnabled() {
     active = true;
@@ -47,8 +48,10 @@ void UIKivTypeWriter::Update() {
     while (written < fullText.size() && nextAt <= Clock::realtime) WriteNext();
     for (Fading& piece : fading) piece.alpha += Clock::unscaledDt / fadeInTime;
     while (!fading.empty() && fading.front().alpha >= 1) fading.pop_front();
-    if (written == fullText.size() && fading.empty()) Finish();
-    else Show();
+    if (written == fullText.size() && fading.empty())
+        Finish();
+    else
+        Show();
 }
 
 void UIKivTypeWriter::WriteNext() {
@@ -60,7 +63,8 @@ void UIKivTypeWriter::WriteNext() {
     }
     const char c = fullText[letter];
     written = letter + 1;
-    while (written < fullText.size() && (fullText[written] & 0xC0) == 0x80) ++written;   // the rest of this letter
+    while (written < fullText.size() && (fullText[written] & 0xC0) == 0x80)
+        ++written;   // the rest of this letter
 
     float delay = 1 / float(std::max(charsPerSecond, 1));
     const bool endsWord = written == fullText.size() || uint8_t(fullText[written]) <= ' ';

@@ -9,8 +9,8 @@ class Label;
 class UIKivTypeWriter : public Component {
 public:
     int charsPerSecond = 20;
-    float fadeInTime = 0;         // of each letter
-    float delayOnPeriod = 0;      // after a sentence
+    float fadeInTime = 0;      // of each letter
+    float delayOnPeriod = 0;   // after a sentence
     float delayOnNewLine = 0;
     bool keepFullDimensions = false;   // the label has room for the whole text from the start
     std::function<void()> onFinished;
@@ -33,8 +33,8 @@ private:
     };
     Ref<Label> label;
     std::string fullText;
-    size_t written = 0;     // bytes
-    double nextAt = 0;      // 0: not started
+    size_t written = 0;   // bytes
+    double nextAt = 0;    // 0: not started
     std::deque<Fading> fading;
     bool active = false, hasText = false;
     bool hadMarkup = false;   // the letters to come are hidden by marks of our own

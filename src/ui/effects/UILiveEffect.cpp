@@ -5,9 +5,10 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Widget.hpp"
 
-KV_RECORD(UILiveEffect, Component, rotate, rotationSpeed, rotationAmout, rotateConstant, rotSpeedConstant, floatUpDown, onlyFloatUp,
-          floatLeftRight, floatSpeed, floatAmount, bulge, bulgeSpeed, bulgeAmount, useAlphaPulse, alphaMin, alphaMax, alphaPulseSpeed,
-          useColorPulse, color1, color2, colorPulseSpeed, useHighlight, highlightMin, highlightMax, highlightSpeed)
+KV_RECORD(UILiveEffect, Component, rotate, rotationSpeed, rotationAmout, rotateConstant, rotSpeedConstant,
+          floatUpDown, onlyFloatUp, floatLeftRight, floatSpeed, floatAmount, bulge, bulgeSpeed, bulgeAmount,
+          useAlphaPulse, alphaMin, alphaMax, alphaPulseSpeed, useColorPulse, color1, color2, colorPulseSpeed,
+          useHighlight, highlightMin, highlightMax, highlightSpeed)
 
 void UILiveEffect::OnEnabled() {
     accumTime = 0;
@@ -30,22 +31,35 @@ void UILiveEffect::OnDisabled() {
     }
 }
 
-Color UILiveEffect::GetColor() const { return sprite ? sprite->color : widget ? widget->GetColor() : Color(); }
+Color UILiveEffect::GetColor() const {
+    return sprite ? sprite->color : widget ? widget->GetColor() : Color();
+}
 void UILiveEffect::SetColor(Color color) {
-    if (sprite) sprite->color = color;
-    else if (widget) widget->SetColor(color);
+    if (sprite)
+        sprite->color = color;
+    else if (widget)
+        widget->SetColor(color);
 }
 
 void UILiveEffect::Update() {
     const float t = accumTime += Clock::unscaledDt;
-    const auto pulse = [t](float min, float max, float speed) { return Lerp(min, max, std::sin(t * speed) * 0.5f + 0.5f); };
-    if (rotateConstant) transform->SetRotation(FromEuler({0, 0, std::fmod(t * rotSpeedConstant, 360.0f)}));
-    else if (rotate) transform->SetRotation(FromEuler({0, 0, rotationAmout * std::sin(t * rotationSpeed)}));
+    const auto pulse = [t](float min, float max, float speed) {
+        return Lerp(min, max, std::sin(t * speed) * 0.5f + 0.5f);
+    };
+    if (rotateConstant)
+        transform->SetRotation(FromEuler({0, 0, std::fmod(t * rotSpeedConstant, 360.0f)}));
+    else if (rotate)
+        transform->SetRotation(FromEuler({0, 0, rotationAmout * std::sin(t * rotationSpeed)}));
 
     const float drift = std::sin(t * floatSpeed) * floatAmount;
-    if (floatUpDown) transform->SetLocalPosition(Vec3(position.x, position.y + (onlyFloatUp ? drift * 0.5f + 1 : drift), 0));
-    else if (floatLeftRight) transform->SetLocalPosition(Vec3(position.x + drift, position.y, 0));
-    if (bulge) transform->SetLocalScale(Vec3(scale + glm::vec2(std::sin(t * bulgeSpeed.x), std::sin(t * bulgeSpeed.y)) * bulgeAmount, 1));
+    if (floatUpDown)
+        transform->SetLocalPosition(
+            Vec3(position.x, position.y + (onlyFloatUp ? drift * 0.5f + 1 : drift), 0));
+    else if (floatLeftRight)
+        transform->SetLocalPosition(Vec3(position.x + drift, position.y, 0));
+    if (bulge)
+        transform->SetLocalScale(
+            Vec3(scale + glm::vec2(std::sin(t * bulgeSpeed.x), std::sin(t * bulgeSpeed.y)) * bulgeAmount, 1));
 
     if (useAlphaPulse) {
         const Color now = GetColor();

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/Component.hpp"
 #include "engine/core/Math.hpp"
+#include "engine/scene/Component.hpp"
 
 class SpriteRenderer;
 class Widget;

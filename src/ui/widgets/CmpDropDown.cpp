@@ -17,7 +17,9 @@ KV_RECORD(CmpDropDown, KivCmp, Button_PopupList, SelectedLabel_Label, TypeLabel_
 
 constexpr int DYNAMIC_FONT = 3, LIST_FONT = 1;   // of the shared styles
 
-Ref<CmpDropDown> CmpDropDown::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpDropDown>(parent); }
+Ref<CmpDropDown> CmpDropDown::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpDropDown>(parent);
+}
 
 void CmpDropDown::OnFirstSpawn() {
     Button_PopupList->onChange = [this] { OnSelectionChange(); };
@@ -34,7 +36,8 @@ void CmpDropDown::SetContent(const Ptr<Content>& content) {
     list.backgroundColor = GetValueOrDefaultAt(content->popupBGColors, 0, Colors::activePurple);
     list.highlightColor = content->popupHighlightColor;
     const KivUIStyle& styles = KivUI::Styles();
-    const KivUILabelFont* font = KivLoc::UsesDynamicFont() ? styles.GetLabelFont(DYNAMIC_FONT) : styles.GetLabelFont(LIST_FONT);
+    const KivUILabelFont* font =
+        KivLoc::UsesDynamicFont() ? styles.GetLabelFont(DYNAMIC_FONT) : styles.GetLabelFont(LIST_FONT);
     list.font = font->font ? font->font : font->dynamicFont;
     Backing_Sprite->SetColor(content->bgColor);
 }

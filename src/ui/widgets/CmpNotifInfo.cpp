@@ -4,13 +4,17 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
-KV_RECORD(CmpNotifInfo, KivCmp, NotifImage_Sprite, NotifTitleLabel_KivLabel, NotifTimeLabel_KivLabel, NotifButtonLabel_KivLabel,
-          NotifButton_KivButton)
+KV_RECORD(CmpNotifInfo, KivCmp, NotifImage_Sprite, NotifTitleLabel_KivLabel, NotifTimeLabel_KivLabel,
+          NotifButtonLabel_KivLabel, NotifButton_KivButton)
 
-Ref<CmpNotifInfo> CmpNotifInfo::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpNotifInfo>(parent); }
+Ref<CmpNotifInfo> CmpNotifInfo::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpNotifInfo>(parent);
+}
 
-void CmpNotifInfo::SetContent(const std::string& titleToken, const std::string& subtitleToken, const std::string& moreInfoToken,
-                              const std::string& icon, std::function<void()> onMoreInfoClick, std::function<void(CmpNotifInfo&)> newOnTick) {
+void CmpNotifInfo::SetContent(const std::string& titleToken, const std::string& subtitleToken,
+                              const std::string& moreInfoToken, const std::string& icon,
+                              std::function<void()> onMoreInfoClick,
+                              std::function<void(CmpNotifInfo&)> newOnTick) {
     NotifImage_Sprite->SetSprite(icon);
     NotifTitleLabel_KivLabel->SetToken(titleToken);
     NotifTimeLabel_KivLabel->SetToken(subtitleToken);

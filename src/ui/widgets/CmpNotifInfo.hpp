@@ -9,8 +9,10 @@ class Sprite;
 class CmpNotifInfo : public KivCmp {
 public:
     static Ref<CmpNotifInfo> Spawn(const Ref<Transform>& parent);
-    void SetContent(const std::string& titleToken, const std::string& subtitleToken, const std::string& moreInfoToken, const std::string& icon,
-                    std::function<void()> onMoreInfoClick, std::function<void(CmpNotifInfo&)> onTick = nullptr);
+    void SetContent(const std::string& titleToken, const std::string& subtitleToken,
+                    const std::string& moreInfoToken, const std::string& icon,
+                    std::function<void()> onMoreInfoClick,
+                    std::function<void(CmpNotifInfo&)> onTick = nullptr);
     void Tick();   // its owner's, once a frame: lets onTick rewrite the time
 
     Ref<Sprite> NotifImage_Sprite;

@@ -6,7 +6,9 @@
 
 KV_RECORD(CmpPageDisplay, KivCmp, pageNumberGrid_Grid)
 
-Ref<CmpPageDisplay> CmpPageDisplay::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpPageDisplay>(parent); }
+Ref<CmpPageDisplay> CmpPageDisplay::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpPageDisplay>(parent);
+}
 
 void CmpPageDisplay::SetContent(int pages, std::function<void(int)> pageChanged, int defaultSelection) {
     CleanupKivCmpList(_pageNumbers);

@@ -5,9 +5,12 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
-KV_RECORD(CmpPageNumber, KivCmp, buttonBacking_KivButton, pageNumber_KivLabel, pageNumberSelected_KivLabel, selector_Transform)
+KV_RECORD(CmpPageNumber, KivCmp, buttonBacking_KivButton, pageNumber_KivLabel, pageNumberSelected_KivLabel,
+          selector_Transform)
 
-Ref<CmpPageNumber> CmpPageNumber::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpPageNumber>(parent); }
+Ref<CmpPageNumber> CmpPageNumber::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpPageNumber>(parent);
+}
 
 void CmpPageNumber::OnFirstSpawn() {
     buttonBacking_KivButton->clickCallback = [this] { SafeInvoke(onSelected, pageNumber - 1); };

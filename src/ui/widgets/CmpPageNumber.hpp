@@ -8,7 +8,8 @@ class KivLabel;
 class CmpPageNumber : public KivCmp {
 public:
     static Ref<CmpPageNumber> Spawn(const Ref<Transform>& parent);
-    void SetContent(int number, std::function<void(int index)> onSelected);   // the first page has number 1 and index 0
+    void SetContent(int number,
+                    std::function<void(int index)> onSelected);   // the first page has number 1 and index 0
     void SetSelected(bool selected);
 
     Ref<KivButton> buttonBacking_KivButton;

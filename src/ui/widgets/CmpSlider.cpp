@@ -14,7 +14,8 @@ Ref<CmpSlider> CmpSlider::Spawn(const Ref<Transform>& parent) {
     return slider;
 }
 
-void CmpSlider::SetContent(const std::string& text, float value, std::function<void(float)> onChange, Color bgColor, int depthOffset) {
+void CmpSlider::SetContent(const std::string& text, float value, std::function<void(float)> onChange,
+                           Color bgColor, int depthOffset) {
     SliderLabel_Label->SetText(text);
     Slider_Slider->SetValue(value, false);
     Slider_Slider->onChange = [this, onChange = std::move(onChange)] {
@@ -26,4 +27,6 @@ void CmpSlider::SetContent(const std::string& text, float value, std::function<v
     SetDepthOffset(depthOffset);
 }
 
-void CmpSlider::ShowValue() { SliderValue_Label->SetText(std::to_string(RoundToInt(Slider_Slider->Value() * 100)) + "%"); }
+void CmpSlider::ShowValue() {
+    SliderValue_Label->SetText(std::to_string(RoundToInt(Slider_Slider->Value() * 100)) + "%");
+}

@@ -10,7 +10,8 @@ class Sprite;
 class CmpSlider : public KivCmp {
 public:
     static Ref<CmpSlider> Spawn(const Ref<Transform>& parent);
-    void SetContent(const std::string& text, float value, std::function<void(float value)> onChange, Color bgColor = Color::WHITE, int depthOffset = 0);
+    void SetContent(const std::string& text, float value, std::function<void(float value)> onChange,
+                    Color bgColor = Color::WHITE, int depthOffset = 0);
 
     Ref<Slider> Slider_Slider;
     Ref<Label> SliderLabel_Label, SliderValue_Label;

@@ -14,7 +14,7 @@ enum class eTimeFormat {
 class CountdownLabel : public Component {
 public:
     eTimeFormat format = eTimeFormat::Clock;
-    std::string token;          // a text with the placeholder; empty: the time alone
+    std::string token;   // a text with the placeholder; empty: the time alone
     std::string placeholder = "{TIME}";
     std::string expiredToken;   // shown at the end; empty: goes on with a time of 0
 

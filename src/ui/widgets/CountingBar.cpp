@@ -23,13 +23,15 @@ void CountingBar::Set(int newCurrent, int newMaximum) {
     Show(float(current));
 }
 
-void CountingBar::CountTo(int final, float seconds, std::function<void(int)> onStep, std::function<void()> onFinished) {
+void CountingBar::CountTo(int final, float seconds, std::function<void(int)> onStep,
+                          std::function<void()> onFinished) {
     RoutineHost::StopCR(counting);
     const auto step = [self = Ref(this), onStep = std::move(onStep), last = current](float value) mutable {
         if (!self) return;
         self->Show(value);
         if (std::exchange(last, int(value)) != int(value)) SafeInvoke(onStep, int(value));
     };
-    counting = RoutineHost::StartCR(KivCR::FloatCounter(step, float(std::exchange(current, final)), float(final), seconds, KivUI::curves().fastToSlow, 0,
+    counting = RoutineHost::StartCR(KivCR::FloatCounter(step, float(std::exchange(current, final)),
+                                                        float(final), seconds, KivUI::curves().fastToSlow, 0,
                                                         std::move(onFinished)));
 }

@@ -12,7 +12,8 @@ public:
 
     void Set(int current, int maximum);   // at once; ends a count
     // onStep is called with each number that appears. A count that is replaced ends without onFinished.
-    void CountTo(int final, float seconds, std::function<void(int value)> onStep = nullptr, std::function<void()> onFinished = nullptr);
+    void CountTo(int final, float seconds, std::function<void(int value)> onStep = nullptr,
+                 std::function<void()> onFinished = nullptr);
     int Current() const { return current; }
 
     void OnDisabled() override { Set(current, maximum); }

@@ -13,7 +13,8 @@ constexpr float POP_SECONDS = 0.25f;
 void PopInTag::PopIn(float delay) {
     RoutineHost::StopCR(popping);
     SetActiveTo(object, true);
-    popping = RoutineHost::StartCR(KivCR::Scale(transform, Vec3(0), Vec3(1), POP_SECONDS, KivUI::curves().hugeOverShoot, false, delay));
+    popping = RoutineHost::StartCR(
+        KivCR::Scale(transform, Vec3(0), Vec3(1), POP_SECONDS, KivUI::curves().hugeOverShoot, false, delay));
 }
 
 void PopInTag::PopIn(const std::string& text, float delay) {

@@ -29,13 +29,15 @@ void PriceButton::OnDestroyed() {
 }
 
 void PriceButton::SetPrice(eCurrencyType newCurrency, int newAmount, std::function<void()> newOnBuy) {
-    SetRealPrice(newAmount == 0 ? KivLoc::GetText("ui_common_free") : ToCommaString(newAmount), std::move(newOnBuy));
+    SetRealPrice(newAmount == 0 ? KivLoc::GetText("ui_common_free") : ToCommaString(newAmount),
+                 std::move(newOnBuy));
     currency = newCurrency;
     amount = newAmount;
     SetActiveTo(currencyIcon, amount > 0);
     ShowBalance();
     if (amount == 0) return;
-    currencyIcon->SetSprite(currency == eCurrencyType::HardCurrency ? "Icon_Reward_Gems" : "Icon_Reward_Coins");
+    currencyIcon->SetSprite(currency == eCurrencyType::HardCurrency ? "Icon_Reward_Gems"
+                                                                    : "Icon_Reward_Coins");
     // Icon and number stand in the middle together.
     const float number = priceLabel->PrintedSize().x, icon = float(currencyIcon->Width()) + ICON_GAP;
     SetLocalX(priceLabel->transform, icon / 2);
@@ -54,13 +56,17 @@ void PriceButton::SetRealPrice(const std::string& price, std::function<void()> n
 
 bool PriceButton::CanAfford() const {
     if (amount == 0 || !PlayerManager::playerData) return true;
-    return currency == eCurrencyType::HardCurrency ? PlayerManager::CanAffordHardCurrencyCost(amount) : PlayerManager::CanAffordSoftCurrencyCost(amount);
+    return currency == eCurrencyType::HardCurrency ? PlayerManager::CanAffordHardCurrencyCost(amount)
+                                                   : PlayerManager::CanAffordSoftCurrencyCost(amount);
 }
 
 void PriceButton::ShowBalance() { priceLabel->SetColor(CanAfford() ? Color::WHITE : TOO_MUCH); }
 
 void PriceButton::Click() {
-    if (CanAfford()) SafeInvoke(onBuy);
-    else if (currency == eCurrencyType::HardCurrency) GAME::ShowNotEnoughHardCurrency();
-    else GAME::ShowBuySoftCurrencyPrompt();
+    if (CanAfford())
+        SafeInvoke(onBuy);
+    else if (currency == eCurrencyType::HardCurrency)
+        GAME::ShowNotEnoughHardCurrency();
+    else
+        GAME::ShowBuySoftCurrencyPrompt();
 }

@@ -13,7 +13,8 @@ public:
     Ref<Label> priceLabel;
 
     void SetPrice(eCurrencyType currency, int amount, std::function<void()> onBuy);   // 0 is free
-    void SetRealPrice(const std::string& price, std::function<void()> onBuy);         // as the device's store writes it
+    void SetRealPrice(const std::string& price,
+                      std::function<void()> onBuy);   // as the device's store writes it
     bool CanAfford() const;
 
     void OnCreated() override;

@@ -11,9 +11,10 @@ void RaritySparkles::Show(eRarityType rarity) {
     const auto sparkles = Morvane::GameDefinition().GetRarityChestSparkles(rarity);
     if (!sparkles) return;
     // It is pooled: once it has ended it belongs to somebody else.
-    effect = CmpParticleEffect::Spawn(*sparkles, Vec2(transform->Position()), {.infiniteLife = true, .onDeath = [self = Ref(this)] {
-                                          if (self) self->effect = {};
-                                      }});
+    effect = CmpParticleEffect::Spawn(*sparkles, Vec2(transform->Position()),
+                                      {.infiniteLife = true, .onDeath = [self = Ref(this)] {
+                                           if (self) self->effect = {};
+                                       }});
     if (effect) effect->transform->SetParent(transform);   // and moves with this object
 }
 

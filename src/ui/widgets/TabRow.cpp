@@ -18,7 +18,9 @@ void TabRow::OnCreated() {
         tabSprites.push_back(tabs[i]->GetComponent<Sprite>());
         tabHeights.push_back(tabSprites[i]->Height());
         tabPlaces.push_back(tabs[i]->transform->LocalPosition().y);
-        tabs[i]->clickCallback = [this, index = int(i)] { IsLocked(index) ? SafeInvoke(onLockedClick, index) : Select(index); };
+        tabs[i]->clickCallback = [this, index = int(i)] {
+            IsLocked(index) ? SafeInvoke(onLockedClick, index) : Select(index);
+        };
     }
     for (const auto& section : sections) SetActiveTo(section, false);
     RefreshTabs();
@@ -45,8 +47,11 @@ void TabRow::Select(int index, bool instant) {
     for (size_t i = 0; i < sections.size(); ++i) {   // a section may still be on its way from the last change
         const bool moves = !instant && before >= 0 && (int(i) == index || int(i) == before);
         SetActiveTo(sections[i], int(i) == index || moves);
-        if (moves) slides.push_back(int(i) == index ? RoutineHost::StartCR(SlideCR(sections[i], side, 0)) : RoutineHost::StartCR(SlideCR(sections[i], 0, -side)));
-        else SetLocalX(sections[i], 0);
+        if (moves)
+            slides.push_back(int(i) == index ? RoutineHost::StartCR(SlideCR(sections[i], side, 0))
+                                             : RoutineHost::StartCR(SlideCR(sections[i], 0, -side)));
+        else
+            SetLocalX(sections[i], 0);
     }
     SafeInvoke(onSelected, index);
 }

@@ -13,8 +13,8 @@ public:
     std::vector<Ref<Transform>> sections;   // in the order of the tabs
     float sectionWidth = 1280;              // units that a section moves to be out of sight
     std::string tabSprite = "Tab", selectedSprite = "Tab_Selected", lockedSprite = "Tab_Locked";
-    std::function<void(int index)> onSelected;                 // once for each change, as the section comes in
-    std::function<bool(int index)> isLocked;                   // asked at a tap
+    std::function<void(int index)> onSelected;   // once for each change, as the section comes in
+    std::function<bool(int index)> isLocked;     // asked at a tap
     std::function<void(int index)> onLockedClick;
 
     int Selected() const { return selected; }

@@ -18,7 +18,8 @@ void ToggleWidget::Toggle(bool show, float seconds) {
     shown = show;
     RoutineHost::StopCR(fade);
     if (!show) EnableColliders(widget, false);
-    fade = RoutineHost::StartCR(KivCR::FadeCR(Ref<UIRect>(widget), widget->Alpha(), show ? 1 : 0, seconds, {}, 0, [widget = widget, show] {
-        if (show && widget) EnableColliders(widget, true);
-    }));
+    fade = RoutineHost::StartCR(KivCR::FadeCR(Ref<UIRect>(widget), widget->Alpha(), show ? 1 : 0, seconds, {},
+                                              0, [widget = widget, show] {
+                                                  if (show && widget) EnableColliders(widget, true);
+                                              }));
 }
