@@ -17,6 +17,8 @@
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/Definitions.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/draw/Camera.hpp"
@@ -27,10 +29,13 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/PopupDialogue.hpp"
+#include "ui/WidgetEffects.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
 
 KV_RECORD(Morvane, Component, mainCamera)
 
@@ -46,6 +51,7 @@ void Morvane::OnStarted() {
         });
     instance = this;
     InitReplacementTokens();
+    WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
     InitializeInput();
     Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
@@ -79,6 +85,7 @@ void Morvane::Update() {
     if (input) input->PollInput();
     KivApiServer::Tick();
     KivUI::Tick(dt);
+    CmpParticleEffect::TickCurrent();
     KivAudio::Tick(dt);
     KSpawner::Tick(dt, Clock::unscaledDt);
     RoutineHost::dt = dt;
@@ -112,6 +119,11 @@ void Morvane::OnFocused(bool focused) {
     if (instance.Get() != this) return;   // not started yet
     InitializeInput();
     if (focused) SyncTime(true);
+}
+
+GameDef& Morvane::GameDefinition() {
+    static const Ptr<GameDef> gameDef = Assets::Load<GameDef>("Data/GameDef");
+    return *gameDef;
 }
 
 void Morvane::LoadLocalSettings() {
@@ -184,6 +196,7 @@ void Morvane::ReloadGame() {
     KSpawner::DestroyAll();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
+    CmpParticleEffect::StaticCleanup();
     input.reset();
     ScreenOverlay::instance = nullptr;
     ScreenMain::instance = nullptr;
@@ -210,6 +223,13 @@ void Morvane::InvalidSessionCallback() {
 
 void Morvane::InMaintenanceModeCallback() {
     ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"), {.showButton = false});
+}
+
+void Morvane::SetMaintenanceModeTime(int time) {
+    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfMaintenance(time);
+}
+void Morvane::SetNewVersionTime(int time) {
+    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfNewVersion(time);
 }
 
 void Morvane::Banned(const std::string& playerCode) {

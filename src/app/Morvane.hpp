@@ -9,6 +9,7 @@
 #include <set>
 
 class Camera;
+class GameDef;
 class InputManager;
 struct NewAccountData;
 struct OpenChestData;
@@ -45,6 +46,8 @@ public:
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
 
+    static GameDef& GameDefinition();   // how the game looks and feels; loaded at the first question
+
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
     static void SaveSettingsToServer();
@@ -79,8 +82,8 @@ public:
     void InvalidSessionCallback() override;
     void HighLoadCallback() override {}
     void InMaintenanceModeCallback() override;
-    void SetMaintenanceModeTime(int) override {}
-    void SetNewVersionTime(int) override {}
+    void SetMaintenanceModeTime(int time) override;
+    void SetNewVersionTime(int time) override;
     void Banned(const std::string& playerCode) override;
 
 private:

@@ -7,7 +7,6 @@
 #include "engine/core/Record.hpp"
 
 KV_RECORD(AttributeDef, void, attribute, baseValue, growthValue)
-KV_RECORD(GlobalAttributeProperties, void, attribute, iconName, nameLocToken)
 KV_RECORD(SpecialismDef, void, icon, nameToken, descToken, tapScrollToken)
 KV_RECORD(LoopSoundAnimPair, void, animation, sound)
 KV_RECORD(UnitMaterialSwap, void, originalMaterialPath, newMaterialPath)

@@ -15,13 +15,6 @@ struct AttributeDef {
     float growthValue = 0;   // per level
 };
 
-// How an attribute is shown.
-struct GlobalAttributeProperties {
-    Attrib attribute = Attrib::Health;
-    std::string iconName;
-    std::string nameLocToken;
-};
-
 // A trait on the card's page.
 struct SpecialismDef {
     std::string icon;

@@ -15,6 +15,7 @@
 
 constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
 constexpr float TAP_SECONDS = 0.05f;
+constexpr float UNTIL_RELEASE = -1;
 
 struct Script::Command {
     const char* name;
@@ -28,7 +29,8 @@ const Script::Command Script::COMMANDS[] = {
     {"text", 2, [](Script& s, const Line& l) { return s.Text(l); }},                // NAME TEXT [seconds]
     {"log", 1, [](Script& s, const Line& l) { return s.LogLine(l); }},              // TEXT [seconds]
     {"tap", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                  // NAME or X Y
-    {"hold", 2, [](Script& s, const Line& l) { return s.Tap(l); }},                 // NAME SECONDS
+    {"hold", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                 // NAME SECONDS, or NAME until `release`
+    {"release", 0, [](Script&, const Line&) { Input::SetButton(0, false); return eStep::Done; }},
     {"drag", 5, [](Script& s, const Line& l) { return s.Drag(l); }},                // X Y X Y SECONDS
     {"wheel", 1, [](Script&, const Line& l) { Input::TurnWheel(std::stof(l.words[0])); return eStep::Done; }},
     {"key", 1, [](Script& s, const Line& l) { return s.Key(l); }},                  // escape, enter, backspace
@@ -146,6 +148,7 @@ Script::eStep Script::TouchAt(float x, float y, float seconds) {
         phaseSince = Clock::realtime;
         return eStep::Waits;
     }
+    if (phase == 1 && seconds == UNTIL_RELEASE) return eStep::Done;
     if (phase == 1 && Clock::realtime - phaseSince < double(seconds)) return eStep::Waits;
     if (phase++ == 1) {
         Input::SetButton(0, false);
@@ -156,7 +159,7 @@ Script::eStep Script::TouchAt(float x, float y, float seconds) {
 
 Script::eStep Script::Tap(const Line& line) {
     const bool isPoint = line.command == "tap" && line.words.size() == 2;
-    const float seconds = line.command == "hold" ? std::stof(line.words[1]) : TAP_SECONDS;
+    const float seconds = line.command == "tap" ? TAP_SECONDS : line.words.size() < 2 ? UNTIL_RELEASE : std::stof(line.words[1]);
     if (phase > 0) return TouchAt(0, 0, seconds);
     if (isPoint) {
         const Vec2 at = PixelOf({std::stof(line.words[0]), std::stof(line.words[1])});

@@ -13,6 +13,7 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/UIBase.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
 
 // Ticks the interface in place of the application.
 class ShowcaseTicker : public Component {
@@ -20,6 +21,7 @@ public:
     void Update() override {
         RoutineHost::dt = Clock::dt;
         KivUI::Tick(Clock::dt);
+        CmpParticleEffect::TickCurrent();
     }
 };
 KV_RECORD(ShowcaseTicker, Component)
@@ -28,6 +30,7 @@ KV_RECORD(ShowcaseTicker, Component)
 static UIContent SampleContent(const std::string& screen) {
     const TypeInfo* type = TypeInfo::Find(screen + "Content");
     if (screen == "PopupConfirmChoice") type = TypeInfo::Find("YesNoContent");
+    if (screen == "PopupSmallInfo") type = TypeInfo::Find("SmallInfoContent");
     const std::string file = Files::FindResource("UI/Samples/" + screen, {".json"});
     if (!type || file.empty()) return {};
     const auto record = type->MakeShared();

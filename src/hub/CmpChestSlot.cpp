@@ -1,5 +1,6 @@
 #include "hub/CmpChestSlot.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "core/Formatted.hpp"
@@ -12,6 +13,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -22,13 +24,7 @@ KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Tran
           Fill_Sprite, FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton, ActiveContainerButton_KivButton,
           NoChestContainerButton_KivButton)
 
-constexpr float SCALE_SECONDS = 0.15f, SYNC_SECONDS = 0.5f;
 enum { UI_MenuNochest = 2033, PlayerLevelupExplosion = 2055, MatchCrown = 2062, BountyChestReward = 2087 };
-
-static std::string BarOf(eRarityType rarity) {
-    constexpr const char* COLORS[] = {"Green", "Blue", "Yellow", "Violet", "Red"};
-    return std::string("BarFill_") + COLORS[std::clamp(int(rarity), 0, 4)];
-}
 
 Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpChestSlot>(parent); }
 
@@ -68,7 +64,7 @@ void CmpChestSlot::Refresh(float effectDelay) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
     const eRarityType rarity = def ? def->rarity : eRarityType::Common;
     ChestIcon_Sprite->SetSprite(def ? def->icon : "");
-    Fill_Sprite->SetSprite(BarOf(rarity));
+    if (const auto* bar = Morvane::GameDefinition().GetProgressBarForRarity(rarity)) Fill_Sprite->SetSprite(bar->spriteName);
     const std::string tier = chest->tier == 0 ? KivLoc::GetText("training_arena_tier_number")
                                               : KivLocSubStringToken{"{LEVEL}", std::to_string(chest->tier)}.Replace(KivLoc::GetText("generic_level"));
     ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] + "]" + LocalizedName(rarity) + "[-] - " + tier);
@@ -93,14 +89,14 @@ Routine CmpChestSlot::SyncCR(float effectDelay) {
     if (effectDelay > 0) co_yield Seconds{effectDelay};
     if (std::exchange(doNewChestEffect, false)) {
         KivAudio::PlaySound(PlayerLevelupExplosion);
-        co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), SCALE_SECONDS, KivUI::curves().hugeOverShoot);
+        co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), Morvane::GameDefinition().chestScaleAwayTime, KivUI::curves().hugeOverShoot);
     }
     const Routine count = KivCR::FloatCounter(
         [self = Ref(this), last = currentProgress](float value) mutable {
             self->SetProgress(value, self->chest->goal, true);
             if (std::exchange(last, int(value)) != int(value)) KivAudio::PlaySound(MatchCrown);
         },
-        float(currentProgress), float(chest->progress), SYNC_SECONDS);
+        float(currentProgress), float(chest->progress), Morvane::GameDefinition().chestProgSyncTime);
     co_yield count;
     currentProgress = chest->progress;
     SetProgress(float(currentProgress), chest->goal, false);

@@ -6,10 +6,10 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/ShakeParams.hpp"
 #include "engine/ui/Widget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -62,7 +62,7 @@ void MainNavigationButton::ShowLocked(const std::string& text) {
     ScreenOverlay::instance->ShowScrollingText(text, button->transform->Position());
     GAME::StopCR(lockShake);
     lock->transform->SetLocalRotation({1, 0, 0, 0});
-    lockShake = GAME::Shake(lock->transform, ShakeParams{});
+    lockShake = GAME::Shake(lock->transform, Morvane::GameDefinition().lockedShake);
 }
 
 void MainNavigationButton::Select(bool select) {

@@ -1,5 +1,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/InputManager.hpp"
+#include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
@@ -16,10 +18,15 @@
 #include "hub/ScreenMain.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUICoordinates.hpp"
+#include "ui/SlideOutBanner.hpp"
+#include "ui/effects/CmpTapEffect.hpp"
 
 KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton,
           LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
-          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label)
+          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label, MaintenanceModeBg_KivButton,
+          NewVersionBg_KivButton, MaintenanceModeContainer_Transform, NewVersionContainer_Transform, MaintenanceModeLabel_Label,
+          NewVersionLabel_Label)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
@@ -32,7 +39,16 @@ void ScreenOverlay::OnCreated() {
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
     SetActiveTo(ScrollLabel_Label, false);
+    maintenanceBanner = std::make_unique<SlideOutBanner>(MaintenanceModeBg_KivButton, MaintenanceModeContainer_Transform,
+                                                         MaintenanceModeLabel_Label, "ui_maintenance_mode_slideout_message");
+    newVersionBanner = std::make_unique<SlideOutBanner>(NewVersionBg_KivButton, NewVersionContainer_Transform, NewVersionLabel_Label,
+                                                        "ui_new_version_slideout_message");
 }
+
+ScreenOverlay::~ScreenOverlay() = default;
+
+void ScreenOverlay::WarnOfMaintenance(int time) { maintenanceBanner->SetStartTime(time); }
+void ScreenOverlay::WarnOfNewVersion(int time) { newVersionBanner->SetStartTime(time); }
 
 void ScreenOverlay::AddElements() {
     struct Row { OverlayElementType type; HUDHideDirection direction; const char* container; int delays; float modifier; };
@@ -137,6 +153,14 @@ void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(al
 void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
     RefreshPlayerDataUI();
+    maintenanceBanner->Tick();
+    newVersionBanner->Tick();
+    ShowTaps();
+}
+
+void ScreenOverlay::ShowTaps() {
+    const bool wanted = Morvane::localSettings && Morvane::localSettings->enableTapFx && !(Morvane::instance && Morvane::instance->InBattle());
+    if (wanted && Morvane::input && Morvane::input->SystemClicked()) CmpTapEffect::Spawn(transform)->SetContent(KivUICoordinates::MousePosWorld());
 }
 
 void ScreenOverlay::RefreshPlayerDataUI() {

@@ -4,6 +4,7 @@
 
 class KivButton;
 class Label;
+class SlideOutBanner;
 class Sprite;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
@@ -32,11 +33,16 @@ public:
     // Floats up from a place and fades; one at a time.
     void ShowScrollingText(const std::string& text, Vec3 position);
 
+    // Unix times of the server; -1 is none.
+    void WarnOfMaintenance(int time);
+    void WarnOfNewVersion(int time);
+
     // A full-screen colour.
     void FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
     Routine FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
     void FadeOverlaySprite(float alpha);
 
+    ~ScreenOverlay() override;
     void OnCreated() override;
     void Init() override;
     void Tick(float dt) override;
@@ -46,11 +52,16 @@ private:
     Routine ShowElementBitsCR(OverlayElementType mask, bool forceShow);
 
     void RefreshLevelBar();
+    void ShowTaps();
     Routine ShowTextCR(std::string text, Vec3 position);
 
     Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
     Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
         softCurIcon_KivButton, hardCurIcon_KivButton;
+    Ref<KivButton> MaintenanceModeBg_KivButton, NewVersionBg_KivButton;
+    Ref<Transform> MaintenanceModeContainer_Transform, NewVersionContainer_Transform;
+    Ref<Label> MaintenanceModeLabel_Label, NewVersionLabel_Label;
+    std::unique_ptr<SlideOutBanner> maintenanceBanner, newVersionBanner;
     Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label;
     int64_t lastSoftCurrency = -1, lastHardCurrency = -1;
     RoutineHandle scrollingTextCR;

@@ -1,16 +1,26 @@
 #include "ui/GAME.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/PopupConfirmChoice.hpp"
 #include "ui/WidgetEffects.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/effects/CmpText.hpp"
 
 constexpr int NO_SOUND = -1;
 constexpr int CARD_TICKS = 8;   // sounds that rise with the bar
@@ -44,6 +54,71 @@ RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& ar
     shakes[id] = {handle, std::move(onDispose)};
     return handle;
 }
+
+RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
+    const auto camera = Morvane::instance ? Morvane::instance->mainCamera : Ref<Camera>();
+    return camera ? Shake(camera->transform, args) : RoutineHandle();
+}
+RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(Morvane::GameDefinition().smallCamShake); }
+RoutineHandle GAME::MedCamShake() { return DisplayCamShake(Morvane::GameDefinition().mediumCamShake); }
+RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(Morvane::GameDefinition().largeCamShake); }
+RoutineHandle GAME::ExtraLargeCamShake() { return DisplayCamShake(Morvane::GameDefinition().extraLargeCamShake); }
+RoutineHandle GAME::KOShake() { return DisplayCamShake(Morvane::GameDefinition().ruvududoKOShake); }
+
+RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options) {
+    const auto straighten = [transform, rotation = transform->LocalRotation()] {
+        if (transform) transform->SetLocalRotation(rotation);
+    };
+    const ShakeParams& args = options.args ? *options.args : Morvane::GameDefinition().onUnlockShake;
+    return Shake(transform, args, 1, false, straighten, [transform, options = std::move(options)] {
+        if (options.onFinishSound != eSoundFXType::None) KivAudio::PlaySound(options.onFinishSound);
+        if (options.onFinishedParticleEffect) CmpParticleEffect::Spawn(*options.onFinishedParticleEffect, Vec2(transform->Position()));
+        SafeInvoke(options.onFinished);
+    });
+}
+
+RoutineHandle GAME::ShakeAndDisable(const Ref<Transform>& transform, ShakeOptions options) {
+    options.onFinished = [transform, onFinished = std::move(options.onFinished)] {
+        SetActiveTo(transform, false);
+        SafeInvoke(onFinished);
+    };
+    return ShakeAndDo(transform, std::move(options));
+}
+
+void GAME::TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config) {
+    TextEffectUI(text, KivUICoordinates::WorldToUI(worldPos), config);
+}
+void GAME::TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffectConfig& config) {
+    if (KivUI::uiOverlay) CmpText::Spawn(KivUI::uiOverlay->transform, worldPos, config, text);
+}
+
+void GAME::UseCloseSound(const Ref<KivButton>& button) {
+    if (button->clickSoundId == 0) button->clickSoundId = int(Morvane::GameDefinition().closeWindowSoundEffect);
+}
+
+void GAME::SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked) {
+    const GameDef& gameDef = Morvane::GameDefinition();
+    const StoreItemColorLookupEntry& colors = isUnlocked ? gameDef.unlockedColor : gameDef.lockedColor;
+    background->SetColor(colors.innerColor);
+    background->SetGradient(colors.gradientTop, colors.gradientBottom);
+}
+
+static void OfferStore(const char* messageToken, bool removeBackButton, bool removeProfileMask) {
+    if (!KivUI::IsShowingUI<ScreenMain>()) return;
+    YesNoContent content;
+    content.title = KivLoc::GetText("ui_not_enough_title");
+    content.message = KivLoc::GetText(messageToken);
+    content.yesCallback = [] { ScreenMain::instance->CenterTo(eMainSelectionType::Store); };
+    content.removeBackButtonMask = removeBackButton;
+    content.removeProfileMask = removeProfileMask;
+    KivUI::Show<PopupConfirmChoice>(false, true, Ptr<YesNoContent>::Make(std::move(content)));
+}
+
+void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMask) {
+    KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
+    OfferStore("ui_not_enough_hard_currency", removeBackButton, removeProfileMask);
+}
+void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) { OfferStore("ui_not_enough_soft_currency", removeBackButton, true); }
 
 RoutineHandle GAME::CountUp(const Ref<Label>& label, int startAmount, int finalAmount, CountUpOptions options) {
     const auto format = [signs = options.usePlusMinus](int value) { return signs ? PlusMinusString(value) : ToCommaString(value); };

@@ -4,11 +4,15 @@
 #include "engine/core/Curve.hpp"
 #include "hub/OverlayElement.hpp"
 
+class KivButton;
 class Label;
 class PopupConfirmChoice;
 class Sprite;
 class Widget;
+struct ParticleEffectArgs;
+struct TextEffectConfig;
 struct UIHighlightArgs;
+enum class eSoundFXType;
 
 // Visual operations that every screen uses.
 struct GAME {
@@ -22,6 +26,24 @@ struct GAME {
     // One shake per object: a new one stops the last and runs its clean-up first.
     static RoutineHandle Shake(const Ref<Transform>& transform, const ShakeParams& args, float shakeModifier = 1, bool useWorldRot = false,
                                std::function<void()> onDispose = nullptr, std::function<void()> onFinished = nullptr);
+
+    // Of the camera that sees the world.
+    static RoutineHandle DisplayCamShake(const ShakeParams& args);
+    static RoutineHandle SmallCamShake();
+    static RoutineHandle MedCamShake();
+    static RoutineHandle LargeCamShake();
+    static RoutineHandle ExtraLargeCamShake();
+    static RoutineHandle KOShake();
+
+    // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
+    struct ShakeOptions {
+        const ShakeParams* args = nullptr;   // none: as something is unlocked
+        const ParticleEffectArgs* onFinishedParticleEffect = nullptr;   // both belong to the tuning, which stays
+        eSoundFXType onFinishSound{};
+        std::function<void()> onFinished;
+    };
+    static RoutineHandle ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options);
+    static RoutineHandle ShakeAndDisable(const Ref<Transform>& transform, ShakeOptions options);
 
     // Counts a label up or down; nothing starts when both amounts are equal. Sound -1 is none.
     struct CountUpOptions {
@@ -45,6 +67,17 @@ struct GAME {
     static RoutineHandle FillEffect(float current, float final, float max, const Ref<Label>& label, const Ref<Sprite>& fill, FillOptions options);
 
     static RoutineHandle FlashAndPop(const Ref<Widget>& widget, float popAmount = 0.2f, float popTime = 0.2f, const UIHighlightArgs* highlightArgs = nullptr);
+
+    // Floating texts, at a point of the world or of the interface.
+    static void TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
+    static void TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
+
+    static void UseCloseSound(const Ref<KivButton>& button);   // unless it has one
+    static void SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked);
+
+    // In the hub they ask whether to visit the store.
+    static void ShowNotEnoughHardCurrency(bool removeBackButton = true, bool removeProfileMask = true);
+    static void ShowBuySoftCurrencyPrompt(bool removeBackButton = true);
 
     static Ref<PopupConfirmChoice> ShowYesNo(std::function<void()> yes, std::function<void()> no = nullptr, std::string title = {}, std::string yesText = {},
                                              std::string noText = {}, std::string message = {}, std::function<void()> onClosing = nullptr);

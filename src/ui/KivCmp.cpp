@@ -61,5 +61,8 @@ Ref<KivCmp> KivCmp::ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& pa
             made->_initialDepths.emplace_back(widget, widget->Depth());
         made->OnFirstSpawn();
     }
+    // It was made outside of any panel, and its widgets have not heard of its new place.
+    for (const auto& [widget, depth] : made->_initialDepths)
+        if (widget) widget->ParentChanged();
     return made;
 }

@@ -82,7 +82,7 @@ void KivLabel::UseDynamicFont(bool use) {
     const KivUIStyle& tables = KivUI::Styles();
     const bool english = KivLoc::currentLanguage == eKivLocLanguage::English;
     const auto* font = tables.GetLabelFont(!use ? style.fontId : alwaysUseDynamicFont && english ? ALWAYS_DYNAMIC_FONT : DYNAMIC_FONT);
-    if (font) label().SetFont(!use && font->font ? font->font : font->dynamicFont);
+    if (font && (font->font || font->dynamicFont)) label().SetFont(!use && font->font ? font->font : font->dynamicFont);
 }
 
 void KivLabel::NeverUseDynamicFont() {

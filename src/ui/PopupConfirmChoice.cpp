@@ -16,7 +16,10 @@ KV_RECORD(YesNoContent, void, title, message, yes, no, removeBackButtonMask, rem
 KV_RECORD(PopupConfirmChoice, UIBase, Dim_Sprite, Dim_KivButton, yesButton_KivButton, noButton_KivButton, exitButtonBacking_KivButton,
           titleLabel_Label, questionLabel_Label, yesButtonLabel_Label, noButtonLabel_Label)
 
-void PopupConfirmChoice::OnCreated() { BindChildren(*object, *this); }
+void PopupConfirmChoice::OnCreated() {
+    BindChildren(*object, *this);
+    GAME::UseCloseSound(exitButtonBacking_KivButton);
+}
 
 std::function<void()> PopupConfirmChoice::CloseAnd(std::function<void()> action) {
     return [this, action = std::move(action)] {

@@ -4,6 +4,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupDialogueContent, void, title, message, showButton, showCloseButton, canCloseWithEscape, buttonText, closeAfterClick)
@@ -14,6 +15,7 @@ void PopupDialogue::OnCreated() {
     BindChildren(*object, *this);
     yesButton_KivButton->clickCallback = [this] { ButtonClicked(); };
     exitButtonBacking_KivButton->clickCallback = [this] { ButtonClicked(); };
+    GAME::UseCloseSound(exitButtonBacking_KivButton);
 }
 
 void PopupDialogue::SetContent(const UIContent& content) {

@@ -1,38 +1,12 @@
-#include "content/KivObjectPooling.hpp"
-#include "core/RoutineHost.hpp"
-#include "engine/Run.hpp"
-#include "engine/core/Clock.hpp"
 #include "engine/device/Input.hpp"
-#include "engine/draw/Camera.hpp"
-#include "engine/scene/Scene.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "tests/framework/Framework.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivUI.hpp"
-#include "ui/KivUISettings.hpp"
 #include "ui/PopupConfirmChoice.hpp"
 #include "ui/PopupDialogue.hpp"
 #include <doctest/doctest.h>
-
-struct Framework {
-    Framework() {
-        Clock::UseFixedStep(0);
-        SceneObject::Make("RoutineHost")->AddComponent<RoutineHost>();
-        KivUI::Init(KivUI::CurrentSettings(), SceneObject::Make("MainCamera")->AddComponent<Camera>());
-    }
-    ~Framework() {
-        Scene::UnloadAll();
-        KivObjectPooling::StaticCleanup();
-    }
-    void Run(float seconds) {
-        for (int i = 0; i < int(seconds * 60); ++i) {
-            RunFrame();
-            RoutineHost::dt = Clock::dt;
-            KivUI::Tick(Clock::dt);
-        }
-    }
-};
 
 static Ptr<PopupDialogueContent> Message(const char* title) {
     const auto content = Ptr<PopupDialogueContent>::Make();

@@ -67,7 +67,7 @@ void PopupList::AddRow(int index, SceneObject& parent, int width) {
     choice->index = index;
     const std::string& text = items[size_t(index)];
     if (text == value) {
-        const auto light = row->AddComponent<Sprite>();
+        const auto light = AddChild("Light", row->transform)->AddComponent<Sprite>();   // its alpha is not for the text
         light->SetSprite(highlightSprite);
         light->SetColor(highlightColor);
         light->SetSize(width, rowHeight);

@@ -1,0 +1,91 @@
+#include "devtools/ComponentGallery.hpp"
+#include "account/PlayerClientData.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/UITooltip.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/effects/CmpText.hpp"
+#include "ui/widgets/CmpDropDown.hpp"
+#include "ui/widgets/CmpNotifInfo.hpp"
+#include "ui/widgets/CmpPageDisplay.hpp"
+#include "ui/widgets/CmpPageDot.hpp"
+#include "ui/widgets/CmpSlider.hpp"
+#include "ui/widgets/CountdownLabel.hpp"
+#include "ui/widgets/CountingBar.hpp"
+#include "ui/widgets/PopInTag.hpp"
+#include "ui/widgets/PriceButton.hpp"
+#include "ui/widgets/RaritySparkles.hpp"
+#include "ui/widgets/TabRow.hpp"
+
+KV_RECORD(ComponentGallery, Component)
+
+Ref<Transform> ComponentGallery::Place(const char* name) const { return transform->Find(name); }
+template <class T> Ref<T> ComponentGallery::Part(const char* name) const {
+    return Place(name)->GetComponent<T>();
+}
+
+void ComponentGallery::OnStarted() {
+    if (!PlayerManager::playerData) {
+        PlayerManager::playerData = Ptr<PlayerClientData>::Make();
+        PlayerManager::playerData->softCurrency = 500;
+    }
+    ShowPooled();
+    ShowParts();
+    ShowEffects();
+}
+
+void ComponentGallery::ShowPooled() {
+    const auto choice = Ptr<CmpDropDown::Content>::Make();
+    choice->title = "Language";
+    choice->options = {"English", "Deutsch", "Italiano"};
+    choice->currentSelectionIndex = 1;
+    CmpDropDown::Spawn(Place("DropDown"))->SetContent(choice);
+    CmpSlider::Spawn(Place("Slider"))->SetContent("Music", 0.456f, nullptr);
+    CmpSlider::Spawn(Place("SliderEmpty"))->SetContent("Sounds", 0, nullptr);
+    CmpNotifInfo::Spawn(Place("NotifInfo"))
+        ->SetContent("ui_common_new_challenge", "ui_common_new", "ui_common_open", "Icon_News", nullptr);
+    CmpPageDisplay::Spawn(Place("PageDisplay"))->SetContent(4, nullptr, 2);
+    for (int i = 0; i < 5; ++i) {
+        const auto dot = CmpPageDot::Spawn(Place("PageDots"), {1, 0.85f, 0.35f, 1}, {0.5f, 0.42f, 0.85f, 1});
+        dot->transform->SetLocalPosition({float(i) * 28, 0, 0});
+        dot->SetSelected(i == 1);
+    }
+    CmpSpinner::Spawn(Place("Spinner"))->SetActiveTo(true);
+}
+
+void ComponentGallery::ShowParts() {
+    Part<CountingBar>("BarEmpty")->Set(0, 1400);
+    Part<CountingBar>("BarHalf")->Set(0, 1400);
+    Part<CountingBar>("BarHalf")->CountTo(800, 0.5f);
+    Part<CountingBar>("BarFull")->Set(60, 60);
+    Part<CountingBar>("BarNoMaximum")->Set(0, 0);
+    Part<CountdownLabel>("CountdownClock")->Count([] { return 3907; });
+    Part<CountdownLabel>("CountdownCondensed")->Count([] { return 3907; });
+    Part<CountdownLabel>("CountdownLargest")->Count([] { return 260000; });
+    Part<CountdownLabel>("CountdownExpired")->Count([] { return 0; });
+    Part<PriceButton>("PriceCoins")->SetPrice(eCurrencyType::SoftCurrency, 320, nullptr);
+    Part<PriceButton>("PriceTooMuch")->SetPrice(eCurrencyType::HardCurrency, 1200, nullptr);
+    Part<PriceButton>("PriceFree")->SetPrice(eCurrencyType::SoftCurrency, 0, nullptr);
+    Part<PopInTag>("Tag")->PopIn(0.1f);
+    Part<TabRow>("Tabs")->Select(1, true);
+    UITooltipReceiver::SetTooltip(Place("Held")->object, {.Type = eTooltipType::Generic,
+                                                          .Title = "Tooltip",
+                                                          .Desc = "Explains what the finger rests on.",
+                                                          .ShowArrow = true});
+}
+
+void ComponentGallery::ShowEffects() {
+    const GameDef& gameDef = Morvane::GameDefinition();
+    Part<RaritySparkles>("Rare")->Show(eRarityType::Rare);
+    Part<RaritySparkles>("Epic")->Show(eRarityType::Epic);
+    Part<RaritySparkles>("Legendary")->Show(eRarityType::Legendary);
+    Part<RaritySparkles>("Heroic")->Show(eRarityType::Heroic);
+    CmpParticleEffect::Spawn(gameDef.epicChestExplosion, Vec2(Place("Burst")->Position()));
+    CmpParticleEffect::Spawn(gameDef.legChestPoof, Vec2(Place("Poof")->Position()));
+    CmpText::Spawn(transform, Place("Text")->Position(), gameDef.rankUpEffect, "Rank up!");
+}

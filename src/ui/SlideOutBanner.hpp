@@ -1,0 +1,30 @@
+#pragma once
+#include "core/RoutineHost.hpp"
+#include <set>
+#include <string>
+
+class KivButton;
+class Label;
+
+// Warns of what will happen at a time of the server: drops into view when that becomes known and again when little
+// time is left.
+class SlideOutBanner {
+public:
+    SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container, const Ref<Label>& label,
+                   std::string localizationToken);
+
+    void SetStartTime(int startTime);   // -1 changes nothing
+    void Tick();
+
+private:
+    void SlideOut();
+    Routine SlideOutBannerCR();
+
+    Ref<Transform> container;
+    Ref<Label> label;
+    std::string localizationToken;   // with {TIMESPAN}
+    std::set<int> warningsDue;       // seconds that are left
+    int time = -1, lastSeconds = -1;
+    bool clicked = false;
+    RoutineHandle sliding;
+};

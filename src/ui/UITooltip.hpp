@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/core/Math.hpp"
+#include "engine/scene/Component.hpp"
+#include <optional>
+#include <string>
+
+class Label;
+class Sprite;
+class Widget;
+
+enum class eTooltipType {
+    None,
+    UnitSlot,
+    HudUnit,
+    HudAbility,
+    Generic,
+    Count
+};   // each has a template of its own
+
+struct UITooltipContent {
+    eTooltipType Type = eTooltipType::None;
+    std::string Title, Desc;   // one of them at least
+    std::string DescIcon;
+    std::string Stat1, Stat2;
+    std::function<Vec3()> WorldPosFN;   // what it points at; none: the finger
+    Vec2 WorldOffset{0};                // in sizes of the tooltip
+    std::optional<float> ShowSpeed;
+    bool ShowArrow = false;
+
+    bool HasValidContent() const { return !Title.empty() || !Desc.empty(); }
+};
+
+// A small panel that explains what the finger rests on. There is one of each type, shared by all who have a tooltip.
+class UITooltip : public Component {
+public:
+    static void Show(const UITooltipContent& content, const Ref<SceneObject>& target);
+    static void Hide();   // fades out
+    static bool IsVisible();
+
+    void OnCreated() override;
+    void Update() override;
+
+private:
+    static Ref<UITooltip> GetInstance(eTooltipType type, const Ref<SceneObject>& target);
+    void ShowSelf(const UITooltipContent& content);
+    void Place(Vec3 point, Vec2 offset);
+
+    Ref<Widget> Root;
+    Ref<Label> Title_Label, Desc_Label, Stat1_Label, Stat2_Label;
+    Ref<Sprite> DescIcon_Sprite, BG_Sprite, Arrow_Sprite;
+    Ref<SceneObject> target;   // gone or left: the tooltip goes, too
+    float speed = 0, lerp = 0;
+};
+
+// Gives the element on this object a tooltip, shown when it is held.
+class UITooltipReceiver : public Component {
+public:
+    UITooltipContent content;
+
+    // Adds the receiver, and a collider when the element has none.
+    static void SetTooltip(const Ref<SceneObject>& element, UITooltipContent content);
+    static void SetTooltip(const Ref<SceneObject>& element, std::string text);
+
+    void OnLongPressed() override { UITooltip::Show(content, object); }
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "ui/KivCmp.hpp"
+
+class KivButton;
+class KivLabel;
+
+// A button with the number of a page.
+class CmpPageNumber : public KivCmp {
+public:
+    static Ref<CmpPageNumber> Spawn(const Ref<Transform>& parent);
+    void SetContent(int number,
+                    std::function<void(int index)> onSelected);   // the first page has number 1 and index 0
+    void SetSelected(bool selected);
+
+    Ref<KivButton> buttonBacking_KivButton;
+    Ref<KivLabel> pageNumber_KivLabel, pageNumberSelected_KivLabel;
+    Ref<Transform> selector_Transform;
+
+protected:
+    void OnFirstSpawn() override;
+
+private:
+    int pageNumber = 0;
+    std::function<void(int)> onSelected;
+};

@@ -1,0 +1,72 @@
+#include "ui/widgets/PriceButton.hpp"
+#include "account/PlayerManager.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+
+KV_RECORD(PriceButton, Component, currencyIcon, priceLabel)
+
+constexpr Color TOO_MUCH{1, 0.54f, 0.51f, 1};
+constexpr float ICON_GAP = 4;
+
+void PriceButton::OnCreated() {
+    GetComponent<KivButton>()->clickCallback = [this] { Click(); };
+    PlayerManager::SoftCurrencyChanged.Add(this, &PriceButton::ShowBalance);
+    PlayerManager::HardCurrencyChanged.Add(this, &PriceButton::ShowBalance);
+}
+
+void PriceButton::OnDestroyed() {
+    PlayerManager::SoftCurrencyChanged.Remove(this, &PriceButton::ShowBalance);
+    PlayerManager::HardCurrencyChanged.Remove(this, &PriceButton::ShowBalance);
+}
+
+void PriceButton::SetPrice(eCurrencyType newCurrency, int newAmount, std::function<void()> newOnBuy) {
+    SetRealPrice(newAmount == 0 ? KivLoc::GetText("ui_common_free") : ToCommaString(newAmount),
+                 std::move(newOnBuy));
+    currency = newCurrency;
+    amount = newAmount;
+    SetActiveTo(currencyIcon, amount > 0);
+    ShowBalance();
+    if (amount == 0) return;
+    currencyIcon->SetSprite(currency == eCurrencyType::HardCurrency ? "Icon_Reward_Gems"
+                                                                    : "Icon_Reward_Coins");
+    // Icon and number stand in the middle together.
+    const float number = priceLabel->PrintedSize().x, icon = float(currencyIcon->Width()) + ICON_GAP;
+    SetLocalX(priceLabel->transform, icon / 2);
+    SetLocalX(currencyIcon->transform, -(number + ICON_GAP) / 2);
+}
+
+void PriceButton::SetRealPrice(const std::string& price, std::function<void()> newOnBuy) {
+    currency = eCurrencyType::RealCurrency;
+    amount = 0;
+    onBuy = std::move(newOnBuy);
+    SetActiveTo(currencyIcon, false);
+    priceLabel->SetText(price);
+    SetLocalX(priceLabel->transform, 0);
+    ShowBalance();
+}
+
+bool PriceButton::CanAfford() const {
+    if (amount == 0 || !PlayerManager::playerData) return true;
+    return currency == eCurrencyType::HardCurrency ? PlayerManager::CanAffordHardCurrencyCost(amount)
+                                                   : PlayerManager::CanAffordSoftCurrencyCost(amount);
+}
+
+void PriceButton::ShowBalance() { priceLabel->SetColor(CanAfford() ? Color::WHITE : TOO_MUCH); }
+
+void PriceButton::Click() {
+    if (CanAfford())
+        SafeInvoke(onBuy);
+    else if (currency == eCurrencyType::HardCurrency)
+        GAME::ShowNotEnoughHardCurrency();
+    else
+        GAME::ShowBuySoftCurrencyPrompt();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Component.hpp"
+#include <string>
+
+class Label;
+class Sprite;
+enum class eCurrencyType;
+
+// The button that pays. It buys when the player has enough, and otherwise asks whether to visit the store.
+class PriceButton : public Component {
+public:
+    Ref<Sprite> currencyIcon;
+    Ref<Label> priceLabel;
+
+    void SetPrice(eCurrencyType currency, int amount, std::function<void()> onBuy);   // 0 is free
+    void SetRealPrice(const std::string& price,
+                      std::function<void()> onBuy);   // as the device's store writes it
+    bool CanAfford() const;
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void Click();
+    void ShowBalance();   // red as long as it cannot be paid
+
+    eCurrencyType currency{};
+    int amount = 0;
+    std::function<void()> onBuy;
+};

@@ -1,0 +1,23 @@
+#include "ui/widgets/RaritySparkles.hpp"
+#include "app/Morvane.hpp"
+#include "engine/core/Record.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+
+KV_RECORD(RaritySparkles, Component)
+
+void RaritySparkles::Show(eRarityType rarity) {
+    Hide();
+    const auto sparkles = Morvane::GameDefinition().GetRarityChestSparkles(rarity);
+    if (!sparkles) return;
+    // It is pooled: once it has ended it belongs to somebody else.
+    effect = CmpParticleEffect::Spawn(*sparkles, Vec2(transform->Position()),
+                                      {.infiniteLife = true, .onDeath = [self = Ref(this)] {
+                                           if (self) self->effect = {};
+                                       }});
+    if (effect) effect->transform->SetParent(transform);   // and moves with this object
+}
+
+void RaritySparkles::Hide() {
+    if (const auto ended = std::exchange(effect, {})) ended->FullKill();
+}

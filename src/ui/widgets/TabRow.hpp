@@ -1,0 +1,35 @@
+#pragma once
+#include "core/RoutineHost.hpp"
+
+class KivButton;
+class Sprite;
+
+// Tabs over sections of which one is shown. Another one slides in from the side on which its tab lies.
+//
+//     <TabRow tabs="FriendsTab, GuildTab" sections="Friends, Guild" sectionWidth="900"/>
+class TabRow : public Component {
+public:
+    std::vector<Ref<KivButton>> tabs;
+    std::vector<Ref<Transform>> sections;   // in the order of the tabs
+    float sectionWidth = 1280;              // units that a section moves to be out of sight
+    std::string tabSprite = "Tab", selectedSprite = "Tab_Selected", lockedSprite = "Tab_Locked";
+    std::function<void(int index)> onSelected;   // once for each change, as the section comes in
+    std::function<bool(int index)> isLocked;     // asked at a tap
+    std::function<void(int index)> onLockedClick;
+
+    int Selected() const { return selected; }
+    void Select(int index, bool instant = false);
+    void RefreshTabs();   // after a lock has changed
+
+    void OnCreated() override;
+
+private:
+    bool IsLocked(int index) const { return isLocked && isLocked(index); }
+    Routine SlideCR(Ref<Transform> section, float from, float to);
+
+    int selected = -1;
+    std::vector<Ref<Sprite>> tabSprites;
+    std::vector<int> tabHeights;   // of the sprites, at rest
+    std::vector<float> tabPlaces;
+    std::vector<RoutineHandle> slides;
+};

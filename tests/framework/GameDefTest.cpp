@@ -1,0 +1,68 @@
+#include "app/Morvane.hpp"
+#include "engine/core/Files.hpp"
+#include "engine/core/Json.hpp"
+#include "tuning/GameDef.hpp"
+#include <doctest/doctest.h>
+
+TEST_CASE("the tuning file says nothing that the game would pass over") {
+    const auto faults = Json::Check(Files::ReadText(Files::FindResource("Data/GameDef", {".json"})), TypeOf<GameDef>());
+    for (const std::string& fault : faults) FAIL_CHECK(fault);
+    const GameDef& gameDef = Morvane::GameDefinition();
+    for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
+    for (const auto* effect : {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge}) CHECK(effect->prefab);
+}
+
+TEST_CASE("looks by rarity") {
+    GameDef gameDef;
+    gameDef.LegendaryGrad.colors = {{0, {1, 0, 1, 1}}};
+    CHECK(gameDef.GetRarityColor(eRarityType::Null) == Color::CLEAR);
+    CHECK(gameDef.GetRarityColor(eRarityType::Heroic) == Color::WHITE);
+    CHECK(&gameDef.GetRarityColorGrad(eRarityType::Null) == &gameDef.CommonGrad);
+    CHECK(gameDef.GetCardCharge(eRarityType::Rare) == nullptr);
+    CHECK(gameDef.GetCardBacking(eRarityType::Common) == &gameDef.commonCardBacking);
+    CHECK(gameDef.GetRarityChestPoof(eRarityType::Null) == nullptr);
+    CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType::Common));
+    const auto sparkles = gameDef.GetRarityChestSparkles(eRarityType::Legendary);
+    REQUIRE(sparkles);
+    CHECK(sparkles->overrideRateOverTime == 8);
+    CHECK(sparkles->overrideGradient.gradient.colors.size() == 1);
+    CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType(7))->useOverrideGradient);
+    gameDef.leaderBoardColors.resize(3);
+    CHECK(gameDef.GetLBColors(-3) == &gameDef.leaderBoardColors[0]);
+    CHECK(gameDef.GetLBColors(99) == &gameDef.leaderBoardColors[2]);
+}
+
+TEST_CASE("how many pips fly for an amount") {
+    struct Case { const char* what; std::vector<SpawnCountRatio> ratios; int amount, pips; };
+    const std::vector<SpawnCountRatio> steps = {{1, 1, 10}, {1, 2, 100}};
+    const Case cases[] = {
+        {"within the first step", steps, 5, 5},
+        {"within the second", steps, 60, 30},
+        {"beyond the last", steps, 500, 50},
+        {"nothing still shows", steps, 0, 1},
+        {"a half goes to even", {{1, 2, 10}}, 5, 2},
+        {"no steps at all", {}, 700, 1},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        SpawnCountRatios ratios;
+        ratios.ratios = c.ratios;
+        CHECK(ratios.GetFinalAmount(c.amount) == c.pips);
+    }
+}
+
+TEST_CASE("a hint in battle waits for its time and its condition") {
+    TipContent tip;
+    tip.startDelay = 2;
+    tip.conditionalShowTime = 1;
+    tip.nextShowTime = 3;
+    tip.ResetTimers();
+    const auto ticksUntilShown = [&](bool conditionHolds) {
+        for (int i = 1; i < 100; ++i)
+            if (tip.TickShow(0.5f, conditionHolds)) return i;
+        return 0;
+    };
+    CHECK(ticksUntilShown(false) == 0);
+    CHECK(ticksUntilShown(true) == 2);       // its delay is over already
+    CHECK(ticksUntilShown(true) == 6 + 2);   // again after the pause, and as long as the first time
+}

@@ -1,0 +1,92 @@
+#include "account/KivApiServer.hpp"
+#include "content/KivObjectPooling.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Label.hpp"
+#include "tests/framework/Framework.hpp"
+#include "tuning/EffectTuning.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivCmpGrid.hpp"
+#include "ui/SlideOutBanner.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/widgets/CountdownLabel.hpp"
+#include <doctest/doctest.h>
+
+TEST_CASE("a grid gives each child the room of its widgets") {
+    struct Case { const char* what; bool shiftEntire, reverse; int perRow; std::vector<Vec2> places; };
+    const Case cases[] = {
+        {"centred", false, false, 0, {{-85, 0}, {0, 0}, {85, 0}}},
+        {"wholly to the left", true, false, 0, {{-225, 0}, {-140, 0}, {-55, 0}}},
+        {"from the last", false, true, 0, {{85, 0}, {0, 0}, {-85, 0}}},
+        {"two in a row", false, false, 2, {{-30, 0}, {55, 0}, {-30, -40}}},
+    };
+    Framework game;
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const auto grid = SceneObject::Make("Grid", KivUI::uiCameraT)->AddComponent<KivCmpGrid>();
+        const auto widget = grid->AddComponent<Widget>();
+        grid->padding = {10, 0};
+        grid->shiftEntire = c.shiftEntire;
+        grid->reverse = c.reverse;
+        grid->maxColCount = c.perRow;
+        for (const int width : {100, 50, 100}) SceneObject::Make("Child", grid->transform)->AddComponent<Widget>()->SetSize(width, 40);
+        SceneObject::Make("Hidden", grid->transform)->SetActive(false);
+        grid->Execute();
+        for (size_t i = 0; i < c.places.size(); ++i) CHECK(glm::distance(Vec2(grid->transform->Child(int(i))->LocalPosition()), c.places[i]) < 0.1f);
+        CHECK(widget->Width() == (c.perRow ? 170 : 280));
+    }
+}
+
+TEST_CASE("a countdown is written once a second and ends once") {
+    Framework game;
+    const auto object = SceneObject::Make("Countdown", KivUI::uiCameraT);
+    const auto label = object->AddComponent<Label>();
+    const auto countdown = object->AddComponent<CountdownLabel>();
+    int left = 65, ends = 0;
+    countdown->Count([&] { return left; }, [&] { ++ends; });
+    CHECK(label->GetText() == "1:05");
+    label->SetText("untouched");
+    countdown->Update();
+    CHECK(label->GetText() == "untouched");
+    for (left = 1; left > -3; --left) countdown->Update();
+    CHECK(label->GetText() == "0:00");
+    CHECK(ends == 1);
+}
+
+TEST_CASE("a banner comes at once and at each of its warnings") {
+    Framework game;
+    const auto container = SceneObject::Make("Container", KivUI::uiCameraT);
+    const auto label = SceneObject::Make("Label", container->transform);
+    const auto background = SceneObject::Make("Background", container->transform);
+    background->AddComponent<Widget>();
+    SlideOutBanner banner(background->AddComponent<KivButton>(), container->transform, label->AddComponent<Label>(), "{TIMESPAN}");
+    int showings = 0;
+    banner.SetStartTime(KivApiServer::CurrentUnixTime() + 200);
+    for (int passed = 0; passed < 210; passed += 10) {
+        banner.Tick();
+        game.Run(1);
+        showings += container->IsActive();
+        game.Run(9);
+    }
+    CHECK(showings == 3);   // 200, 120 and 60 seconds before
+    CHECK(label->GetComponent<Label>()->GetText() == "0:00");
+}
+
+TEST_CASE("an effect ends with its particles and leaves nothing behind") {
+    Framework game;
+    ParticleEffectArgs args;
+    args.prefab = Assets::Load<Template>("UI/Effects/Sparkles");
+    args.lifeTime = 0.5f;
+    int ends = 0, living = 0;
+    for (int i = 0; i < 3; ++i) {
+        CmpParticleEffect::Spawn(args, Vec2(0), {.onDeath = [&] { ++ends; }});
+        game.Run(0.4f);
+        CHECK(ends == i);
+        game.Run(2);
+        CHECK(ends == i + 1);
+        if (i == 0) living = Object::LivingCount();
+    }
+    CHECK(Object::LivingCount() == living);
+
+    CmpParticleEffect::Spawn({}, Vec2(0), {.onDeath = [&] { ++ends; }});   // nothing to show
+    CHECK(ends == 4);
+}
