@@ -29,8 +29,9 @@ void KVServerConnection::Tick(float dt) {
     leftStates.clear();
     // Whatever happens now, the state of this moment gets all of it.
     const auto current = state;
+    hasNewTransport = false;
     current->Tick(dt);
-    while (transport) {
+    while (transport && !hasNewTransport) {   // what the next server says is for the state that went there
         if (road) road->Step();
         const auto event = transport->Next();
         if (!event) return;
@@ -77,6 +78,7 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
     connectionType = DetectAddressFamily(host);
     road = BadRoad::FromSettings(port);
     transport = MatchTransport::Connect(host, road ? road->Port() : port);
+    hasNewTransport = true;
     if (transport) {
         LogHostAndPeer();
         return;
