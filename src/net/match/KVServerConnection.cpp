@@ -27,10 +27,11 @@ KVServerConnection::~KVServerConnection() = default;
 
 void KVServerConnection::Tick(float dt) {
     leftStates.clear();
-    // A state that goes on to another server has nothing to do with what happens there: that waits for the next one.
+    // Whatever happens now, the state of this moment gets all of it.
     const auto current = state;
+    hasNewTransport = false;
     current->Tick(dt);
-    while (transport && state == current) {
+    while (transport && !hasNewTransport) {   // what the next server says is for the state that went there
         if (road) road->Step();
         const auto event = transport->Next();
         if (!event) return;
@@ -77,6 +78,7 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
     connectionType = DetectAddressFamily(host);
     road = BadRoad::FromSettings(port);
     transport = MatchTransport::Connect(host, road ? road->Port() : port);
+    hasNewTransport = true;
     if (transport) {
         LogHostAndPeer();
         return;
