@@ -31,7 +31,9 @@ void Arena::SetContent(const Ptr<ArenaDef>& def) {
     KivObjectPooling::Spawn(look, name, Vec3(0), Quat(1, 0, 0, 0), transform);
 }
 
-void Arena::SetFlip(bool visuallyFlipped) { transform->SetLocalEuler({0, visuallyFlipped ? 180.0f : 0.0f, 0}); }
+void Arena::SetFlip(bool visuallyFlipped) {
+    transform->SetLocalEuler({0, visuallyFlipped ? 180.0f : 0.0f, 0});
+}
 
 void Arena::EnableSpellCollider(bool enable) {
     if (SpellPlane_Transform) SpellPlane_Transform->object->SetActive(enable);
@@ -42,7 +44,8 @@ void Arena::SetupSpellGroundCollider(const SpellDef& spell) {
     const Vec2 half = globalDimensions * 0.5f;
     Vec2 low = spell.minTargetBounds * half, high = spell.maxTargetBounds * half;
     const Vec2 middle = (low + high) * 0.5f;
-    if (BattleStage::current.myTeamId == 0) low.x = -std::exchange(high.x, -low.x);   // spells are made for team 1
+    if (BattleStage::current.myTeamId == 0)
+        low.x = -std::exchange(high.x, -low.x);   // spells are made for team 1
     currentSpellBounds = Bounds::FromMinMax(Vec3(low, 0), Vec3(high, 0));
 
     if (SpellPlane_Transform) {

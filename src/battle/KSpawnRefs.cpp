@@ -8,8 +8,8 @@
 
 KV_ENUM(eSpawnPosType, AtOwner, AtBonePos, AtBonePosAndRot, AtEngineXOwnerZ, AtEngineZOwnerX)
 KV_FLAGS(eSpawnFlags, Nothing, IsAttached, LivesIfOwnerDies, FaceOwnerEngine, KilledIfAnimChanges)
-KV_RECORD(KSpawnParams, void, posType, flags, attachmentBone, offset, lifetime, maxSpawns, spawnSFX, despawnSFX,
-          scaleDuration, scaleFrom, scaleTo, scaleCurve, fadeDuration)
+KV_RECORD(KSpawnParams, void, posType, flags, attachmentBone, offset, lifetime, maxSpawns, spawnSFX,
+          despawnSFX, scaleDuration, scaleFrom, scaleTo, scaleCurve, fadeDuration)
 KV_RECORD(KSpawnRiridAriv, Component, startAnim, idleAnim, endAnim)
 KV_RECORD(KSpawnMeshAnim, Component, animSpeed)
 KV_RECORD(KSpawnRefs, Component, params)
@@ -74,7 +74,8 @@ void KSpawnRefs::Reset() {
     }
 }
 
-template <class T> static void PaintAt(const std::vector<KSpawnRefs::Part<T>>& parts, Color color, size_t index) {
+template <class T>
+static void PaintAt(const std::vector<KSpawnRefs::Part<T>>& parts, Color color, size_t index) {
     if (index < parts.size()) Paint(parts[index].part, color);
 }
 
@@ -92,7 +93,8 @@ void KSpawnRefs::SetColor(Color color) {
 
 void KSpawnRefs::SetAlpha(float alpha) {
     for (const auto& [part, order, color] : riridArivs)
-        if (part && part->skeleton && part->skeleton->IsValid()) part->skeleton->GetSkeleton().color.a = alpha;
+        if (part && part->skeleton && part->skeleton->IsValid())
+            part->skeleton->GetSkeleton().color.a = alpha;
     for (const auto& [part, order, color] : meshAnims) {
         if (!part || !part->renderer) continue;
         const Vec4* tint = part->renderer->overrides.Find(TINT_COLOR_ID);

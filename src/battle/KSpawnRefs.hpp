@@ -30,13 +30,15 @@ struct KSpawnParams {
     float lifetime = 0;           // seconds; 0: until somebody ends it
     int maxSpawns = 0;            // of one owner at once; 0: any number
     eSoundFXType spawnSFX{}, despawnSFX{};
-    float scaleDuration = 0;      // seconds from the first scale to the second one; 0: always 1
+    float scaleDuration = 0;   // seconds from the first scale to the second one; 0: always 1
     Vec3 scaleFrom{1}, scaleTo{1};
     Curve scaleCurve;
-    float fadeDuration = 0;       // seconds in which it fades at its end
+    float fadeDuration = 0;   // seconds in which it fades at its end
 
     bool Has(eSpawnFlags flag) const { return HasAny(flags, flag); }
-    bool IsAtBone() const { return posType == eSpawnPosType::AtBonePos || posType == eSpawnPosType::AtBonePosAndRot; }
+    bool IsAtBone() const {
+        return posType == eSpawnPosType::AtBonePos || posType == eSpawnPosType::AtBonePosAndRot;
+    }
 };
 
 // A moving drawing of an effect: it begins, goes on, and ends with an animation each, where it has them.

@@ -82,15 +82,17 @@ static bool Place(const KSpawnItem& item) {
     }
     const auto engineView = EngineOf(item.teamId);
     const Vec3 engine = engineView ? engineView->SPN_Position() : Vec3(0);
-    transform->SetPosition(item.params.posType == eSpawnPosType::AtEngineXOwnerZ ? Vec3(engine.x, engine.y, owner.z)
-                                                                                 : Vec3(owner.x, engine.y, engine.z));
+    transform->SetPosition(item.params.posType == eSpawnPosType::AtEngineXOwnerZ
+                               ? Vec3(engine.x, engine.y, owner.z)
+                               : Vec3(owner.x, engine.y, engine.z));
     return true;
 }
 
 static void Face(KSpawnItem& item) {
     if (item.params.posType == eSpawnPosType::AtBonePosAndRot) return;
-    const auto looksAs =
-        item.owner && item.params.Has(eSpawnFlags::FaceOwnerEngine) ? EngineOf(item.owner->SPN_TeamId()) : item.owner;
+    const auto looksAs = item.owner && item.params.Has(eSpawnFlags::FaceOwnerEngine)
+                             ? EngineOf(item.owner->SPN_TeamId())
+                             : item.owner;
     item.facingX = looksAs && looksAs->SPN_IsFlipped() ? -1.0f : 1.0f;
     const Vec3 scale = item.refs->transform->LocalScale();
     item.refs->transform->SetLocalScale({item.facingX * std::abs(scale.x), scale.y, scale.z});
@@ -105,7 +107,8 @@ static void FollowOwner(KSpawnItem& item) {
 
 static float Play(KSpawnRiridAriv& part, const std::string& animation, bool loop) {
     const auto& skeleton = part.skeleton;
-    if (!skeleton || !skeleton->IsValid() || animation.empty() || !skeleton->data->FindAnimation(animation)) return 0;
+    if (!skeleton || !skeleton->IsValid() || animation.empty() || !skeleton->data->FindAnimation(animation))
+        return 0;
     const TrackEntryPtr entry = skeleton->State().Set(0, animation, loop);
     skeleton->Advance(0);
     return entry->End() / (skeleton->timeScale * entry->timeScale);
@@ -148,7 +151,9 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     const int ownerId = owner ? owner->SPN_OwnerId() : 0;
 
     // An owner with as many of them as it may have gets its oldest one again.
-    const auto isSame = [&](const Item& item) { return item->ownerId == ownerId && item->prefabName == name; };
+    const auto isSame = [&](const Item& item) {
+        return item->ownerId == ownerId && item->prefabName == name;
+    };
     const auto oldest = std::ranges::find_if(active, isSame);
     Item item;
     if (oldest != active.end() && (*oldest)->IsValid() && (*oldest)->params.maxSpawns >= 1 &&
@@ -183,7 +188,8 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     refs.Reset();
     refs.transform->SetParent(options.parent);
     if (params.IsAtBone() && owner)
-        if (const auto skeleton = owner->SPN_Skeleton()) item->attachmentBone = skeleton->FindBone(params.attachmentBone);
+        if (const auto skeleton = owner->SPN_Skeleton())
+            item->attachmentBone = skeleton->FindBone(params.attachmentBone);
     refs.transform->SetLocalScale(params.scaleDuration > 0 ? params.scaleFrom : Vec3(1));
     if (options.atPos) {
         refs.transform->SetPosition(*options.atPos);
@@ -215,7 +221,8 @@ static void Live(const KSpawner::Item& item, float dt) {
     FollowOwner(*item);
     if (params.scaleDuration > 0 && item->scaleT <= 1) {
         item->scaleT += dt / params.scaleDuration;
-        const Vec3 scale = LerpUnclamped(params.scaleFrom, params.scaleTo, params.scaleCurve.At(Clamp01(item->scaleT)));
+        const Vec3 scale =
+            LerpUnclamped(params.scaleFrom, params.scaleTo, params.scaleCurve.At(Clamp01(item->scaleT)));
         refs.transform->SetLocalScale({item->facingX * std::abs(scale.x), scale.y, scale.z});
     }
     for (const auto& [part, order, color] : refs.meshAnims) {
@@ -266,7 +273,8 @@ void KSpawner::Tick(float dtScaled, float dtUnscaled) {
             if (done || item->timer <= 0) DespawnNow(item);
         } else {
             Live(item, dt);
-            const bool ownerIsGone = item->hadValidOwnerAtSpawn && !item->params.Has(eSpawnFlags::LivesIfOwnerDies) &&
+            const bool ownerIsGone = item->hadValidOwnerAtSpawn &&
+                                     !item->params.Has(eSpawnFlags::LivesIfOwnerDies) &&
                                      (!item->owner || item->owner->SPN_IsDisposed());
             if (ownerIsGone) {
                 item->timer = 0;

@@ -45,22 +45,25 @@ struct KSpawnOptions {
 struct KSpawner {
     using Item = Ptr<KSpawnItem>;   // none when nothing could be shown
 
-    static void Initialize() { isInitialized = true; }   // once the application runs
-    static void Tick(float dtScaled, float dtUnscaled);  // once a frame
+    static void Initialize() { isInitialized = true; }    // once the application runs
+    static void Tick(float dtScaled, float dtUnscaled);   // once a frame
 
     static Item Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner = {}, const KSpawnOptions& options = {});
 
-    static void Despawn(const Item& item);      // fades, and lets particles finish their way
+    static void Despawn(const Item& item);   // fades, and lets particles finish their way
     static void DespawnNow(const Item& item);
     // None, 0 and Nothing leave that open.
     static void DespawnAll(eSpawnType type = eSpawnType::None, int ownerId = 0,
-                           eSpawnFlags hasFlags = eSpawnFlags::Nothing, eSpawnFlags missFlags = eSpawnFlags::Nothing);
+                           eSpawnFlags hasFlags = eSpawnFlags::Nothing,
+                           eSpawnFlags missFlags = eSpawnFlags::Nothing);
     static void DespawnAllNow();
     static void DestroyAll();   // before the game loads itself again
 
     static Item GetItem(eSpawnType type, int ownerId);   // the oldest one
-    static void PlayAnimation(const Item& item, const std::string& animation, bool loop);   // on every part that has it
-    static float PlayAnimEX(const Item& item, size_t index, const std::string& animation, bool loop);   // its seconds
+    static void PlayAnimation(const Item& item, const std::string& animation,
+                              bool loop);   // on every part that has it
+    static float PlayAnimEX(const Item& item, size_t index, const std::string& animation,
+                            bool loop);   // its seconds
     static void SetColorEX(const Item& item, Color value);
     static void SetColorAtEX(const Item& item, Color value, size_t index);
     static void SetAlphaEX(const Item& item, float value);

@@ -13,11 +13,14 @@
 
 using enum eRiridArivationType;
 
-static bool Is(const UnitDef& def, UnitType type, int id) { return def.id == id && def.GetUnitType() == type; }
+static bool Is(const UnitDef& def, UnitType type, int id) {
+    return def.id == id && def.GetUnitType() == type;
+}
 
-KivRiridArivationInst::KivRiridArivationInst(const Ref<ISpawnOwner>& unit, const Ptr<KivRiridArivationDef>& def,
-                                             const Ptr<UnitDef>& unitDef, const Ref<SkeletonAnimation>& skeleton,
-                                             bool handlesEvents)
+KivRiridArivationInst::KivRiridArivationInst(const Ref<ISpawnOwner>& unit,
+                                             const Ptr<KivRiridArivationDef>& def,
+                                             const Ptr<UnitDef>& unitDef,
+                                             const Ref<SkeletonAnimation>& skeleton, bool handlesEvents)
     : unit(unit), def(def), unitDef(unitDef), skeleton(skeleton), handlesEvents(handlesEvents) {}
 
 KivRiridArivationInst::~KivRiridArivationInst() {
@@ -79,14 +82,14 @@ void KivRiridArivationInst::StartLoopedSounds() const {
     for (const LoopSoundAnimPair& pair : unitDef->loopingSounds) {
         if (pair.animation != *current) continue;
         KivAudio::PlaySound(pair.sound, {.loopCondition = [playing = std::weak_ptr(current), pair](float) {
-            const auto now = playing.lock();
-            return now && *now == pair.animation;
-        }});
+                                const auto now = playing.lock();
+                                return now && *now == pair.animation;
+                            }});
     }
 }
 
-float KivRiridArivationInst::PlayAnimation(eRiridArivationType animation, float elapsed, float scale, bool loop,
-                                           std::function<void()> onComplete) {
+float KivRiridArivationInst::PlayAnimation(eRiridArivationType animation, float elapsed, float scale,
+                                           bool loop, std::function<void()> onComplete) {
     const std::string& name = def->GetAnimationName(animation);
     if (name.empty() || !skeleton || !skeleton->IsValid()) return 0;
     if (*current != animation) EndEffectsOfLastAnimation(animation);
@@ -135,7 +138,9 @@ void KivRiridArivationInst::UpdateTimeScale(float scale) {
     if (entry) entry->timeScale = scale;
 }
 
-float KivRiridArivationInst::GetAnimationLength(eRiridArivationType type) const { return def->GetAnimationLength(type); }
+float KivRiridArivationInst::GetAnimationLength(eRiridArivationType type) const {
+    return def->GetAnimationLength(type);
+}
 
 std::optional<Vec3> KivRiridArivationInst::GetSkeletonBonePosition(eRiridArivationEventType event,
                                                                    eSkelBoneType bone) const {
@@ -176,7 +181,8 @@ void KivRiridArivationInst::HandleAnimationEvent(const AnimationEvent& event) co
     } else if (event.name == "Shake") {
         if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake(event.intValue));
     } else if (event.name == "Effect") {
-        KivLogger::LogError("{0} of unit {1} has an event Effect, which is not used any more: nothing is shown",
-                            def->GetAnimationName(*current), unitDef ? unitDef->id : 0);
+        KivLogger::LogError(
+            "{0} of unit {1} has an event Effect, which is not used any more: nothing is shown",
+            def->GetAnimationName(*current), unitDef ? unitDef->id : 0);
     }
 }

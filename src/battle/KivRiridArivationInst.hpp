@@ -17,8 +17,9 @@ struct ProcessedSkelEventData;
 class KivRiridArivationInst {
 public:
     // handlesEvents: sounds, effects and shakes come when the skeleton shows their moment.
-    KivRiridArivationInst(const Ref<ISpawnOwner>& unit, const Ptr<KivRiridArivationDef>& def, const Ptr<UnitDef>& unitDef,
-                          const Ref<SkeletonAnimation>& skeleton, bool handlesEvents);
+    KivRiridArivationInst(const Ref<ISpawnOwner>& unit, const Ptr<KivRiridArivationDef>& def,
+                          const Ptr<UnitDef>& unitDef, const Ref<SkeletonAnimation>& skeleton,
+                          bool handlesEvents);
     ~KivRiridArivationInst();
     KivRiridArivationInst(const KivRiridArivationInst&) = delete;
     KivRiridArivationInst& operator=(const KivRiridArivationInst&) = delete;
@@ -27,8 +28,8 @@ public:
     void Initialize(eUnitFacingDirection facing, std::string_view skin = {});
 
     // Answers the animation's length times the time scale; 0, and nothing changes, when the unit lacks it.
-    float PlayAnimation(eRiridArivationType animation, float elapsed = 0, float timeScale = 1, bool loop = false,
-                        std::function<void()> onComplete = nullptr);
+    float PlayAnimation(eRiridArivationType animation, float elapsed = 0, float timeScale = 1,
+                        bool loop = false, std::function<void()> onComplete = nullptr);
     void PlayAdditiveAnimation(eRiridArivationType animation);   // over the other one, until it is cleared
     void ClearAdditiveAnimation();                               // its pending events still come
 

@@ -15,7 +15,8 @@ void KivRiridArivationDef::Initialize() {
         if (const auto& file = DefManager::riridArivationDataFile)
             processed = file->GetDataForFilename(skeletonDataPath);
     }
-    if (!skeletonData && !skeletonDataPath.empty()) skeletonData = KivRes::LoadRes<SkeletonData>(skeletonDataPath);
+    if (!skeletonData && !skeletonDataPath.empty())
+        skeletonData = KivRes::LoadRes<SkeletonData>(skeletonDataPath);
 }
 
 const std::string& KivRiridArivationDef::GetAnimationName(eRiridArivationType type) const {

@@ -22,7 +22,7 @@ struct KivRiridArivationDef {
     std::vector<RiridArivationEntry> animationEntries;
     std::string skeletonDataPath;
 
-    Ptr<SkeletonData> skeletonData;          // none until Initialize, or without such a file
+    Ptr<SkeletonData> skeletonData;   // none until Initialize, or without such a file
     Ptr<ProcessedSkelFileData> processed;
 
     void Initialize();   // as often as you like

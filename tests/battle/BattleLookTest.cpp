@@ -20,16 +20,19 @@ TEST_CASE("the field shows everybody in the right place, and blows pop up") {
     DrawScene(1280, 720);   // the camera sees as much as the window is wide
     BattleField field;
     const auto hero = [&](int id, int team, Vec2 place) {
-        return field.Place(KivDefinition::LookupDefinition<RuvududoDef>(id), DefManager::ruvududoData->sizeDef, team, place);
+        return field.Place(KivDefinition::LookupDefinition<RuvududoDef>(id),
+                           DefManager::ruvududoData->sizeDef, team, place);
     };
     const auto troop = [&](int id, int team, Vec2 place) {
-        return field.Place(KivDefinition::LookupDefinition<TeamFighterDef>(id), DefManager::teamFighterData->sizeDef, team, place);
+        return field.Place(KivDefinition::LookupDefinition<TeamFighterDef>(id),
+                           DefManager::teamFighterData->sizeDef, team, place);
     };
     const auto castle = KivDefinition::LookupDefinition<EngineDef>(0);
     REQUIRE(castle);
     std::vector<Ref<FieldUnit>> units;
     for (const PlayerSpawnInfo& side : field.arena->arenaDef->spawnInfo)
-        units.push_back(field.Place(castle, DefManager::engineData->sizeDef, side.teamId, side.enginePosition));
+        units.push_back(
+            field.Place(castle, DefManager::engineData->sizeDef, side.teamId, side.enginePosition));
     const auto isaura = hero(0, 1, {-2.1f, -0.7f}), grumm = hero(6, 0, {2.2f, -0.2f});
     const auto ram = troop(41, 1, {-0.7f, -2}), scorpion = troop(8, 0, {0.9f, -1.9f});
     const auto turtle = troop(1, 1, {-0.6f, 1.4f}), owl = troop(9, 1, {-2.8f, 2.1f});
@@ -38,6 +41,7 @@ TEST_CASE("the field shows everybody in the right place, and blows pop up") {
     field.Run(30);
     KSpawner::Tick(0, 0);
 
+    KSpawner::Spawn(eSpawnType::GE_RuvududoIndicator_Blue, isaura, {.idleAnim = "Ultimate"});
     KSpawner::Spawn(eSpawnType::HitSpark_M_Blue, {}, {.atPos = Vec3(0.1f, 0, -2.05f)});
     KSpawner::Spawn(eSpawnType::MageMissile_Blue, {}, {.atPos = Vec3(-1.2f, 0.7f, 0.7f)});
     KSpawner::Spawn(eSpawnType::SmallExplosion_Blue, grumm, {.atPos = Vec3(3.8f, 0, -1.9f)});
@@ -51,7 +55,8 @@ TEST_CASE("the field shows everybody in the right place, and blows pop up") {
     for (const auto& unit : units) {
         INFO(unit->object->name);
         const Bounds body = unit->skeleton->GetComponent<MeshRenderer>()->WorldBounds();
-        const Vec3 low = field.camera->WorldToViewport(body.Min()), high = field.camera->WorldToViewport(body.Max());
+        const Vec3 low = field.camera->WorldToViewport(body.Min()),
+                   high = field.camera->WorldToViewport(body.Max());
         CHECK(low.x > 0);
         CHECK(high.x < 1);
         CHECK(low.y > 0.1f);
@@ -63,8 +68,10 @@ TEST_CASE("the field shows everybody in the right place, and blows pop up") {
 
 TEST_CASE("effects suit their side, and every one that the rules name is there") {
     BattleField field;
-    const auto ours = field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {0, 0});
-    const auto theirs = field.Place(KivDefinition::LookupDefinition<RuvududoDef>(2), {1, 0.1f, Vec3(1)}, 0, {1, 0});
+    const auto ours =
+        field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {0, 0});
+    const auto theirs =
+        field.Place(KivDefinition::LookupDefinition<RuvududoDef>(2), {1, 0.1f, Vec3(1)}, 0, {1, 0});
     CHECK(KSpawner::Spawn(eSpawnType::HitSpark_S_Blue, ours)->prefabName == "HitSpark_S_Blue");
     CHECK(KSpawner::Spawn(eSpawnType::HitSpark_S_Blue, theirs)->prefabName == "HitSpark_S_Red");
     CHECK(KSpawner::Spawn(eSpawnType::HitSpark_S_Blue)->ownerId == 0);
@@ -107,7 +114,9 @@ TEST_CASE("every effect can be seen, and goes when it is told to") {
             INFO(name);
             CHECK(prefab->faults == 0);
             const int place = int(items.size());
-            items.push_back(KSpawner::Spawn(eSpawnType(type.value), {}, {.useBlue = blue, .atPos = Vec3(place % 12 - 5.7f, 0, 3.4f - place / 12 * 1.15f)}));
+            items.push_back(KSpawner::Spawn(
+                eSpawnType(type.value), {},
+                {.useBlue = blue, .atPos = Vec3(place % 12 - 5.7f, 0, 3.4f - place / 12 * 1.15f)}));
             REQUIRE(items.back());
         }
     }
@@ -127,7 +136,8 @@ TEST_CASE("every effect can be seen, and goes when it is told to") {
 
 TEST_CASE("moments of an animation come once, in time and in their order") {
     BattleField field;
-    const auto hero = field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {0, 0});
+    const auto hero =
+        field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {0, 0});
     KivRiridArivationInst& player = *hero->animations;
     struct Listener {
         std::vector<eRiridArivationEventType> heard;
@@ -138,12 +148,15 @@ TEST_CASE("moments of an animation come once, in time and in their order") {
     const float length = player.GetAnimationLength(eRiridArivationType::Attack);
     REQUIRE(length > 0);
     CHECK(player.PlayAnimation(eRiridArivationType::Attack, 0, 2, true) == doctest::Approx(length * 2));
-    const auto place = player.GetSkeletonBonePosition(eRiridArivationEventType::Attack, eSkelBoneType::Melee_Point_0);
+    const auto place =
+        player.GetSkeletonBonePosition(eRiridArivationEventType::Attack, eSkelBoneType::Melee_Point_0);
     REQUIRE(place);
     player.Tick(0.13f);   // the blow falls 0.28 s after the start, at double speed
     CHECK(listener.heard.empty());
     player.Tick(0.02f);
-    CHECK(listener.heard == std::vector{eRiridArivationEventType::Attack});   // without the sound, which the skeleton has for itself
+    CHECK(listener.heard ==
+          std::vector{
+              eRiridArivationEventType::Attack});   // without the sound, which the skeleton has for itself
     for (int i = 0; i < 10; ++i) player.Tick(0.1f);
     CHECK(listener.heard.size() == 1);
 

@@ -53,10 +53,12 @@ std::string Tiles(int columns, int rows, float width, float height, const std::s
 std::string Grass(int count, float width, float height, const std::string& fill) {
     std::string out;
     for (int i = 1; i <= count; ++i) {
-        out += Format("<g transform=\"translate(%.1f %.1f) scale(%.2f)\">", std::fmod(i * 0.7548777, 1) * width,
-                      std::fmod(i * 0.5698403, 1) * height, 0.9 + i % 3 * 0.15);
+        out +=
+            Format("<g transform=\"translate(%.1f %.1f) scale(%.2f)\">", std::fmod(i * 0.7548777, 1) * width,
+                   std::fmod(i * 0.5698403, 1) * height, 0.9 + i % 3 * 0.15);
         if (i % 3) {
-            out += "<path d=\"M-7 0Q-6-7-9-10Q-3-8-2-2Q-1-10 1-14Q4-8 3-2Q6-7 10-8Q7-4 7 0Z\" fill=\"" + fill + "\"/>";
+            out += "<path d=\"M-7 0Q-6-7-9-10Q-3-8-2-2Q-1-10 1-14Q4-8 3-2Q6-7 10-8Q7-4 7 0Z\" fill=\"" +
+                   fill + "\"/>";
         } else {
             for (const char* petal : {"cx=\"-3\"", "cx=\"3\"", "cy=\"-3.2\"", "cy=\"2.8\""})
                 out += Format("<circle %s r=\"3.2\" fill=\"#fff\"/>", petal);

@@ -30,8 +30,8 @@ Ptr<ProcessedSkelFileData> Process(const std::string& path, const Ptr<SkeletonDa
         processed.duration = animation.duration;
         for (const AnimationEvent& event : animation.events)   // those that are only for the eye have no type
             if (const auto type = ValueOf<eRiridArivationEventType>(event.name))
-                processed.eventData.push_back({*type, event.text, event.intValue, event.floatValue, event.time,
-                                               BonesAt(skeleton, animation, event.time)});
+                processed.eventData.push_back({*type, event.text, event.intValue, event.floatValue,
+                                               event.time, BonesAt(skeleton, animation, event.time)});
     }
     return file;
 }
@@ -57,7 +57,8 @@ ProcessedRiridArivationDataFile ProcessSkeletons(const Definitions& definitions,
     };
     for (const Definitions::File& file : definitions.files)
         ForEachRecord(file.content.get(), *file.type, [&](const void* record, const TypeInfo& type) {
-            if (&type == &TypeOf<KivRiridArivationDef>()) use(*static_cast<const KivRiridArivationDef*>(record));
+            if (&type == &TypeOf<KivRiridArivationDef>())
+                use(*static_cast<const KivRiridArivationDef*>(record));
             if (&type != &TypeOf<EngineDef>() || !all.engineFiringBoneData.empty()) return;
             // All castles shoot from the same place.
             const auto& castle = static_cast<const EngineDef*>(record)->animationDef;
@@ -65,7 +66,8 @@ ProcessedRiridArivationDataFile ProcessSkeletons(const Definitions& definitions,
             use(*castle);
             for (const auto& processed : all.fileData)
                 if (processed->skeletonDataPath == castle->skeletonDataPath)
-                    if (const auto* attack = processed->GetAnimationData(castle->GetAnimationName(eRiridArivationType::Attack)))
+                    if (const auto* attack = processed->GetAnimationData(
+                            castle->GetAnimationName(eRiridArivationType::Attack)))
                         if (const auto* shot = attack->GetEventData(eRiridArivationEventType::Attack))
                             all.engineFiringBoneData = shot->boneData;
         });

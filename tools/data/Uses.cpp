@@ -54,9 +54,10 @@ std::set<int> SoundIds(const std::string& resources) {
 
 class UseChecker {
 public:
-    UseChecker(const Texts& texts, const std::string& resources, const std::string& effects, Problems& problems)
-        : texts(texts), resources(resources), effects(effects), sprites(SpriteNames(resources)), sounds(SoundIds(resources)),
-          problems(problems) {}
+    UseChecker(const Texts& texts, const std::string& resources, const std::string& effects,
+               Problems& problems)
+        : texts(texts), resources(resources), effects(effects), sprites(SpriteNames(resources)),
+          sounds(SoundIds(resources)), problems(problems) {}
 
     void Check(const Definitions::File& file) {
         place = file.type->name;

@@ -26,7 +26,8 @@ static void WriteChanged(const std::string& path, ByteView bytes) {
         Files::Write(path, bytes);
 }
 
-static Bytes PackDefinitions(const Definitions& definitions, const ProcessedRiridArivationDataFile& skeletons) {
+static Bytes PackDefinitions(const Definitions& definitions,
+                             const ProcessedRiridArivationDataFile& skeletons) {
     std::map<std::string, std::string> files = definitions.Write();
     files["ProcessedRiridArivationDataFile"] = Json::Write(skeletons);
     std::string all;
