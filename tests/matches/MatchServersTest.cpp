@@ -151,7 +151,7 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
     for (const Case& c : cases) {
         INFO(c.what);
         const Ptr<Account> account = local.AddAccount();
-        const int energy = account->player.crownEnergy;
+        const int energy = account->player.crownEnergy = 10;
         CHECK(AddMatchOutcome(*account, c.outcome) == c.trophies);
         CHECK(account->player.trophies == 100 + c.trophies);
         CHECK(account->player.wins == c.wins);
