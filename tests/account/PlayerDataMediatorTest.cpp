@@ -62,8 +62,8 @@ TEST_CASE(
     const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(2);
     int answers = 0;
     client.local.Dev("fail player/openChest 3");
-    PlayerDataMediator::OpenChest(first, [&] { ++answers; });
     PlayerDataMediator::OpenChest(last, [&] { ++answers; });
+    PlayerDataMediator::OpenChest(first, [&] { ++answers; });
     REQUIRE(client.Until(idle));
     CHECK(answers == 1);
     CHECK(PlayerManager::playerData->chests.size() == 3);
@@ -133,7 +133,8 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
 
 TEST_CASE("a season's points become levels, and their rewards are collected once") {
     PlayingClient client;
-    client.Change(R"({"hardCurrency": 1000, "seasonInst": {"valid": true, "seasonId": 1, "seasonPassId": -1}})");
+    client.Change(
+        R"({"hardCurrency": 1000, "seasonInst": {"valid": true, "seasonId": 1, "seasonPassId": -1}})");
     client.Forget();
     REQUIRE(client.LogIn());
     int answers = 0;
