@@ -14,8 +14,8 @@ public:
     KVServerConnection* serverConnection = nullptr;   // set before the state is entered
 
     virtual ~ConnectionState() = default;
-    virtual void
-    OnFailedToConnect(const fb::NetMatchErrorResponse* message) = 0;   // none when no server said so
+    // Without a message when it was no server that said so.
+    virtual void OnFailedToConnect(const fb::NetMatchErrorResponse* message) = 0;
     virtual void ForceDisconnect() = 0;
     virtual void OnEnterState() = 0;
     virtual void OnLeaveState() = 0;

@@ -30,8 +30,8 @@ public:
     ~MatchTransport();   // without a word to the peers
 
     std::optional<TransportEvent> Next();   // none when nothing more has happened
-    bool Send(int peer,
-              ByteView packet);   // false unless it is connected. Leaves with the next call of Next or Flush
+    // False unless the peer is connected. The packet leaves with the next call of Next or Flush.
+    bool Send(int peer, ByteView packet);
     void Flush();
     void Disconnect(int peer);   // after what was sent has arrived; the event Disconnect follows
     void Drop(int peer);         // at once, without a word and without an event
