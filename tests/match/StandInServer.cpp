@@ -52,6 +52,7 @@ void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
         Send(peer, message.Finish(fb::CreateNetMatchConnectionAcceptedDirect(message, "Ember")));
         return;
     case NetMatchMatchMakingCriteria:
+    case NetMatchPracticeRequest:
         Send(peer, message.Finish(fb::CreateNetMatchJoinReservedRoomRequestDirect(
                        message, 11, 12, 13, "127.0.0.1", "::1", transport->Port())));
         return;
