@@ -23,6 +23,7 @@ struct Servers {
         player.tier = 1;
         player.trainingBattlesWon = 3;
         player.trophies = 100;
+        player.crownEnergy = 30;
         player.authToken = "token " + std::to_string(player.id);
         player.clientWriteKeyEncoded = Cipher::ToBase64(Bytes(32, uint8_t(2 * player.id)));
         player.serverWriteKeyEncoded = Cipher::ToBase64(Bytes(32, uint8_t(2 * player.id + 1)));
