@@ -13,17 +13,24 @@
 // Each game is a process of its own, with its own folders below the given ones.
 static int PlayTogether(const Options& options) {
     const int count = int(options.scripts.size());
+    std::vector<pid_t> games;
     for (int i = 0; i < count; ++i) {
-        if (fork() != 0) continue;
+        games.push_back(fork());
+        if (games.back() != 0) continue;
         Options own = options;
         const std::string folder = "/" + std::to_string(i + 1);
         own.scripts = {options.scripts[size_t(i)]};
         own.data += folder;
+        own.server += folder;   // so the server can answer them in the same order each time
         if (!own.shots.empty()) own.shots += folder;
         std::exit(PlayGame(own, count));
     }
     int worst = 0;
-    for (int status; wait(&status) > 0;) worst = std::max(worst, WIFEXITED(status) ? WEXITSTATUS(status) : 1);
+    for (const pid_t game : games) {   // only these: the server is a child, too, and stays
+        int status = 0;
+        waitpid(game, &status, 0);
+        worst = std::max(worst, WIFEXITED(status) ? WEXITSTATUS(status) : 1);
+    }
     return worst;
 }
 
