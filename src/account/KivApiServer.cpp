@@ -155,6 +155,8 @@ static void ProcessError(QueuedRequest request, const std::string& error) {
     SafeInvoke(request.callbacks.ended);
 }
 
+size_t KivApiServer::WaitingRequests() { return waiting.size() + (current ? 1 : 0); }
+
 void KivApiServer::Tick() {
     if (transfer && transfer->IsDone()) {
         const WebRequest done = std::move(*transfer);

@@ -66,6 +66,7 @@ public:
     static DateTime CurrentDateTime() { return DateTime::FromUnixSeconds(CurrentUnixTime()); }
     static int GetSecondsUntil(int unixTimestamp) { return unixTimestamp - CurrentUnixTime(); }
 
+    static size_t WaitingRequests();   // with the one in flight
     static void Tick();            // once a frame
     static void StaticCleanup();   // the game loads itself again: nobody waits for an answer any more
 

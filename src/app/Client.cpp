@@ -3,6 +3,7 @@
 #include "battle/Game.hpp"
 #include "devtools/Script.hpp"
 #include "devtools/Showcase.hpp"
+#include "devtools/Statistics.hpp"
 #include "engine/Engine.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
@@ -48,6 +49,7 @@ int PlayGame(const Options& options, int gamesInAll) {
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {
+        Statistics::EndFrame();
         if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {

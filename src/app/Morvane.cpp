@@ -100,15 +100,19 @@ void Morvane::Update() {
 void Morvane::TickAccount(float dt) {
     if (RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime()) && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     friendRefreshTimer += dt;
-    if (friendRefreshTimer < FRIEND_PING_SECONDS) return;
+    if (friendRefreshTimer < FRIEND_PING_SECONDS || pingingFriends) return;   // a slow answer is waited for
     friendRefreshTimer = 0;
+    pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
-        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(), [](FetchFriendsPresenceDataResponse& answer) {
+        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
+        [this](FetchFriendsPresenceDataResponse& answer) {
+            pingingFriends = false;
             if (!answer.success) return;
             PlayerManager::playerData->friendPingData = answer.friendPingData;
             if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
             if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
-        });
+        },
+        [this] { pingingFriends = false; });
 }
 
 void Morvane::OnPaused(bool paused) {
@@ -144,9 +148,11 @@ void Morvane::SaveSettingsToServer() {
     KivApiServer::SendRequest("player/saveSettings", request, {});
 }
 
-void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool) {
+void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {
     state = ApplicationState::MainScreen;
     KivUI::Show<ScreenMain>(true, true, Ptr<ScreenMainContent>::Make(ScreenMainContent{startingScreen}));
+    if (runPopupChecks && startingScreen == eMainSelectionType::Home) GAME::RunCR(CheckForPopupCrazinessCR());
+    else ScreenOverlay::instance->CountUpGoals();
 }
 
 void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
@@ -155,6 +161,20 @@ void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
 
 void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
     for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);
+}
+
+// Whether the buttons around the hub may open something now.
+static bool CanOpenFromHub() {
+    return !ScreenOverlay::instance->inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall() &&
+           Morvane::instance->State() == ApplicationState::MainScreen;
+}
+
+void Morvane::PlayerProfileClicked() {
+    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
+}
+
+void Morvane::ShowOptions() {
+    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
 }
 
 // The server's clock comes with every answer. This one also tells whether its files have changed.
@@ -252,7 +272,8 @@ void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::str
 }
 
 void Morvane::SubmitError(const std::string& text, const std::string& stack) {
-    if (!KivApiServer::IsInitialized()) return;
+    // One at a time: without a server each report would only lead to the next.
+    if (!KivApiServer::IsInitialized() || std::exchange(reportingError, true)) return;
     const auto& platform = KivPlatform::Instance();
     const auto request = Ptr<LogErrorRequest>::Make();
     request->guid = platform.GetGuid();
@@ -263,7 +284,8 @@ void Morvane::SubmitError(const std::string& text, const std::string& stack) {
     request->platformName = "Editor";
     request->platformBundleName = platform.GetPlatformFolder();
     request->buildNumber = BuildSettings::BUILD_NUMBER;
-    KivApiServer::SendRequest("game/logError", request, {});
+    const auto reported = [this] { reportingError = false; };
+    KivApiServer::SendRequest("game/logError", request, {[reported](const std::string&) { reported(); }, nullptr, reported});
 }
 
 std::string Morvane::GetUserInfo() const {

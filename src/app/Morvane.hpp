@@ -53,8 +53,11 @@ public:
     static void SaveSettingsToServer();
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
+    Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
     static void QueuePopupDialogue(PopupDialogueContent content);
     static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);   // of opened chests
+    void PlayerProfileClicked();
+    void ShowOptions();
     void ReloadGame();
     void SyncTime(bool checkIdleCrowns);
 
@@ -108,6 +111,10 @@ private:
     void TickServerConnection(float dt);
     Routine WaitUntilPingCompletedCR();
 
+    // MorvanePopupChain.cpp
+    Routine ShowArenaChangesCR();
+    void FinishPopupChain();
+
     void InitReplacementTokens();
     void InitializeInput();
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
@@ -120,5 +127,5 @@ private:
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     float friendRefreshTimer = 0, submitErrorTimer = 0, checkBestServerTimer = 0;
-    bool syncingTime = false, showNewContentPopup = false;
+    bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;
 };

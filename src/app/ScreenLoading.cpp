@@ -2,6 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/Morvane.hpp"
+#include "app/PopupChangeLanguage.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -11,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
 
 KV_RECORD(ScreenLoading, UIBase, LoadingLabel_KivLabel, InfoLabel_Label, playerIdLabel_Label, versionLabel_Label,
           SpinnerContainer_Transform)
@@ -55,11 +57,15 @@ void ScreenLoading::ShowLoadingLabels(bool show) {
     SetActiveTo(InfoLabel_Label, show);
 }
 
-// A device whose language the game does not speak gets English.
+// When the game does not speak it, the player chooses.
 void ScreenLoading::DetectLanguage() {
-    if (const auto language = KivLoc::GetAvailableLanguage(Device::Language())) KivLoc::ChangeLanguage(*language);
-    LanguageChosen();
-    KivLoc::LoadLanguageFile(KivLoc::currentLanguage);
+    if (const auto language = KivLoc::GetAvailableLanguage(Device::Language())) {
+        KivLoc::ChangeLanguage(*language);
+        return LanguageChosen();
+    }
+    ShowLoadingLabels(false);
+    KivUI::Queue<PopupChangeLanguage>(true, Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
+                                                .callback = [this] { LanguageChosen(); }, .shouldCloseWhenDimClicked = false}));
 }
 
 void ScreenLoading::LanguageChosen() {

@@ -1,5 +1,6 @@
 #include "devtools/Script.hpp"
 #include "devtools/SceneSearch.hpp"
+#include "devtools/Statistics.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
@@ -44,6 +45,7 @@ const Script::Command Script::COMMANDS[] = {
     {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE
+    {"measure", 2, [](Script& s, const Line& l) { return s.Measure(l); }},          // SECONDS WHAT: prints what frames cost
     {"quit", 0, [](Script&, const Line&) { Engine::Quit(); return eStep::Done; }},
 };
 
@@ -191,6 +193,17 @@ Script::eStep Script::Key(const Line& line) {
 Script::eStep Script::Server(const Line& line) {
     if (phase++ == 0) serverDone = serverCommand(line.rest);
     return serverDone() ? eStep::Done : eStep::Waits;
+}
+
+Script::eStep Script::Measure(const Line& line) {
+    if (phase++ == 0) {
+        Statistics::Describe();   // forget what was before
+        std::printf("%s: %.0f ms after the start, the first picture after %.0f ms\n", line.rest.c_str() + line.words[0].size() + 1,
+                    Engine::SecondsSinceStart() * 1000, Engine::firstPictureSeconds * 1000);
+    }
+    if (StepTime() < std::stof(line.words[0])) return eStep::Waits;
+    std::printf("  %s\n", Statistics::Describe().c_str());
+    return eStep::Done;
 }
 
 Script::eStep Script::Shot(const Line& line) {

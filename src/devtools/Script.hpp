@@ -34,6 +34,7 @@ private:
     eStep Key(const Line& line);
     eStep Server(const Line& line);
     eStep Shot(const Line& line);
+    eStep Measure(const Line& line);
     eStep TouchAt(float x, float y, float seconds);
     float StepTime() const;
     float TimeLimit(const Line& line) const;

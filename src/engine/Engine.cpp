@@ -6,11 +6,13 @@
 #include <chrono>
 #include <thread>
 
+static const auto programStart = std::chrono::steady_clock::now();
 static std::unique_ptr<Window> window;
 static bool quitting = false;
 static int quitStatus = 0;
 
 Window* Engine::MainWindow() { return window.get(); }
+double Engine::SecondsSinceStart() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count(); }
 int Engine::QuitStatus() { return quitStatus; }
 
 void Engine::Quit(int status) {
@@ -40,6 +42,7 @@ void Engine::Run(const WindowOptions& options, const std::function<void()>& star
         if (afterFrame) afterFrame();
         if (window->quitAsked) Quit();
         window->Show();
+        if (firstPictureSeconds == 0) firstPictureSeconds = SecondsSinceStart();
         if (Clock::IsFixedStep()) continue;
         // Never more than 60 frames a second, whatever the display does: some movements count frames.
         next = std::max(next + FRAME, steady_clock::now() - FRAME);

@@ -17,6 +17,7 @@
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
+#include <ctime>
 
 constexpr float PHYSICS_STEP = 0.02f;   // scaled seconds
 constexpr int MOST_PHYSICS_STEPS = 8;   // per frame; time beyond that is dropped
@@ -34,7 +35,14 @@ static void DrawPicture() {
     Camera::RenderAll();
 }
 
+static double ThreadMs() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
+}
+
 void RunFrame() {
+    const double start = ThreadMs();
     Clock::BeginFrame();
     Engine::TakeWindowEvents();
     Input::BeginFrame();
@@ -55,10 +63,14 @@ void RunFrame() {
     ComponentEvents::LateUpdate();
     UIRect::UpdateAllAnchors();
     Audio::Update(Clock::unscaledDt);
+    const double updated = ThreadMs();
     if (Engine::MainWindow()) DrawPicture();
+    const double drawn = ThreadMs();
 
     Routines::TickEndOfFrame();
     SceneObject::DestroyPending();
     SceneLoader::FinishFrame();
     Object::FreeKilled();
+    FrameCost::pictureMs = drawn - updated;
+    FrameCost::gameMs = ThreadMs() - start - FrameCost::pictureMs;
 }

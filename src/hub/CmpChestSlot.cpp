@@ -3,6 +3,7 @@
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -11,6 +12,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
@@ -19,35 +21,55 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Transform, NoChestContainer_Transform, ChestIcon_Sprite,
-          Fill_Sprite, FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton, ActiveContainerButton_KivButton,
-          NoChestContainerButton_KivButton)
-
-enum { UI_MenuNochest = 2033, PlayerLevelupExplosion = 2055, MatchCrown = 2062, BountyChestReward = 2087 };
+          Fill_Sprite, FillEffect_Sprite, Crown_Sprite, FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton,
+          ActiveContainerButton_KivButton, NoChestContainerButton_KivButton, ChestIcon_RaritySparkles)
 
 Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpChestSlot>(parent); }
 
+static bool IsHubMoving() { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }
+
 void CmpChestSlot::OnFirstSpawn() {
-    CollectButtonBg_KivButton->clickCallback = ActiveContainerButton_KivButton->clickCallback = [] {
-        if (ScreenMain::instance->NOT_IN_TRANSITION()) ScreenMain::ComingSoonPopup();
+    CollectButtonBg_KivButton->clickCallback = [this] { OpenClicked(); };
+    ActiveContainerButton_KivButton->clickCallback = [] {
+        if (!IsHubMoving() && !InnerScreenHome::InNetworkCall()) ScreenMain::ComingSoonPopup();
     };
     NoChestContainerButton_KivButton->clickCallback = [this] {
-        KivAudio::PlaySound(UI_MenuNochest);
+        KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
         ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_empty_chest_click"), transform->Position());
     };
+}
+
+void CmpChestSlot::OpenClicked() {
+    if (IsHubMoving()) return;
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
+    if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall()) ScreenMain::ComingSoonPopup();
+}
+
+eRarityType CmpChestSlot::Rarity() const {
+    const auto def = chest ? KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId) : nullptr;
+    return def ? def->rarity : eRarityType::Common;
 }
 
 void CmpChestSlot::SetContent(const Ptr<ChestInst>& newChest, bool initialInit) {
     const bool isNew = newChest && newChest != chest;
     const bool isSameChest = isNew && chest && chest->id != -1 && chest->id == newChest->id;
     chest = newChest;
-    if (isSameChest) return;   // goes on counting from what it showed
-    doNewChestEffect = isNew && !initialInit;
-    if (!isNew) return;
-    currentProgress = initialInit ? newChest->progress : 0;
-    if (doNewChestEffect) transform->SetLocalScale(Vec3(0));
-    if (currentProgress == 0) SetProgress(0, newChest->goal, false);
+    if (!isSameChest) {   // the same one goes on counting from what it showed
+        doNewChestEffect = isNew && !initialInit;
+        if (isNew) currentProgress = initialInit ? newChest->progress : 0;
+        if (doNewChestEffect) transform->SetLocalScale(Vec3(0));
+        if (isNew && currentProgress == 0) SetProgress(0, newChest->goal, false);
+    }
+    RefreshSparkles();
+}
+
+void CmpChestSlot::RefreshSparkles() {
+    if (chest && !doNewChestEffect) ChestIcon_RaritySparkles->Show(Rarity(), [] { return !KivUI::IsShowingPopup(); });
+    else ChestIcon_RaritySparkles->Hide();
 }
 
 void CmpChestSlot::Refresh(float effectDelay) {
@@ -62,9 +84,12 @@ void CmpChestSlot::Refresh(float effectDelay) {
         return;
     }
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
-    const eRarityType rarity = def ? def->rarity : eRarityType::Common;
+    const eRarityType rarity = Rarity();
     ChestIcon_Sprite->SetSprite(def ? def->icon : "");
-    if (const auto* bar = Morvane::GameDefinition().GetProgressBarForRarity(rarity)) Fill_Sprite->SetSprite(bar->spriteName);
+    if (const auto* bar = Morvane::GameDefinition().GetProgressBarForRarity(rarity)) {
+        Fill_Sprite->SetSprite(bar->spriteName);
+        FillEffect_Sprite->SetSprite(bar->spriteName);
+    }
     const std::string tier = chest->tier == 0 ? KivLoc::GetText("training_arena_tier_number")
                                               : KivLocSubStringToken{"{LEVEL}", std::to_string(chest->tier)}.Replace(KivLoc::GetText("generic_level"));
     ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] + "]" + LocalizedName(rarity) + "[-] - " + tier);
@@ -82,27 +107,62 @@ void CmpChestSlot::SetProgress(float progress, int goal, bool playEffect) {
     const std::string before = FillLabel_Label->GetText();
     FillLabel_Label->SetNumber2(int(progress), goal);
     if (playEffect && FillLabel_Label->GetText() != before) GAME::FlashAndPop(FillLabel_Label);
-    Fill_Sprite->SetFillAmount(goal > 0 ? progress / float(goal) : 1);
+    const float share = goal > 0 ? progress / float(goal) : 1;
+    Fill_Sprite->SetFillAmount(share);
+    FillEffect_Sprite->SetFillAmount(share);
+
+    const GameDef& look = Morvane::GameDefinition();
+    const bool isNearlyFull = look.useEffectIfCanObtain ? currentProgress + PlayerManager::CrownEnergy() >= goal : share * 100 >= look.chestProgEffectPercent;
+    SetActiveTo(FillEffect_Sprite, isNearlyFull);
 }
 
 Routine CmpChestSlot::SyncCR(float effectDelay) {
     if (effectDelay > 0) co_yield Seconds{effectDelay};
-    if (std::exchange(doNewChestEffect, false)) {
-        KivAudio::PlaySound(PlayerLevelupExplosion);
-        co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), Morvane::GameDefinition().chestScaleAwayTime, KivUI::curves().hugeOverShoot);
-    }
+    if (std::exchange(doNewChestEffect, false)) co_yield ArriveCR();
+    shownCrowns = 0;
     const Routine count = KivCR::FloatCounter(
-        [self = Ref(this), last = currentProgress](float value) mutable {
-            self->SetProgress(value, self->chest->goal, true);
-            if (std::exchange(last, int(value)) != int(value)) KivAudio::PlaySound(MatchCrown);
+        [self = Ref(this)](float value) {
+            if (self && self->chest) self->ShowCrowns(value);
         },
         float(currentProgress), float(chest->progress), Morvane::GameDefinition().chestProgSyncTime);
     co_yield count;
+    if (!chest) co_return;
     currentProgress = chest->progress;
     SetProgress(float(currentProgress), chest->goal, false);
-    if (currentProgress < chest->goal) co_return;
+    if (currentProgress >= chest->goal) BecomeReady();
+}
+
+Routine CmpChestSlot::ArriveCR() {
+    const GameDef& look = Morvane::GameDefinition();
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), look.chestScaleAwayTime, KivUI::curves().hugeOverShoot);
+    const Vec2 place(ChestIcon_Sprite->transform->Position());
+    switch (Rarity()) {
+        case eRarityType::Epic: CmpParticleEffect::Spawn(look.epicChestExplosion, place); break;
+        case eRarityType::Legendary: CmpParticleEffect::Spawn(look.legChestExplosion, place); break;
+        case eRarityType::Heroic: CmpParticleEffect::Spawn(look.heroChestPoof, place); break;
+        default: break;
+    }
+    RefreshSparkles();
+}
+
+// A frame of the count. Each crown is seen once, however long the frames are.
+void CmpChestSlot::ShowCrowns(float progress) {
+    SetProgress(progress, chest->goal, true);
+    const int arrived = int(progress) - currentProgress + 1, all = chest->progress - currentProgress;
+    if (shownCrowns >= std::min(arrived, all)) return;
+    ++shownCrowns;
+    GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(), Morvane::GameDefinition().increasedValEffect);
+    KivAudio::PlaySound(eSoundFXType::MatchCrown);
+    GAME::FlashAndPop(Crown_Sprite);
+}
+
+void CmpChestSlot::BecomeReady() {
+    const GameDef& look = Morvane::GameDefinition();
+    if (const auto* poof = look.GetRarityChestPoof(Rarity())) CmpParticleEffect::Spawn(*poof, Vec2(ChestIcon_Sprite->transform->Position()));
     GAME::FlashAndPop(ChestIcon_Sprite);
-    KivAudio::PlaySound(BountyChestReward);
+    KivAudio::PlaySound(eSoundFXType::BountyChestReward);
     SetActiveTo(CollectContainer_Transform, true);
     SetActiveTo(ActiveContainer_Transform, false);
+    ScreenMain::instance->FullFlash(CollectContainer_Transform, &look.fullFlashHighlight);
 }

@@ -1,46 +1,50 @@
 #include "hub/InnerScreenHome.hpp"
-#include "battle_hud/PopupVersus.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "definitions/ArenaDataFile.hpp"
+#include "core/TimeSpanExtensions.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
-#include "engine/ui/Sprite.hpp"
+#include "hub/CmpArenaCard.hpp"
 #include "hub/CmpChestSlot.hpp"
+#include "hub/PopupChestsFull.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/PopupDialogue.hpp"
 
-KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, ArenaBackground_KivButton, CrownContainer_Transform,
-          TrainingContainer_Transform, TrophyContainer_Transform, CrownProgressLabel_Label, ArenaNameLabel_Label, LeagueLabel_Label,
-          TrophyLabel_Label, ChestDescLabel_Label, ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite,
-          TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite, TrainingCheck1_Transform, TrainingCheck2_Transform,
-          TrainingCheck3_Transform, ChestGrid_Grid)
+KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform,
+          CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label, ChestGrid_Grid, ArenaContainer_CmpArenaCard)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
     BindChildren(*object, *this);
-    PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(); };
-    ArenaBackground_KivButton->clickCallback = [this] { OnArenaClicked(); };
+    PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
 }
 
 void InnerScreenHome::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     ScreenMain::ShowMainHudElements();
-    UpdateChests(1, initialInit);
+    if (initialInit) {
+        UpdateChests(1, true);
+        ArenaContainer_CmpArenaCard->ShowNow();
+    }
     RefreshCrownEnergy();
-    SetInitialArenaComponent();
     initialized = true;
 }
+
+bool InnerScreenHome::InNetworkCall() { return PlayerDataMediator::curChestServerAction != eChestServerAction::None; }
 
 void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
     const auto& chests = PlayerManager::playerData->chests;
@@ -63,60 +67,78 @@ void InnerScreenHome::RefreshChests(float effectDelay) {
     for (const auto& slot : chestSlots) slot->Refresh(effectDelay);
 }
 
+Routine InnerScreenHome::WaitForChestsCR() {
+    for (size_t i = 0; i < chestSlots.size(); ++i) co_yield chestSlots[i]->effectCR;
+}
+
 void InnerScreenHome::RefreshCrownEnergy() {
     const auto [current, total] = PlayerManager::GetCrownProgress();
     CrownProgressLabel_Label->SetNumber2(current, total);
 }
 
+// New crowns come at the same times of the hour for everybody.
+static TimeSpan UntilNewCrowns() {
+    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60, now = KivApiServer::CurrentUnixTime();
+    return TimeSpan::FromSeconds(interval - now % interval);
+}
+
 void InnerScreenHome::Tick(float dt) {
     UIInnerScreen::Tick(dt);
-    SetActiveTo(CrownContainer_Transform, PlayerManager::CrownEnergy() >= 1 && !PlayerManager::InTrainingArena());
+    const bool hasCrowns = PlayerManager::CrownEnergy() >= 1, isTraining = PlayerManager::InTrainingArena();
+    SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
+    SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);
+    SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
+    crownTimer -= dt;
+    if (crownTimer >= 0 || hasCrowns) return;
+    crownTimer = 1;
+    std::string text = KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(KivLoc::GetText("ui_next_crowns_in"));
+    NoCrownLabel_Label->SetText(KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(UntilNewCrowns())}.Replace(text));
 }
 
-void InnerScreenHome::OnPlayButtonClicked() {
-    if (Morvane::instance->inPopupCrazyLand || KivUI::IsShowingPopup()) return;
+void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
+    if (Morvane::instance->inPopupCrazyLand || (!ignorePopupCheck && KivUI::IsShowingPopup())) return;
     KivAudio::PlaySound(eSoundFXType::UI_PlayButtonFanfare);
-    KivUI::Queue<PopupVersus>();
+    if (InNetworkCall() || AskToOpenChest() || WarnOfMissingCrowns()) return;
+    StartSearching();
 }
 
-void InnerScreenHome::OnArenaClicked() {
-    if (PlayerManager::InTrainingArena())
-        ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("arena_unlocks_after_training"), ArenaIcon_Sprite->transform->Position());
-    else if (ScreenMain::instance->NOT_IN_TRANSITION()) ScreenMain::ComingSoonPopup();
+// Until the player has declined once.
+bool InnerScreenHome::AskToOpenChest() {
+    const auto& chests = PlayerManager::playerData->chests;
+    const auto full = std::ranges::find_if(chests, [](const Ptr<ChestInst>& chest) { return chest->progress >= chest->goal; });
+    if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() || !DefManager::globalGameDefs->showChestSlotsFullPopup)
+        return false;
+    KivUI::Queue<PopupChestsFull>(true, Ptr<PopupChestsFullContent>::Make(PopupChestsFullContent{*full, [this] { DontShowFullChestWarningAgain(); }}));
+    return true;
+}
+
+// Once, and after its button the match begins all the same.
+bool InnerScreenHome::WarnOfMissingCrowns() {
+    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 || PlayerManager::playerData->isFirstSession ||
+        !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
+        return false;
+    shownOutOfCrownEnergyPopup = true;
+    const KivLocSubStringToken time{"{TIMESPAN}", ToDayLeftTimeString(UntilNewCrowns())};
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_out_of_crown_energy_title"),
+                                 .message = time.Replace(KivLoc::GetText("ui_out_of_crown_energy_desc")),
+                                 .buttonText = KivLoc::GetText("ui_common_ok"),
+                                 .buttonCallback = [this] { OnPlayButtonClicked(true); }});
+    return true;
+}
+
+void InnerScreenHome::StartSearching() {
+    if (!Morvane::instance->matchMakingServers.empty()) return KivUI::Queue<PopupVersus>();
+    const auto before = ScreenOverlay::instance->currentMask;
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_no_match_making_servers_title"),
+                                 .message = KivLoc::GetText("ui_no_match_making_servers_body"),
+                                 .showCloseButton = false,
+                                 .buttonText = KivLoc::GetText("ui_common_ok"),
+                                 .buttonCallback = [before] { GAME::ShowOverlayBits(before); }});
 }
 
 void InnerScreenHome::OnLanguageChanged() {
-    SetInitialArenaComponent();
+    crownTimer = 0;
+    ArenaContainer_CmpArenaCard->ShowNames();
     RefreshChests(0);
-}
-
-void InnerScreenHome::SetInitialArenaComponent() {
-    const bool training = PlayerManager::InTrainingArena();
-    bool isHighest = false;
-    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier(), &isHighest);
-    if (!arena) return;
-    ArenaNameLabel_Label->SetText(arena->Name());
-    LeagueLabel_Label->SetText(arena->FullLeagueName());
-    ArenaIcon_Sprite->SetSprite(arena->SmallIconName());
-    SetActiveTo(TrainingContainer_Transform, training);
-    SetActiveTo(TrophyContainer_Transform, !training);
-    if (training) {
-        const int won = PlayerManager::playerData->trainingBattlesWon;
-        const auto mark = [won](int match, const Ref<Sprite>& marker, const Ref<Transform>& check, const Ref<Sprite>& bar) {
-            marker->SetSprite(won >= match ? "Icon_TrainingFull" : "Icon_TrainingEmpty");
-            SetActiveTo(check, won >= match);
-            if (bar) bar->SetFillAmount(won >= match ? 1 : 0);
-        };
-        mark(1, TrainingMatch1_Sprite, TrainingCheck1_Transform, TrainingBar1_Sprite);
-        mark(2, TrainingMatch2_Sprite, TrainingCheck2_Transform, TrainingBar2_Sprite);
-        mark(3, TrainingMatch3_Sprite, TrainingCheck3_Transform, {});
-        return;
-    }
-    const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
-    const std::string trophies = ToCommaString(PlayerManager::Trophies());
-    const bool hasNext = next && !isHighest;
-    TrophyLabel_Label->SetText(hasNext ? trophies + "/" + ToCommaString(next->trophyUpperLimit) : trophies);
-    TrophyFill_Sprite->SetFillAmount(hasNext ? float(PlayerManager::Trophies() - arena->trophyLowerLimit) /
-                                                   float(next->trophyUpperLimit - arena->trophyLowerLimit)
-                                             : 1);
 }

@@ -1,11 +1,11 @@
 #pragma once
 #include "hub/UIInnerScreen.hpp"
 
+class CmpArenaCard;
 class CmpChestSlot;
 class Grid;
 class KivButton;
 class Label;
-class Sprite;
 
 // The page the hub opens on: the way into battle, the player's arena, and the chests.
 class InnerScreenHome : public UIInnerScreen {
@@ -18,21 +18,28 @@ public:
     void Tick(float dt) override;
     void OnLanguageChanged() override;
 
-    void OnPlayButtonClicked();
+    // Whether the page waits for the server. Everything around it then refuses to act.
+    static bool InNetworkCall();
+
+    void OnPlayButtonClicked(bool ignorePopupCheck);
+    void DontShowFullChestWarningAgain() { shownFullChestWarning = true; }
     void RefreshCrownEnergy();
     void UpdateChests(float effectDelay, bool initialInit);
     void RefreshChests(float effectDelay);
+    Routine WaitForChestsCR();   // until each shows what it holds
 
-    Ref<KivButton> PlayButton_KivButton, ArenaBackground_KivButton;
-    Ref<Transform> CrownContainer_Transform, TrainingContainer_Transform, TrophyContainer_Transform;
-    Ref<Label> CrownProgressLabel_Label, ArenaNameLabel_Label, LeagueLabel_Label, TrophyLabel_Label, ChestDescLabel_Label;
+    Ref<KivButton> PlayButton_KivButton;
+    Ref<Transform> PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform;
+    Ref<Label> CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label;
     Ref<Grid> ChestGrid_Grid;
-    Ref<Sprite> ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite;
-    Ref<Sprite> TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite;
-    Ref<Transform> TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform;
+    Ref<CmpArenaCard> ArenaContainer_CmpArenaCard;
+    std::vector<Ref<CmpChestSlot>> chestSlots;
 
 private:
-    void SetInitialArenaComponent();
-    void OnArenaClicked();
-    std::vector<Ref<CmpChestSlot>> chestSlots;
+    bool AskToOpenChest();
+    bool WarnOfMissingCrowns();
+    void StartSearching();
+
+    float crownTimer = 0;   // seconds until the time that is left is written again
+    bool shownFullChestWarning = false, shownOutOfCrownEnergyPopup = false;
 };

@@ -7,6 +7,7 @@
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/ui/Widget.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
@@ -24,6 +25,7 @@ MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const R
     : type(type), button(button), lock(lock), showingPos(button->transform->LocalPosition()), hiddenPos(showingPos.x, HIDDEN_Y, 0) {
     button->playSoundDirectFromCode = true;
     button->clickCallback = [this] { Click(); };
+    ShowLock(!IsOpen());
 }
 
 bool MainNavigationButton::IsOpen() const {
@@ -36,9 +38,23 @@ bool MainNavigationButton::IsOpen() const {
     }
 }
 
+void MainNavigationButton::ShowLock(bool locked) {
+    SetActiveTo(lock, locked);
+    if (button->widget) button->widget->SetColor(locked ? Colors::DISABLED_COLOR : Colors::NORMAL_COLOR);
+}
+
 void MainNavigationButton::RefreshLock() {
-    SetActiveTo(lock, !IsOpen());
-    if (button->widget) button->widget->SetColor(IsOpen() ? Colors::NORMAL_COLOR : Colors::DISABLED_COLOR);
+    if (!IsOpen()) return ShowLock(true);
+    if (!lock->IsActive()) return;
+    const GameDef& look = Morvane::GameDefinition();
+    GAME::StopCR(lockShake);
+    lockShake = GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
+                                                        .onFinishedParticleEffect = &look.whiteExplosion,
+                                                        .onFinishSound = eSoundFXType::PlayerLevelupExplosion,
+                                                        .onFinished = [this] {
+                                                            ShowLock(false);
+                                                            ScreenMain::instance->RefreshNotifFlags();
+                                                        }});
 }
 
 void MainNavigationButton::Click() {
@@ -53,13 +69,14 @@ void MainNavigationButton::Click() {
             default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
         }
     }
-    if (Morvane::instance->inPopupCrazyLand) return;
+    if (Morvane::instance->inPopupCrazyLand || InnerScreenHome::InNetworkCall()) return;
     ScreenMain::instance->CenterTo(type);
 }
 
 void MainNavigationButton::ShowLocked(const std::string& text) {
     KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
-    ScreenOverlay::instance->ShowScrollingText(text, button->transform->Position());
+    const Bounds box = button->widget->WorldBounds();
+    ScreenOverlay::instance->ShowScrollingText(text, {box.center.x, box.Max().y, 0});
     GAME::StopCR(lockShake);
     lock->transform->SetLocalRotation({1, 0, 0, 0});
     lockShake = GAME::Shake(lock->transform, Morvane::GameDefinition().lockedShake);

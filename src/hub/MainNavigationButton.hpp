@@ -14,7 +14,7 @@ public:
     Ref<SceneObject> lock;   // shown until the player may go there
 
     bool IsOpen() const;
-    void RefreshLock();
+    void RefreshLock();   // shakes it away when the page has opened since the last time
     void Select(bool select);
     void Tick();
     void Hide();
@@ -25,6 +25,7 @@ private:
     void Click();
     Routine MoveCR(Vec3 from, Vec3 to, bool in);
     void ShowLocked(const std::string& text);
+    void ShowLock(bool locked);
 
     Vec3 showingPos, hiddenPos;
     bool inTransition = false, selected = false, hidden = false;

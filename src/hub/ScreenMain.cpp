@@ -15,8 +15,10 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
@@ -28,8 +30,10 @@
 KV_RECORD(ScreenMainContent, void, startingScreen)
 KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel, InnerScreenGrid_Grid,
           InnerScreenGrid_KivCenterOnChild, MainDim_Sprite, eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
-          socialButton_KivButton, eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform)
+          socialButton_KivButton, eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
+          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
 
+constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
 
 // The server's numbers of the pages, which are not their places.
@@ -49,7 +53,6 @@ void ScreenMain::OnCreated() {
     add(teamButton_KivButton, teamLock_Transform, Team);
     add(socialButton_KivButton, socialLock_Transform, Social);
     add(storeButton_KivButton, storeLock_Transform, Store);
-    RefreshNavButtons();
 
     for (size_t i = 0; i < PAGES; ++i) {
         const std::string name(TypeOf<eMainSelectionType>().values[i + 1].name);   // after None
@@ -98,7 +101,7 @@ void ScreenMain::Init() {
         InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
         if (selectedInnerScreen) selectedInnerScreen->Init(false);
     }
-    RefreshNavButtons();
+    RefreshNotifFlags();
     const auto start = content ? content->startingScreen : eMainSelectionType::Home;
     CenterTo(start);
     selected = start;
@@ -159,15 +162,28 @@ void ScreenMain::OnFinished() {
 }
 
 void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
-    if (Morvane::instance->State() != ApplicationState::MainScreen) return;
+    if (Morvane::instance->State() != ApplicationState::MainScreen || InnerScreenHome::InNetworkCall()) return;
     for (const auto& button : navigationButtons) button->Select(button->type == type);
-    if (selected != eMainSelectionType::None && selected != type) {
+    if (selected != eMainSelectionType::None && selected != type && Morvane::GameDefinition().trackMenuTabTaps) {
         const auto request = Ptr<TrackTabClickRequest>::Make();
         request->tabId = TabId(type);
         KivApiServer::SendRequest("player/trackTabClick", request, {});
     }
     selected = type;
-    if (type == eMainSelectionType::Social) KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
+    if (type == eMainSelectionType::Social) {
+        KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
+        DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+        device.hasNewFriends = device.hasNewRequests = false;
+        device.Save();
+    }
+    ShowBottomBackground(true);
+    RefreshNotifFlags();
+}
+
+void ScreenMain::RefreshNotifFlags() {
+    const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && PlayerManager::IsFinishedFTUE());
+    SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
 }
 
 void ScreenMain::ShowMainHudElements() {
@@ -192,25 +208,55 @@ Routine ScreenMain::TransInCR() {
         button->Hide();
     }
     ShowMainHudElements();
-    if (selected == eMainSelectionType::Home && !navButtonCR) co_yield MoveNavButtonsCR(true);
+    if (selected == eMainSelectionType::Home && !navButtonCR) co_yield ShowNavButtonsCR();
     OnNavigationSelection(selected);
 }
 
-Routine ScreenMain::TransOutCR() { return MoveNavButtonsCR(false); }
-
-Routine ScreenMain::MoveNavButtonsCR(bool show) {
-    std::vector<RoutineHandle> moves;
-    for (const auto& button : navigationButtons) moves.push_back(RoutineHost::StartCR(show ? button->ShowCR() : button->HideCR()));
-    for (const auto& move : moves) co_yield move;
-}
+Routine ScreenMain::TransOutCR() { return HideNavButtonsCR(); }
 
 void ScreenMain::ToggleNavigationButtons(bool show) {
     GAME::StopCR(navButtonCR);
-    navButtonCR = RoutineHost::StartCR(MoveNavButtonsCR(show));
+    if (navigationRow == (show ? eNavigationRow::Shown : eNavigationRow::Hidden)) return;
+    navButtonCR = StartRoutine(show ? ShowNavButtonsCR() : HideNavButtonsCR());
+}
+
+Routine ScreenMain::ShowNavButtonsCR() {
+    navigationRow = eNavigationRow::Moving;
+    SetActiveTo(navButtons_Transform, true);
+    for (const auto& button : navigationButtons) button->Select(false);
+    for (size_t i = 0; i < navigationButtons.size(); ++i) {
+        GAME::RunCR(navigationButtons[i]->ShowCR());
+        co_yield Seconds{BUTTON_DELAY};
+    }
+    navigationRow = eNavigationRow::Shown;
+    OnNavigationSelection(selected);
+}
+
+Routine ScreenMain::HideNavButtonsCR() {
+    navigationRow = eNavigationRow::Moving;
+    RefreshNotifFlags();
+    for (const auto& button : navigationButtons) button->Select(false);
+    for (size_t i = navigationButtons.size(); i-- > 0;) {
+        GAME::RunCR(navigationButtons[i]->HideCR());
+        co_yield Seconds{BUTTON_DELAY};
+    }
+    navigationRow = eNavigationRow::Hidden;
+    SetActiveTo(navButtons_Transform, false);
+}
+
+void ScreenMain::EnableScrolling(bool enable) { InnerScreens_ScrollView->SetEnabled(enable); }
+void ScreenMain::ShowBottomBackground(bool show) { SetActiveTo(BottomBarBg_Transform, show); }
+
+void ScreenMain::AlphaHide() { StartRoutine(FadeOutCR(panel)); }
+void ScreenMain::AlphaShow() {
+    StartRoutine(FadeInCR(panel, 1, 0, 0, [] {
+        if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshChests(0);
+    }));
 }
 
 void ScreenMain::OnGainFocus() {
     UIBase::OnGainFocus();
+    if (KivUI::IsTopUI<ScreenMain>()) EnableScrolling(Morvane::GameDefinition().useInnerScreenScrolling);
     ShowMainHudElements();
     if (selectedInnerScreen) selectedInnerScreen->OnGainFocus();
 }
@@ -224,10 +270,11 @@ void ScreenMain::Tick(float dt) {
 }
 
 void ScreenMain::LateUpdate() {
-    if (IsBackPressed() && NOT_IN_TRANSITION()) HandleBackKey();
+    if (IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier) HandleBackKey();
 }
 
 void ScreenMain::HandleBackKey() {
+    if (Has(ScreenOverlay::instance->currentMask, OverlayElementType::backButton)) return ScreenOverlay::instance->OnBackButtonClick();
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;
     if (selected == eMainSelectionType::Home) ShowExitPopup();
     else CenterTo(eMainSelectionType::Home);

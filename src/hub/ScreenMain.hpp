@@ -29,6 +29,12 @@ public:
     void CenterTo(eMainSelectionType type);
     void OnNavigationSelection(eMainSelectionType type);
     void RefreshNavButtons();
+    void ToggleNavigationButtons(bool show);
+    void RefreshNotifFlags();   // the badges that say where something waits
+    void EnableScrolling(bool enable);
+    void ShowBottomBackground(bool show);
+    void AlphaHide();           // for what fills the screen, and back
+    void AlphaShow();
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
     static void ShowMainHudElements();
@@ -58,6 +64,7 @@ public:
     Ref<Sprite> MainDim_Sprite;
     Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
+    Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform;
 
 private:
     static constexpr size_t PAGES = size_t(eMainSelectionType::COUNT);
@@ -67,10 +74,12 @@ private:
     void OnFinished();
     Ref<UIInnerScreen> PageOf(eMainSelectionType type) const;
     void HandleBackKey();
-    void ToggleNavigationButtons(bool show);
-    Routine MoveNavButtonsCR(bool show);
+    Routine ShowNavButtonsCR();
+    Routine HideNavButtonsCR();
     void FadeDim(float to, float seconds);
 
+    enum class eNavigationRow { Shown, Hidden, Moving };
+    eNavigationRow navigationRow = eNavigationRow::Shown;
     std::vector<std::unique_ptr<MainNavigationButton>> navigationButtons;
     std::array<Ref<UIInnerScreen>, PAGES> innerScreens;
     std::array<Ref<Widget>, PAGES> innerScreenContainers;

@@ -2,43 +2,55 @@
 #include "account/PlayerManager.hpp"
 #include "app/InputManager.hpp"
 #include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
-#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "content/KivLoc.hpp"
-#include "definitions/DefManager.hpp"
-#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
+#include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/SlideOutBanner.hpp"
+#include "ui/WidgetExtensions.hpp"
 #include "ui/effects/CmpTapEffect.hpp"
+#include "ui/effects/UILiveEffect.hpp"
 
 KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton,
           LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
           profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label, MaintenanceModeBg_KivButton,
           NewVersionBg_KivButton, MaintenanceModeContainer_Transform, NewVersionContainer_Transform, MaintenanceModeLabel_Label,
-          NewVersionLabel_Label)
+          NewVersionLabel_Label, LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
+          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, TutorialContainer_Transform, TutorialPointer_SkeletonAnimation,
+          TapButton_KivButton, TutorialSettingsButton_KivButton)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
 constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
 constexpr float SCROLL_SECONDS = 2, SCROLL_FADE_SECONDS = 1, SCROLL_UNITS = 90;
+constexpr float SCROLL_EDGE = 0.05f;      // world units that a text keeps from the screen's edges
 
 void ScreenOverlay::OnCreated() {
     instance = this;
     BindChildren(*object, *this);
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
-    SetActiveTo(ScrollLabel_Label, false);
+    for (const Ref<Component>& hidden : std::initializer_list<Ref<Component>>{ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
+                                                                              TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
+        SetActiveTo(hidden, false);
+    SetEnabledTo(LevelBarFill_UILiveEffect, false);
+    TapButton_KivButton->clickCallback = [this] { tappedArea = true; };
+    purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
+    purchasingSpinner->SetDepth(PurchasingClickShield_Sprite->Depth() + 1);
     maintenanceBanner = std::make_unique<SlideOutBanner>(MaintenanceModeBg_KivButton, MaintenanceModeContainer_Transform,
                                                          MaintenanceModeLabel_Label, "ui_maintenance_mode_slideout_message");
     newVersionBanner = std::make_unique<SlideOutBanner>(NewVersionBg_KivButton, NewVersionContainer_Transform, NewVersionLabel_Label,
@@ -90,16 +102,48 @@ void ScreenOverlay::AddElements() {
 
 void ScreenOverlay::Init() {
     UIBase::Init();
-    if (!std::exchange(initializedHUDElements, true)) {
-        if (Overlay_Sprite) Overlay_Sprite->SetSize(int(KivUI::cachedSize.x) + MARGIN, int(KivUI::cachedSize.y) + MARGIN);
+    CoverScreen();
+    if (!std::exchange(initializedHUDElements, true))
         for (const auto& element : totalElements) element->UpdatePositions();
-    }
     for (const auto& element : totalElements) element->InstantHide();
+    canUpdateLevelFill = true;
+    BindButtons();
+}
+
+// What lies over the whole screen.
+void ScreenOverlay::CoverScreen() {
+    const int width = int(KivUI::cachedSize.x) + MARGIN, height = int(KivUI::cachedSize.y) + MARGIN;
+    for (const Ref<Widget>& cover : std::initializer_list<Ref<Widget>>{Overlay_Sprite, TutorialClickShield_Widget, PurchasingClickShield_Sprite})
+        cover->SetSize(width, height);
+}
+
+void ScreenOverlay::OnScreenSizeChange() { CoverScreen(); }
+
+void ScreenOverlay::LocalizationChanged(eKivLocLanguage newLanguage) {
+    UIBase::LocalizationChanged(newLanguage);
+    lastVisualXP = -1;   // the label may hold a word
+}
+
+void ScreenOverlay::BindButtons() {
     backButton_KivButton->clickCallback = [this] { OnBackButtonClick(); };
-    for (const auto& button : {SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton})
-        button->clickCallback = [this] {
-            if (!inScreenTransition && ScreenMain::instance && ScreenMain::instance->NOT_IN_TRANSITION()) ScreenMain::ComingSoonPopup();
-        };
+    ProfileIconButton_KivButton->clickCallback = [] { Morvane::instance->PlayerProfileClicked(); };
+    SettingsButton_KivButton->clickCallback = TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
+    LeaderboardButton_KivButton->clickCallback = [this] {
+        if (CanAct()) ScreenMain::ComingSoonPopup();
+    };
+    softCurIcon_KivButton->clickCallback = hardCurIcon_KivButton->clickCallback = [this] {
+        if (CanAct() && !KivUI::IsShowingPopup()) ShowStore();
+    };
+}
+
+// A tap that comes too early is dropped: the player taps again.
+bool ScreenOverlay::CanAct() const { return !inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall(); }
+
+void ScreenOverlay::ShowStore() {
+    if (Morvane::instance->State() != ApplicationState::MainScreen || !PlayerManager::ShopAvailable()) return;
+    if (!KivUI::IsShowingUI<ScreenMain>()) return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
+    KivUI::CloseAllExceptUI<ScreenMain>();
+    ScreenMain::instance->CenterTo(eMainSelectionType::Store);
 }
 
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
@@ -152,10 +196,13 @@ void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(al
 
 void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
-    RefreshPlayerDataUI();
+    ShowTaps();
+    purchasingSpinner->Tick(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
-    ShowTaps();
+    if (!PlayerManager::playerData) return;
+    RefreshPlayerDataUI();
+    if (canUpdateLevelFill) TickPlayerLevelBar();
 }
 
 void ScreenOverlay::ShowTaps() {
@@ -167,41 +214,37 @@ void ScreenOverlay::RefreshPlayerDataUI() {
     const auto& player = PlayerManager::playerData;
     if (!player) return;
     profileName_Label->SetText(player->name);
-    profileLevel_Label->SetNumber(int(player->level));
     if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player->profileIconId)) ProfileIcon_Sprite->SetSprite(icon->SpriteName());
-    RefreshLevelBar();
-    if (std::exchange(lastSoftCurrency, player->softCurrency) != player->softCurrency) softCurVal_Label->SetText(ToCommaString(player->softCurrency));
-    if (std::exchange(lastHardCurrency, player->hardCurrency) != player->hardCurrency) hardCurVal_Label->SetText(ToCommaString(player->hardCurrency));
+    RefreshBalances();
 }
 
-void ScreenOverlay::RefreshLevelBar() {
-    const auto& defs = DefManager::globalGameDefs;
-    if (!defs) return;
-    const PlayerClientData& player = *PlayerManager::playerData;
-    const auto next = defs->GetPlayerLevelDef(std::max(player.level, 1u));
-    if (!next) LevelBarLabel_Label->SetText(KivLoc::GetText("ui_maxed"));
-    else if (next->xpRequired < 1) LevelBarLabel_Label->SetText("");
-    else LevelBarLabel_Label->SetNumber2(int(player.xp), next->xpRequired);
-    LevelBarFill_Sprite->SetFillAmount(next && next->xpRequired > 0 ? float(player.xp) / float(next->xpRequired) : 1);
-}
-
-void ScreenOverlay::ShowScrollingText(const std::string& text, Vec3 position) {
+void ScreenOverlay::ShowScrollingText(const std::string& text, Vec3 position, ScrollingTextOptions options) {
     RoutineHost::StopCR(scrollingTextCR);
-    scrollingTextCR = RoutineHost::StartCR(ShowTextCR(text, position));
+    scrollingTextCR = RoutineHost::StartCR(ShowTextCR(text, position, std::move(options)));
 }
 
-Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position) {
+Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options) {
     Label& label = *ScrollLabel_Label;
     label.SetText(text);
-    label.transform->SetPosition({position.x, position.y, 0});
-    const float half = label.PrintedSize().x / 2, edge = KivUI::cachedSize.x / 2 - MARGIN;
-    Vec3 place = label.transform->LocalPosition();
-    if (half < edge) place.x = std::clamp(place.x, half - edge, edge - half);
+    label.GetComponent<KivLabel>()->SetStyle({.fontId = int(eLabelFontType::DisplayBold),
+                                              .colorId = int(options.color),
+                                              .sizeId = int(eLabelSizeType::Size40),
+                                              .strokeId = int(eLabelStrokeType::Black)});
+    label.SetDepth(options.depth);
+    label.transform->SetParent(options.parent ? options.parent : transform);
+    label.transform->SetPosition({position.x, position.y, label.transform->Position().z});
+    label.transform->SetLocalScale(Vec3(1));
     SetActiveTo(ScrollLabel_Label, true);
-    for (float since = 0; since < SCROLL_SECONDS; since += RoutineHost::dt) {
+    WidgetExtensions::ClampWithinCamXBounds(ScrollLabel_Label, SCROLL_EDGE);
+    const Vec3 place = label.transform->LocalPosition();
+    const auto isInterrupted = [ignore = options.ignoreTransitions] {
+        return !ignore && (KivUI::TransitionInProgress() || (ScreenMain::instance && ScreenMain::instance->IN_TRANSITION()));
+    };
+    for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
         label.transform->SetLocalPosition(place + Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
         label.SetAlpha(std::min((SCROLL_SECONDS - since) / SCROLL_FADE_SECONDS, 1.0f));
         co_yield NextFrame{};
+        if (!ScrollLabel_Label) co_return;   // with the object it was put under
     }
     SetActiveTo(ScrollLabel_Label, false);
 }

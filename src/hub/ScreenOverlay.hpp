@@ -2,10 +2,16 @@
 #include "hub/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
+class CmpSpinner;
 class KivButton;
 class Label;
+class SkeletonAnimation;
 class SlideOutBanner;
 class Sprite;
+class UILiveEffect;
+enum class eLabelColorType;
+enum class eSoundFXType;
+struct PlayerLevelDef;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
 // widgets of a battle. Screens say which of its elements they want to see.
@@ -30,12 +36,47 @@ public:
     void OnBackButtonClick();
 
     void RefreshPlayerDataUI();
-    // Floats up from a place and fades; one at a time.
-    void ShowScrollingText(const std::string& text, Vec3 position);
+
+    // Floats up from a place and fades; one at a time. A screen that comes or goes ends it.
+    struct ScrollingTextOptions {
+        eLabelColorType color{1};   // white
+        Ref<Transform> parent;      // moves with it
+        int depth = 400;
+        bool ignoreTransitions = false;
+    };
+    void ShowScrollingText(const std::string& text, Vec3 position, ScrollingTextOptions options);
+    void ShowScrollingText(const std::string& text, Vec3 position) { ShowScrollingText(text, position, {}); }
 
     // Unix times of the server; -1 is none.
     void WarnOfMaintenance(int time);
     void WarnOfNewVersion(int time);
+
+    // ScreenOverlayReadouts.cpp: the balances follow the account, but wait while rewards fly to them, and count up when
+    // those land. With goals they count from what they show, whatever the account has by now.
+    bool pauseCurrencyUpdates = false, useGoalCurrencys = false;
+    int64_t goalSoftCurrency = 0, goalHardCurrency = 0;
+    void CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound);
+    void CountUpGoals();            // those that a match or a reward left; without any the balances follow again
+    void NotCountingUpCurrency();
+
+    // The level bar fills smoothly, and to its end for each level that was gained.
+    bool canUpdateLevelFill = false;
+    bool pausePlayerXpBarTick = false;   // a new level is being shown
+    void ForceSnapLevelAndProgress();
+    void GainXPEffect();
+
+    // ScreenOverlayShields.cpp: the first shield is up until everybody who raised it has lowered it; the other one, with
+    // a spinner, does what it was told last.
+    void EnableTutorialClickShield(bool enable);
+    bool IsClickShieldUp() const { return clickShields > 0; }
+    void ShowPurchasingClickShield(bool show);
+
+    // A hand points there, in units of the interface, until the player taps that area. The button, if any, looks
+    // pressed with it, but is left to the caller.
+    Routine WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button = {});
+    void ShowTutorialContainer(bool show);
+    void EnableTapButton(bool enable);
+    void ShowTutorialSettingsButton(bool show);
 
     // A full-screen colour.
     void FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
@@ -46,14 +87,25 @@ public:
     void OnCreated() override;
     void Init() override;
     void Tick(float dt) override;
+    void OnScreenSizeChange() override;
+    void LocalizationChanged(eKivLocLanguage newLanguage) override;
 
 private:
     void AddElements();
     Routine ShowElementBitsCR(OverlayElementType mask, bool forceShow);
 
-    void RefreshLevelBar();
+    void CoverScreen();
+    void BindButtons();
+    bool CanAct() const;
+    void ShowStore();
     void ShowTaps();
-    Routine ShowTextCR(std::string text, Vec3 position);
+    Routine ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options);
+
+    void RefreshBalances();
+    void TickPlayerLevelBar();
+    void ShowLevelProgress(const Ptr<PlayerLevelDef>& next);
+    void GainLevel(const Ptr<PlayerLevelDef>& reached);
+    void BeginLevel();
 
     Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
     Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
@@ -63,7 +115,27 @@ private:
     Ref<Label> MaintenanceModeLabel_Label, NewVersionLabel_Label;
     std::unique_ptr<SlideOutBanner> maintenanceBanner, newVersionBanner;
     Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label;
-    int64_t lastSoftCurrency = -1, lastHardCurrency = -1;
+    Ref<UILiveEffect> LevelBarFill_UILiveEffect;
+    Ref<Widget> TutorialClickShield_Widget, TapButton_Widget;
+    Ref<Sprite> XPIcon_Sprite, PurchasingClickShield_Sprite;
+    Ref<Transform> PurchasingSpinner_Transform, TutorialContainer_Transform;
+    Ref<SkeletonAnimation> TutorialPointer_SkeletonAnimation;
+    Ref<KivButton> TapButton_KivButton, TutorialSettingsButton_KivButton;
+
+    int64_t lastSoftCurrency = -1, lastHardCurrency = -1;   // what the labels show or count towards
+    bool inCurrencyCount = false;
+    RoutineHandle softCurSyncCR, hardCurSyncCR;
+
+    uint32_t currentLevel = 0;      // that the bar shows
+    float currentVisualXP = 0, currentLevelFillV = 0;
+    int lastVisualXP = -1;          // in the label
+    bool setInitialLevelAndXp = false, handlingLevelUp = false;
+
+    int clickShields = 0;
+    Ref<CmpSpinner> purchasingSpinner;
+    RoutineHandle shieldFade;
+    bool tappedArea = false;
+
     RoutineHandle scrollingTextCR;
     std::vector<std::unique_ptr<OverlayElement>> totalElements;   // by type, then as they were added
     std::vector<RoutineHandle> currentRoutines;

@@ -3,17 +3,31 @@
 #include "account/LoginRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "definitions/SettingsDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/device/Device.hpp"
+#include "engine/device/Services.hpp"
+#include "platform/KivAndroidPlatform.hpp"
+#include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 
 KV_RECORD(KivPlatformData, void, guid, linked, isNew)
 
 KivPlatform& KivPlatform::Instance() {
-    static KivPlatform desktop;
-    return desktop;
+    static const std::unique_ptr<KivPlatform> instance = [] {
+        switch (Device::System()) {
+            case eSystem::Android: return std::unique_ptr<KivPlatform>(new KivAndroidPlatform);
+            case eSystem::IPhone: return std::unique_ptr<KivPlatform>(new KivIOSPlatform);
+            default: return std::unique_ptr<KivPlatform>(new KivPlatform);
+        }
+    }();
+    return *instance;
 }
+
+eKivPlatformFlags KivPlatform::GetPlatformFlags() const { return eKivPlatformFlags::PC; }
+std::string KivPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_general"); }
 
 void KivPlatform::InitPlatform() {
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);
@@ -41,18 +55,24 @@ static bool IsUsable(const PlayerClientData& player) {
     return player.id != 0 && IsSessionKey(player.clientWriteKeyEncoded) && IsSessionKey(player.serverWriteKeyEncoded);
 }
 
+std::function<void(LoadPlayerResponse&)> KivPlatform::LoginAnswer(LoginCallback completed, std::function<void()> failed) {
+    return [completed = std::move(completed), failed = std::move(failed)](LoadPlayerResponse& answer) {
+        if (answer.success && IsUsable(*answer.playerData)) completed(answer.playerData, answer.newAccountData);
+        else SafeInvoke(failed);
+    };
+}
+
 void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<EditorLoadPlayerRequest>::Make();
     request->guid = GetGuid();
     request->language = KivLoc::currentLanguage;
-    KivApiServer::SendRequest<LoadPlayerResponse>(
-        "editor/login", request,
-        [completed = std::move(completed), failed](LoadPlayerResponse& answer) {
-            if (answer.success && IsUsable(*answer.playerData)) completed(answer.playerData, answer.newAccountData);
-            else SafeInvoke(failed);
-        },
-        failed);
+    KivApiServer::SendRequest<LoadPlayerResponse>("editor/login", request, LoginAnswer(std::move(completed), failed), failed);
 }
+
+void KivPlatform::LinkSocialAccount(LinkCallback completion) { SafeInvoke(completion, false, false); }
+void KivPlatform::UnlinkSocialAccount(std::function<void(bool)> completion) { SafeInvoke(completion, false); }
+
+void KivPlatform::ShowMoreGames() const { Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games")); }
 
 void KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
     saveData = Ptr<KivPlatformData>::Make(KivPlatformData{guid, linked, false});

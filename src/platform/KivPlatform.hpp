@@ -5,7 +5,9 @@
 
 class AchievementDef;
 struct NewAccountData;
+struct LoadPlayerResponse;
 struct PlayerClientData;
+enum class eKivPlatformFlags;
 
 enum class eKivPlatform {
     Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count
@@ -18,7 +20,8 @@ struct KivPlatformData {
     bool isNew = false;
 };
 
-// Where the game meets the system that it runs on. This is the desktop; other systems change what differs there.
+// Where the game meets the system that it runs on. This is the desktop; the phones change what differs there. The
+// device says which of them runs, or the setting "system" does.
 class KivPlatform {
 public:
     using LoginCallback = std::function<void(const Ptr<PlayerClientData>&, const NewAccountData&)>;
@@ -30,15 +33,30 @@ public:
 
     virtual void InitPlatform();
     virtual eKivPlatform GetPlatformType() const { return eKivPlatform::Editor; }
+    virtual eKivPlatformFlags GetPlatformFlags() const;   // which of the player's settings exist here
     virtual std::string GetPlatformFolder() const { return "android"; }   // the server's name for our content
     virtual bool SupportsPostprocessFX() const { return true; }
     virtual bool HasPrivacyPolicy() const { return true; }
+    virtual std::string GetNoProductInfoText() const;
 
     // The system's games service; the completion comes whatever the player decides there.
     virtual void SocialLogin(std::function<void()> completion);
+    virtual bool IsAuthenticated() const { return true; }
+    virtual std::string GetPlatformId() const { return GetGuid(); }
+    virtual void ForceLogout() {}
+
+    // Ties the account to the player of the games service, who then finds it again on every device.
+    using LinkCallback = std::function<void(bool success, bool platformIdInUse)>;
+    virtual void LinkSocialAccount(LinkCallback completion);
+    virtual void UnlinkSocialAccount(std::function<void(bool success)> completion);
     // Completes with the player's id there; without one when there is no such service, or the player gave up.
     virtual void FacebookLogin(std::function<void(const std::string& userId)> completion);
     virtual void SubmitAchProgress(const AchievementDef&, float /*0 to 1*/) {}   // to the games service
+
+    // Pages outside the game. Settings hold their addresses.
+    virtual void ShowMoreGames() const;
+    virtual void OpenRateUsLink() const {}
+    virtual void OpenGameURL() const {}
 
     // One of the two is called.
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);
@@ -48,4 +66,5 @@ public:
 
 protected:
     KivPlatform() = default;
+    static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed, std::function<void()> failed);
 };

@@ -120,14 +120,15 @@ void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMa
 }
 void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) { OfferStore("ui_not_enough_soft_currency", removeBackButton, true); }
 
-RoutineHandle GAME::CountUp(const Ref<Label>& label, int startAmount, int finalAmount, CountUpOptions options) {
-    const auto format = [signs = options.usePlusMinus](int value) { return signs ? PlusMinusString(value) : ToCommaString(value); };
+RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount, CountUpOptions options) {
+    const auto format = [signs = options.usePlusMinus](int64_t value) { return signs ? PlusMinusString(value) : ToCommaString(value); };
     if (startAmount == finalAmount) {
         label->SetText(format(startAmount));
         SafeInvoke(options.onFinished);
         return {};
     }
-    const auto show = [=, tick = options.tickSound](int value) {
+    const auto show = [=, tick = options.tickSound](float share) {
+        const int64_t value = startAmount + std::llround(double(finalAmount - startAmount) * double(share));
         const std::string text = format(value);
         if (!label || text == label->GetText()) return;
         if (tick != NO_SOUND && value != finalAmount) KivAudio::PlaySound(tick);
@@ -141,7 +142,7 @@ RoutineHandle GAME::CountUp(const Ref<Label>& label, int startAmount, int finalA
         }
         SafeInvoke(onFinished);
     };
-    return RunCR(KivCR::IntCounter(show, startAmount, finalAmount, options.countTime, options.countCurve, 0, finish));
+    return RunCR(KivCR::FloatCounter(show, 0, 1, options.countTime, options.countCurve, 0, finish));
 }
 
 RoutineHandle GAME::FillEffect(float current, float final, float max, const Ref<Label>& label, const Ref<Sprite>& fill, FillOptions options) {

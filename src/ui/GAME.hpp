@@ -54,7 +54,7 @@ struct GAME {
         bool popNumber = true;
         std::function<void()> onFinished;
     };
-    static RoutineHandle CountUp(const Ref<Label>& label, int startAmount, int finalAmount, CountUpOptions options);
+    static RoutineHandle CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount, CountUpOptions options);
 
     // A bar with a label "current/maximum".
     struct FillOptions {

@@ -30,6 +30,7 @@ public:
     void ButtonBulge();
     void TryHighlight(const UIHighlightArgs& args, bool force);
     void ShowVisuallyPressed(bool pressed);
+    bool IsHeld() const { return holdingDown; }
 
     void OnCreated() override;
     void OnEnabled() override { holdingDown = false; }

@@ -2,15 +2,19 @@
 #include "app/Morvane.hpp"
 #include "app/PopupGDPR.hpp"
 #include "content/KivObjectPooling.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/scene/SceneLoader.hpp"
+#include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "tests/Allocated.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/server/LocalServer.hpp"
 #include "ui/KivUI.hpp"
@@ -81,5 +85,65 @@ TEST_CASE("the hub rests: nothing is allocated, nothing is written again") {
         calls += NewCalls() - before;
     }
     CHECK(calls == 0);
+    CHECK_FALSE(ScreenOverlay::instance->IsClickShieldUp());
     CHECK(Panel::refilledWidgets == refilled);
+}
+
+static std::string TextOf(const char* label) {
+    for (const auto& found : ScreenOverlay::instance->object->GetComponentsInChildren<Label>(true))
+        if (found->object->name == label) return found->GetText();
+    return "?";
+}
+
+TEST_CASE("a server that is gone leaves few requests waiting and no memory taken, and the game goes on when it is back") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    game.local.server.reset();
+    const auto oneMinute = [] {
+        for (int i = 0; i < 3600; ++i) {
+            if (i % 60 == 0) Morvane::instance->SyncTime(true);
+            RunFrame();
+        }
+    };
+    oneMinute();
+    const size_t before = AllocatedBytes();
+    oneMinute();
+    CHECK(KivApiServer::WaitingRequests() < 5);
+    CHECK(AllocatedBytes() < before + 20'000);
+
+    game.local.Restart();
+    for (int i = 0; i < 3000 && KivApiServer::WaitingRequests() > 0; ++i) game.Frame();
+    CHECK(KivApiServer::WaitingRequests() == 0);
+    CHECK(ScreenMain::instance->NOT_IN_TRANSITION());
+}
+
+TEST_CASE("balances wait for the rewards that fly to them, and levels fill one after the other") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    ScreenOverlay& overlay = *ScreenOverlay::instance;
+    PlayerClientData& player = *PlayerManager::playerData;
+    const auto seconds = [&](int count) {
+        for (int i = 0; i < count * 60; ++i) game.Frame();
+    };
+    player.softCurrency = 5'000'000'000;
+    seconds(1);
+    CHECK(TextOf("softCurVal") == "5,000,000,000");
+
+    overlay.pauseCurrencyUpdates = true;
+    player.softCurrency += 50;
+    seconds(1);
+    CHECK(TextOf("softCurVal") == "5,000,000,000");
+    overlay.CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
+    seconds(3);
+    CHECK(TextOf("softCurVal") == "5,000,000,050");
+    CHECK_FALSE(overlay.pauseCurrencyUpdates);
+
+    const uint32_t level = player.level;
+    player.level += 2;
+    player.xp = 1;
+    seconds(2);
+    CHECK(TextOf("profileLevel") != std::to_string(level + 2));   // one after the other
+    seconds(15);
+    CHECK(TextOf("profileLevel") == std::to_string(level + 2));
+    CHECK(TextOf("LevelBarLabel").starts_with("1/"));
 }

@@ -78,10 +78,13 @@ LocalServer::LocalServer(eNewAccount newAccounts) : folder(MakeFolder()), newAcc
 
 void LocalServer::Restart() {
     server.reset();
-    server.emplace(ServerOptions{.dataFolder = folder / "data",
+    server.emplace(ServerOptions{.port = port,
+                                 .dataFolder = folder / "data",
                                  .staticFolder = folder / "static",
                                  .logFile = folder / "log",
                                  .newAccounts = newAccounts});
+    const std::string url = server->Url();
+    port = uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
 }
 
 LocalServer::~LocalServer() { fs::remove_all(folder); }

@@ -30,7 +30,7 @@ class LocalServer {
 public:
     explicit LocalServer(eNewAccount newAccounts = eNewAccount::FinishedPlayer);
     ~LocalServer();
-    void Restart();
+    void Restart();   // at the same address
 
     RawConnection Connect();
     std::string Post(const std::string& path, const std::string& body);   // the body of the answer
@@ -48,6 +48,7 @@ public:
 
 private:
     eNewAccount newAccounts;
+    uint16_t port = 0;
 };
 
 // A request of a player who has logged in.

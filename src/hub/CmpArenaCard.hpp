@@ -1,0 +1,50 @@
+#pragma once
+#include "ui/UIBase.hpp"
+#include <array>
+
+class ArenaDef;
+class KivButton;
+class Label;
+class Sprite;
+
+// The player's arena on the Home page: on the way to the next one a bar of trophies, before the first one the three
+// training matches. It keeps showing what the player saw last until it is told to play what has happened since.
+class CmpArenaCard : public BaseRefs {
+public:
+    void ShowNow();
+    Routine UpdateCR();
+    void ShowNames();
+    void RefreshNewFlag();
+
+    void OnCreated() override;
+
+    Ref<KivButton> ArenaBackground_KivButton;
+    Ref<Transform> TrainingContainer_Transform, TrophyContainer_Transform, NewArenaContainer_Transform;
+    Ref<Label> ArenaNameLabel_Label, LeagueLabel_Label, TrophyLabel_Label;
+    Ref<Sprite> ArenaBackground_Sprite, ArenaIcon_Sprite, TrophyFill_Sprite, TrophyIcon_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite;
+    Ref<Sprite> TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite;
+    Ref<Transform> TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform;
+
+private:
+    struct Shown {
+        int tier = 0, trainingWon = 0;
+        int64_t trophies = 0;
+    };
+    struct TrainingMatch {
+        Ref<Sprite> marker;
+        Ref<Transform> check;
+        Ref<Sprite> bar;   // to the next match; the last one has none
+    };
+
+    static Shown Current();
+    void Clicked();
+    void ShowArena(int tier);
+    void ShowTrophies(int tier, int64_t trophies);
+    Routine WinTrainingMatchCR(int index);
+    Routine CountTrophiesCR(int tier, int64_t from, int64_t to);
+    Routine SwitchToTierCR(int tier, bool isRise);
+    Routine ChangeTierCR(int64_t trophies, bool isRise);
+
+    Shown shown;
+    std::array<TrainingMatch, 3> trainingMatches;
+};

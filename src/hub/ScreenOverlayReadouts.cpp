@@ -1,0 +1,135 @@
+#include "account/PlayerManager.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/InnerScreenHome.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/WidgetEffects.hpp"
+#include "ui/WidgetExtensions.hpp"
+#include "ui/effects/UILiveEffect.hpp"
+
+constexpr float COUNT_SECONDS = 2;
+constexpr float LEVEL_FILL_SECONDS = 0.5f;
+constexpr float XP_ARRIVED = 0.01f;           // as near as this counts as there
+constexpr float NEW_LEVEL_SECONDS = 1.2f;     // for which the full bar glows
+
+void ScreenOverlay::RefreshBalances() {
+    if (pauseCurrencyUpdates || useGoalCurrencys) return;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    if (std::exchange(lastSoftCurrency, player.softCurrency) != player.softCurrency) softCurVal_Label->SetText(ToCommaString(player.softCurrency));
+    if (std::exchange(lastHardCurrency, player.hardCurrency) != player.hardCurrency) hardCurVal_Label->SetText(ToCommaString(player.hardCurrency));
+}
+
+void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound) {
+    if (!useGoalCurrencys && (!pauseCurrencyUpdates || inCurrencyCount)) return;
+    inCurrencyCount = true;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const int64_t softFrom = lastSoftCurrency, hardFrom = lastHardCurrency;
+    lastSoftCurrency = useGoalCurrencys ? softFrom + goalSoftCurrency : player.softCurrency;
+    lastHardCurrency = useGoalCurrencys ? hardFrom + goalHardCurrency : player.hardCurrency;
+    goalSoftCurrency = goalHardCurrency = 0;
+
+    const auto count = [&](RoutineHandle& counting, const Ref<Label>& label, int64_t from, int64_t to, bool isLast) {
+        if (from != to) GAME::StopCR(counting);
+        GAME::CountUpOptions options{.countTime = COUNT_SECONDS,
+                                     .countCurve = KivUI::curves().reallyFastToSlow,
+                                     .finalCountSound = int(finalSound),
+                                     .tickSound = int(tickSound),
+                                     .popNumber = false};
+        if (isLast) options.onFinished = [self = Ref(this)] {
+            if (self) self->NotCountingUpCurrency();
+        };
+        const auto started = GAME::CountUp(label, from, to, std::move(options));
+        if (started) counting = started;
+    };
+    const bool hardChanges = hardFrom != lastHardCurrency;
+    count(hardCurSyncCR, hardCurVal_Label, hardFrom, lastHardCurrency, hardChanges);
+    count(softCurSyncCR, softCurVal_Label, softFrom, lastSoftCurrency, !hardChanges);
+}
+
+void ScreenOverlay::CountUpGoals() {
+    if (goalSoftCurrency > 0 || goalHardCurrency > 0) CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
+    else if (!inCurrencyCount) NotCountingUpCurrency();
+}
+
+void ScreenOverlay::NotCountingUpCurrency() { inCurrencyCount = pauseCurrencyUpdates = useGoalCurrencys = false; }
+
+// What it takes to leave a level; none at the highest one.
+static Ptr<PlayerLevelDef> LevelAfter(uint32_t level) { return DefManager::globalGameDefs->GetPlayerLevelDef(std::max(level, 1u)); }
+
+void ScreenOverlay::TickPlayerLevelBar() {
+    if (pausePlayerXpBarTick || !DefManager::globalGameDefs) return;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    if (!setInitialLevelAndXp) ForceSnapLevelAndProgress();
+    const auto next = LevelAfter(currentLevel);
+    if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) currentLevelFillV = 0;
+    const float target = !handlingLevelUp ? float(player.xp) : next ? float(next->xpRequired) : currentVisualXP;
+    currentVisualXP = WidgetExtensions::SmoothTo(currentVisualXP, target, currentLevelFillV, LEVEL_FILL_SECONDS);
+    if (std::abs(currentVisualXP - target) < XP_ARRIVED) currentVisualXP = target;
+    ShowLevelProgress(next);
+    if (!handlingLevelUp) profileLevel_Label->SetNumber(int(currentLevel));
+    else if (RoundToInt(currentVisualXP) >= int(target)) GainLevel(next);
+}
+
+void ScreenOverlay::ShowLevelProgress(const Ptr<PlayerLevelDef>& next) {
+    const int required = next ? next->xpRequired : 0;
+    LevelBarFill_Sprite->SetFillAmount(required > 0 ? Clamp01(currentVisualXP / float(required)) : 1);
+    const int shown = int(currentVisualXP + 0.5f), before = std::exchange(lastVisualXP, shown);
+    if (shown == before) return;
+    if (before != -1) KivAudio::PlaySound(eSoundFXType::PlayerLevelTick);
+    if (!next) LevelBarLabel_Label->SetText(KivLoc::GetText("ui_maxed"));
+    else LevelBarLabel_Label->SetText(required < 1 ? "" : ToCommaString(shown) + "/" + ToCommaString(required));
+}
+
+void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
+    ++currentLevel;
+    handlingLevelUp = currentLevel < PlayerManager::playerData->level;
+    const auto next = LevelAfter(currentLevel);
+    if (const auto& def = next ? next : reached) PlayerManager::playerData->crownEnergy = def->maxCrowns;   // a new level comes with all crowns
+    if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
+
+    pausePlayerXpBarTick = true;
+    LevelBarFill_Sprite->SetFillAmount(1);
+    SetEnabledTo(LevelBarFill_UILiveEffect, true);
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    RoutineHost::DelayedFunction([self = Ref(this)] {
+        if (self) self->BeginLevel();
+    }, NEW_LEVEL_SECONDS);
+}
+
+void ScreenOverlay::BeginLevel() {
+    pausePlayerXpBarTick = false;
+    SetEnabledTo(LevelBarFill_UILiveEffect, false);
+    currentVisualXP = currentLevelFillV = 0;
+    lastVisualXP = -1;
+    profileLevel_Label->SetNumber(int(currentLevel));
+    GAME::FlashAndPop(profileLevel_Label);
+}
+
+void ScreenOverlay::ForceSnapLevelAndProgress() {
+    setInitialLevelAndXp = true;
+    handlingLevelUp = false;
+    currentLevel = PlayerManager::playerData->level;
+    currentVisualXP = float(PlayerManager::playerData->xp);
+    currentLevelFillV = 0;
+    lastVisualXP = -1;
+    SetEnabledTo(LevelBarFill_UILiveEffect, false);
+    ShowLevelProgress(LevelAfter(currentLevel));
+}
+
+void ScreenOverlay::GainXPEffect() {
+    constexpr float POP_SECONDS = 0.2f, POP_GROWTH = 0.4f;
+    KivCR::Pop(XPIcon_Sprite->transform, POP_SECONDS, POP_GROWTH);
+    KivCR::Pop(LevelBarLabel_Label->transform, POP_SECONDS, POP_GROWTH);
+    WidgetEffects::HighlightClick({XPIcon_Sprite, LevelBarLabel_Label, LevelBarFill_Sprite});
+}

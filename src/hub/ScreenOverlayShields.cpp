@@ -1,0 +1,68 @@
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+
+constexpr float PURCHASING_ALPHA = 0.5f;
+constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
+constexpr float POINTER_START = 100;   // units from the bottom right corner: outside the screen
+
+void ScreenOverlay::EnableTutorialClickShield(bool enable) {
+    clickShields = std::max(clickShields + (enable ? 1 : -1), 0);
+    SetActiveTo(TutorialClickShield_Widget, clickShields > 0);
+}
+
+void ScreenOverlay::ShowPurchasingClickShield(bool show) {
+    GAME::StopCR(shieldFade);
+    purchasingSpinner->SetActiveTo(show);
+    const auto& shield = PurchasingClickShield_Sprite;
+    if (show) {
+        SetActiveTo(shield, true);
+        shield->SetAlpha(PURCHASING_ALPHA);
+    } else if (IsActive(shield)) {
+        shieldFade = GAME::RunCR(FadeOutCR(shield, 0, [shield] { SetActiveTo(shield, false); }));
+    }
+}
+
+void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
+void ScreenOverlay::EnableTapButton(bool enable) { SetActiveTo(TapButton_KivButton, enable); }
+void ScreenOverlay::ShowTutorialSettingsButton(bool show) { SetActiveTo(TutorialSettingsButton_KivButton, show); }
+
+Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button) {
+    const auto& pointer = TutorialPointer_SkeletonAnimation;
+    const auto setAlpha = [pointer](float alpha) {
+        if (pointer) pointer->GetSkeleton().color.a = alpha;
+    };
+    tappedArea = false;
+    ShowTutorialContainer(true);
+    setAlpha(1);
+    pointer->State().Set(0, "Idle_Up", true);
+    const Vec3 start{KivUI::cachedSize.x / 2 + POINTER_START, POINTER_START - KivUI::cachedSize.y / 2, 0};
+    const Routine arrive = KivCR::Move(TutorialContainer_Transform, start, position, POINTER_SECONDS);
+    co_yield arrive;
+
+    EnableTapButton(true);
+    TapButton_Widget->SetSize(int(size.x), int(size.y));
+    pointer->State().Set(0, "Tap_Up", true);
+    const int events = pointer->State().AddEventHandler([](TrackEntry&, const AnimationEvent& event) {
+        if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
+    });
+    while (!tappedArea) {
+        if (button) button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
+        co_yield NextFrame{};
+    }
+    if (button) button->ShowVisuallyPressed(false);
+    pointer->State().RemoveEventHandler(events);
+    EnableTapButton(false);
+    pointer->State().Set(0, "Idle_Up", true);
+    const Routine fade = KivCR::Fade(setAlpha, 1, 0, POINTER_FADE_SECONDS);
+    co_yield fade;
+    ShowTutorialContainer(false);
+}

@@ -1,0 +1,46 @@
+#include "platform/KivAndroidPlatform.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/LoginRecords.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "definitions/AchievementDef.hpp"
+#include "engine/device/Services.hpp"
+
+std::string KivAndroidPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_android"); }
+std::string KivAndroidPlatform::AchievementId(const AchievementDef& achievement) const { return achievement.androidId; }
+
+void KivAndroidPlatform::ForceLogout() {
+    if (IsAuthenticated()) Services::Games().SignOut();
+}
+
+void KivAndroidPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
+    const auto request = Ptr<AndroidLoadPlayerRequest>::Make();
+    request->guid = GetGuid();
+    request->language = KivLoc::currentLanguage;
+    request->googlePlayId = playerId;
+    request->googlePlayName = playerName;
+    KivApiServer::SendRequest<LoadPlayerResponse>("android/login", request, LoginAnswer(std::move(completed), failed), failed);
+}
+
+void KivAndroidPlatform::LinkSocialAccount(LinkCallback completion) {
+    SocialLogin([this, completion = std::move(completion)] {
+        if (playerId.empty()) return SafeInvoke(completion, false, false);
+        const auto request = Ptr<AndroidLinkAccountRequest>::Make();
+        request->guid = GetGuid();
+        request->googlePlayId = playerId;
+        KivApiServer::SendRequest<AndroidLinkAccountResponse>(
+            "android/linkAccount", request,
+            [completion](AndroidLinkAccountResponse& answer) { SafeInvoke(completion, answer.success, answer.platformIdInUse); },
+            [completion] { SafeInvoke(completion, false, false); });
+    });
+}
+
+void KivAndroidPlatform::UnlinkSocialAccount(std::function<void(bool)> completion) {
+    if (!IsAuthenticated()) return SafeInvoke(completion, false);
+    const auto request = Ptr<AndroidUnlinkAccountRequest>::Make();
+    request->guid = GetGuid();
+    request->googlePlayId = playerId;
+    KivApiServer::SendRequest<BaseServerResponse>(
+        "android/unlinkAccount", request, [completion](BaseServerResponse& answer) { SafeInvoke(completion, answer.success); },
+        [completion] { SafeInvoke(completion, false); });
+}

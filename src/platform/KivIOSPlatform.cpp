@@ -1,0 +1,17 @@
+#include "platform/KivIOSPlatform.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/LoginRecords.hpp"
+#include "content/KivLoc.hpp"
+#include "definitions/AchievementDef.hpp"
+
+std::string KivIOSPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_ios"); }
+std::string KivIOSPlatform::AchievementId(const AchievementDef& achievement) const { return achievement.iosId; }
+
+void KivIOSPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
+    const auto request = Ptr<IOSLoadPlayerRequest>::Make();
+    request->guid = GetGuid();
+    request->language = KivLoc::currentLanguage;
+    request->gameCenterId = playerId;
+    request->gameCenterName = playerName;
+    KivApiServer::SendRequest<LoadPlayerResponse>("ios/login", request, LoginAnswer(std::move(completed), failed), failed);
+}

@@ -1,0 +1,37 @@
+#include "platform/KivPhonePlatform.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "definitions/SettingsDef.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/device/Services.hpp"
+
+eKivPlatformFlags KivPhonePlatform::GetPlatformFlags() const { return eKivPlatformFlags::Mobile; }
+
+bool KivPhonePlatform::IsAuthenticated() const { return Services::Games().IsAuthenticated(); }
+
+void KivPhonePlatform::OpenGameURL() const { Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store")); }
+
+void KivPhonePlatform::SocialLogin(std::function<void()> completion) {
+    const auto finish = [this, completion = std::move(completion)](bool) {
+        SocialAuthDone();
+        SafeInvoke(completion);
+    };
+    if (IsAuthenticated()) finish(true);
+    else Services::Games().Authenticate(finish);
+}
+
+// The server keeps names of plain letters.
+static std::string StripUnicodeCharacters(std::string name) {
+    std::erase_if(name, [](char c) { return static_cast<unsigned char>(c) > 0x7F; });
+    return name;
+}
+
+void KivPhonePlatform::SocialAuthDone() {
+    const SignInService& games = Services::Games();
+    playerId = games.Id();
+    playerName = StripUnicodeCharacters(games.Name());
+}
+
+void KivPhonePlatform::SubmitAchProgress(const AchievementDef& achievement, float progress) {
+    const std::string id = AchievementId(achievement);
+    if (!id.empty()) Services::Games().ReportProgress(id, progress * 100);
+}
