@@ -4,6 +4,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "account/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
 #include "battle/Game.hpp"
@@ -16,6 +17,7 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
+#include "definitions/ChestDef.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Assets.hpp"
@@ -40,7 +42,7 @@
 KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
-constexpr float QUIET_SECONDS = 0.5f;   // without error lines before the next one is reported
+constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
 void Morvane::OnStarted() {
@@ -54,7 +56,9 @@ void Morvane::OnStarted() {
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
     InitializeInput();
-    Label::ToHMSTimeLeftStringFn = [](double seconds) { return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds))); };
+    Label::ToHMSTimeLeftStringFn = [](double seconds) {
+        return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));
+    };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);
     KSpawner::Initialize();
@@ -67,10 +71,11 @@ void Morvane::OnStarted() {
 
 void Morvane::InitReplacementTokens() {
     // Tokens whose text differs between a phone and a desktop.
-    for (const char* token : {"ui_chests_tap_for_next_chest", "ui_loading_tip_31", "ui_loading_tip_27", "ui_loading_tip_11",
-                              "ui_loading_tip_1", "ui_loading_tip_0", "ui_chest_unlocked", "ui_chest_tap_to_start",
-                              "ui_setting_enable_tap_fx", "ui_tip_desc_2_1", "ui_tutorial_battle_1_tip_our_abilities",
-                              "post_match_tip_0", "new_ftue_move_tip", "ui_tap_to_continue"})
+    for (const char* token :
+         {"ui_chests_tap_for_next_chest", "ui_loading_tip_31", "ui_loading_tip_27", "ui_loading_tip_11",
+          "ui_loading_tip_1", "ui_loading_tip_0", "ui_chest_unlocked", "ui_chest_tap_to_start",
+          "ui_setting_enable_tap_fx", "ui_tip_desc_2_1", "ui_tutorial_battle_1_tip_our_abilities",
+          "post_match_tip_0", "new_ftue_move_tip", "ui_tap_to_continue"})
         KivLoc::SetTokenReplacement(token, std::string(token) + "_m");
 }
 
@@ -98,7 +103,9 @@ void Morvane::Update() {
 
 // What changes without the player's doing.
 void Morvane::TickAccount(float dt) {
-    if (RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime()) && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
+    if (RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime()) &&
+        InnerScreenHome::instance)
+        InnerScreenHome::instance->RefreshCrownEnergy();
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_PING_SECONDS || pingingFriends) return;   // a slow answer is waited for
     friendRefreshTimer = 0;
@@ -131,7 +138,8 @@ GameDef& Morvane::GameDefinition() {
 }
 
 void Morvane::LoadLocalSettings() {
-    localSettings = LocalFiles::LoadDataFile<MorvanePlayerSettings>(LocalFiles::GetLocalSettingsFilePath(), false);
+    localSettings =
+        LocalFiles::LoadDataFile<MorvanePlayerSettings>(LocalFiles::GetLocalSettingsFilePath(), false);
     if (!localSettings) localSettings = Ptr<MorvanePlayerSettings>::Make();
 }
 
@@ -151,8 +159,10 @@ void Morvane::SaveSettingsToServer() {
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {
     state = ApplicationState::MainScreen;
     KivUI::Show<ScreenMain>(true, true, Ptr<ScreenMainContent>::Make(ScreenMainContent{startingScreen}));
-    if (runPopupChecks && startingScreen == eMainSelectionType::Home) GAME::RunCR(CheckForPopupCrazinessCR());
-    else ScreenOverlay::instance->CountUpGoals();
+    if (runPopupChecks && startingScreen == eMainSelectionType::Home)
+        GAME::RunCR(CheckForPopupCrazinessCR());
+    else
+        ScreenOverlay::instance->CountUpGoals();
 }
 
 void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
@@ -160,13 +170,25 @@ void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
 }
 
 void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
-    for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);
+    std::string contents;
+    for (const auto& chest : data) {
+        PlayerManager::ProcessRewardData(*chest->rewardData);
+        for (const auto& reward : chest->rewardData->rewards) {
+            if (const std::string line = reward->Desc(); !line.empty())
+                contents += (contents.empty() ? "" : "\n") + line;
+        }
+    }
+    if (contents.empty() || !instance || instance->State() != ApplicationState::MainScreen) return;
+    const auto def = KivDefinition::LookupDefinition<ChestDef>(data.front()->chestDefId);
+    QueuePopupDialogue({.title = def ? def->GetLocalizedName() : "",
+                        .message = contents,
+                        .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
 // Whether the buttons around the hub may open something now.
 static bool CanOpenFromHub() {
-    return !ScreenOverlay::instance->inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall() &&
-           Morvane::instance->State() == ApplicationState::MainScreen;
+    return !ScreenOverlay::instance->inScreenTransition && !KivUI::TransitionInProgress() &&
+           !InnerScreenHome::InNetworkCall() && Morvane::instance->State() == ApplicationState::MainScreen;
 }
 
 void Morvane::PlayerProfileClicked() {
@@ -197,7 +219,9 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 
 void Morvane::OfferNewContent() {
     const auto& hub = ScreenMain::instance;
-    if (!KivUI::IsTopUI<ScreenMain>() || !hub || hub->selected != eMainSelectionType::Home || inPopupCrazyLand) return;
+    if (!KivUI::IsTopUI<ScreenMain>() || !hub || hub->selected != eMainSelectionType::Home ||
+        inPopupCrazyLand)
+        return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),
@@ -234,15 +258,18 @@ void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDial
 }
 
 void Morvane::VersionMismatchCallback(const std::string&) {
-    ShowForGood("ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"), {.showButton = false});
+    ShowForGood("ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"),
+                {.showButton = false});
 }
 
 void Morvane::InvalidSessionCallback() {
-    ShowForGood("ui_session_expired_popup_title", KivLoc::GetText("ui_session_expired_popup_body"), {.showButton = false});
+    ShowForGood("ui_session_expired_popup_title", KivLoc::GetText("ui_session_expired_popup_body"),
+                {.showButton = false});
 }
 
 void Morvane::InMaintenanceModeCallback() {
-    ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"), {.showButton = false});
+    ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"),
+                {.showButton = false});
 }
 
 void Morvane::SetMaintenanceModeTime(int time) {
@@ -253,19 +280,21 @@ void Morvane::SetNewVersionTime(int time) {
 }
 
 void Morvane::Banned(const std::string& playerCode) {
-    const std::vector<KivLocSubStringToken> values = {{"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")},
-                                                      {"{PLAYER_ID}", playerCode}};
+    const std::vector<KivLocSubStringToken> values = {
+        {"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")}, {"{PLAYER_ID}", playerCode}};
     std::string message = KivLoc::GetText("ui_banned_popup_message");
     for (const auto& value : values) message = value.Replace(message);
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});
 }
 
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
-    KivLogger::LogWarning("The server could not answer: {0}", answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
+    KivLogger::LogWarning("The server could not answer: {0}",
+                          answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
 }
 
 void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
-    const bool isReported = level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
+    const bool isReported =
+        level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
     if (!isReported) return;
     if (submitErrorTimer <= 0) SubmitError(text, stack);
     submitErrorTimer = QUIET_SECONDS;
@@ -285,12 +314,14 @@ void Morvane::SubmitError(const std::string& text, const std::string& stack) {
     request->platformBundleName = platform.GetPlatformFolder();
     request->buildNumber = BuildSettings::BUILD_NUMBER;
     const auto reported = [this] { reportingError = false; };
-    KivApiServer::SendRequest("game/logError", request, {[reported](const std::string&) { reported(); }, nullptr, reported});
+    KivApiServer::SendRequest("game/logError", request,
+                              {[reported](const std::string&) { reported(); }, nullptr, reported});
 }
 
 std::string Morvane::GetUserInfo() const {
     std::string screens;
-    for (const auto& ui : KivUI::uiStack) screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
+    for (const auto& ui : KivUI::uiStack)
+        screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
     const auto& overlay = ScreenOverlay::instance;
     return "UI Stack: " + screens + "\nUI Elements: " + (overlay ? ToString(overlay->currentMask) : "");
 }

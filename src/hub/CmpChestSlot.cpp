@@ -1,4 +1,5 @@
 #include "hub/CmpChestSlot.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -24,13 +25,18 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
-KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Transform, NoChestContainer_Transform, ChestIcon_Sprite,
-          Fill_Sprite, FillEffect_Sprite, Crown_Sprite, FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton,
+KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Transform,
+          NoChestContainer_Transform, ChestIcon_Sprite, Fill_Sprite, FillEffect_Sprite, Crown_Sprite,
+          FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton,
           ActiveContainerButton_KivButton, NoChestContainerButton_KivButton, ChestIcon_RaritySparkles)
 
-Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpChestSlot>(parent); }
+Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpChestSlot>(parent);
+}
 
-static bool IsHubMoving() { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }
+static bool IsHubMoving() {
+    return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress();
+}
 
 void CmpChestSlot::OnFirstSpawn() {
     CollectButtonBg_KivButton->clickCallback = [this] { OpenClicked(); };
@@ -39,14 +45,16 @@ void CmpChestSlot::OnFirstSpawn() {
     };
     NoChestContainerButton_KivButton->clickCallback = [this] {
         KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
-        ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_empty_chest_click"), transform->Position());
+        ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_empty_chest_click"),
+                                                   transform->Position());
     };
 }
 
 void CmpChestSlot::OpenClicked() {
     if (IsHubMoving()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall()) ScreenMain::ComingSoonPopup();
+    if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall())
+        PlayerDataMediator::OpenChest(chest, nullptr);
 }
 
 eRarityType CmpChestSlot::Rarity() const {
@@ -68,8 +76,10 @@ void CmpChestSlot::SetContent(const Ptr<ChestInst>& newChest, bool initialInit) 
 }
 
 void CmpChestSlot::RefreshSparkles() {
-    if (chest && !doNewChestEffect) ChestIcon_RaritySparkles->Show(Rarity(), [] { return !KivUI::IsShowingPopup(); });
-    else ChestIcon_RaritySparkles->Hide();
+    if (chest && !doNewChestEffect)
+        ChestIcon_RaritySparkles->Show(Rarity(), [] { return !KivUI::IsShowingPopup(); });
+    else
+        ChestIcon_RaritySparkles->Hide();
 }
 
 void CmpChestSlot::Refresh(float effectDelay) {
@@ -80,7 +90,8 @@ void CmpChestSlot::Refresh(float effectDelay) {
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
         const int wins = currentSlotIndex - int(PlayerManager::playerData->chests.size()) + 1;
-        NoChestLabel_Label->SetText(Formatted(KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
+        NoChestLabel_Label->SetText(Formatted(
+            KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
         return;
     }
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
@@ -90,17 +101,22 @@ void CmpChestSlot::Refresh(float effectDelay) {
         Fill_Sprite->SetSprite(bar->spriteName);
         FillEffect_Sprite->SetSprite(bar->spriteName);
     }
-    const std::string tier = chest->tier == 0 ? KivLoc::GetText("training_arena_tier_number")
-                                              : KivLocSubStringToken{"{LEVEL}", std::to_string(chest->tier)}.Replace(KivLoc::GetText("generic_level"));
-    ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] + "]" + LocalizedName(rarity) + "[-] - " + tier);
+    const std::string tier = chest->tier == 0
+                                 ? KivLoc::GetText("training_arena_tier_number")
+                                 : KivLocSubStringToken{"{LEVEL}", std::to_string(chest->tier)}.Replace(
+                                       KivLoc::GetText("generic_level"));
+    ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] +
+                              "]" + LocalizedName(rarity) + "[-] - " + tier);
 
     const bool isReady = currentProgress >= chest->goal;
     SetActiveTo(CollectContainer_Transform, isReady);
     SetActiveTo(ActiveContainer_Transform, !isReady);
     if (isReady && !doNewChestEffect) return;
     GAME::StopCR(effectCR);
-    if (currentProgress != chest->progress || doNewChestEffect) effectCR = GAME::RunCR(SyncCR(effectDelay));
-    else SetProgress(float(currentProgress), chest->goal, false);
+    if (currentProgress != chest->progress || doNewChestEffect)
+        effectCR = GAME::RunCR(SyncCR(effectDelay));
+    else
+        SetProgress(float(currentProgress), chest->goal, false);
 }
 
 void CmpChestSlot::SetProgress(float progress, int goal, bool playEffect) {
@@ -112,7 +128,9 @@ void CmpChestSlot::SetProgress(float progress, int goal, bool playEffect) {
     FillEffect_Sprite->SetFillAmount(share);
 
     const GameDef& look = Morvane::GameDefinition();
-    const bool isNearlyFull = look.useEffectIfCanObtain ? currentProgress + PlayerManager::CrownEnergy() >= goal : share * 100 >= look.chestProgEffectPercent;
+    const bool isNearlyFull = look.useEffectIfCanObtain
+                                  ? currentProgress + PlayerManager::CrownEnergy() >= goal
+                                  : share * 100 >= look.chestProgEffectPercent;
     SetActiveTo(FillEffect_Sprite, isNearlyFull);
 }
 
@@ -135,13 +153,14 @@ Routine CmpChestSlot::SyncCR(float effectDelay) {
 Routine CmpChestSlot::ArriveCR() {
     const GameDef& look = Morvane::GameDefinition();
     KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), look.chestScaleAwayTime, KivUI::curves().hugeOverShoot);
+    co_yield KivCR::Scale(transform, Vec3(0), Vec3(1), look.chestScaleAwayTime,
+                          KivUI::curves().hugeOverShoot);
     const Vec2 place(ChestIcon_Sprite->transform->Position());
     switch (Rarity()) {
-        case eRarityType::Epic: CmpParticleEffect::Spawn(look.epicChestExplosion, place); break;
-        case eRarityType::Legendary: CmpParticleEffect::Spawn(look.legChestExplosion, place); break;
-        case eRarityType::Heroic: CmpParticleEffect::Spawn(look.heroChestPoof, place); break;
-        default: break;
+    case eRarityType::Epic: CmpParticleEffect::Spawn(look.epicChestExplosion, place); break;
+    case eRarityType::Legendary: CmpParticleEffect::Spawn(look.legChestExplosion, place); break;
+    case eRarityType::Heroic: CmpParticleEffect::Spawn(look.heroChestPoof, place); break;
+    default: break;
     }
     RefreshSparkles();
 }
@@ -152,14 +171,16 @@ void CmpChestSlot::ShowCrowns(float progress) {
     const int arrived = int(progress) - currentProgress + 1, all = chest->progress - currentProgress;
     if (shownCrowns >= std::min(arrived, all)) return;
     ++shownCrowns;
-    GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(), Morvane::GameDefinition().increasedValEffect);
+    GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(),
+                       Morvane::GameDefinition().increasedValEffect);
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
     GAME::FlashAndPop(Crown_Sprite);
 }
 
 void CmpChestSlot::BecomeReady() {
     const GameDef& look = Morvane::GameDefinition();
-    if (const auto* poof = look.GetRarityChestPoof(Rarity())) CmpParticleEffect::Spawn(*poof, Vec2(ChestIcon_Sprite->transform->Position()));
+    if (const auto* poof = look.GetRarityChestPoof(Rarity()))
+        CmpParticleEffect::Spawn(*poof, Vec2(ChestIcon_Sprite->transform->Position()));
     GAME::FlashAndPop(ChestIcon_Sprite);
     KivAudio::PlaySound(eSoundFXType::BountyChestReward);
     SetActiveTo(CollectContainer_Transform, true);

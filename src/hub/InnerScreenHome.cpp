@@ -24,13 +24,23 @@
 #include "ui/KivUI.hpp"
 #include "ui/PopupDialogue.hpp"
 
-KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform,
-          CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label, ChestGrid_Grid, ArenaContainer_CmpArenaCard)
+KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform,
+          NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label,
+          ChestGrid_Grid, ArenaContainer_CmpArenaCard)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
     BindChildren(*object, *this);
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
+    PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
+}
+
+InnerScreenHome::~InnerScreenHome() {
+    PlayerDataMediator::ChestActionEnded.Remove(this, &InnerScreenHome::ChestActionEnded);
+}
+
+void InnerScreenHome::ChestActionEnded(bool changed) {
+    if (changed) UpdateChests(0, false);
 }
 
 void InnerScreenHome::Init(bool initialInit) {
@@ -44,7 +54,9 @@ void InnerScreenHome::Init(bool initialInit) {
     initialized = true;
 }
 
-bool InnerScreenHome::InNetworkCall() { return PlayerDataMediator::curChestServerAction != eChestServerAction::None; }
+bool InnerScreenHome::InNetworkCall() {
+    return PlayerDataMediator::curChestServerAction != eChestServerAction::None;
+}
 
 void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
     const auto& chests = PlayerManager::playerData->chests;
@@ -55,10 +67,8 @@ void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
         }
         ChestGrid_Grid->Reposition();
     }
-    for (const auto& slot : chestSlots) {
-        const auto place = size_t(slot->currentSlotIndex);
-        slot->SetContent(place < chests.size() ? chests[place] : nullptr, initialInit);
-    }
+    for (const auto& slot : chestSlots)
+        slot->SetContent(PlayerManager::GetChestBySlotIndex(slot->currentSlotIndex), initialInit);
     ChestDescLabel_Label->SetText(KivLoc::GetText(chests.empty() ? "ui_no_chests" : "ui_has_chests"));
     RefreshChests(effectDelay);
 }
@@ -78,7 +88,8 @@ void InnerScreenHome::RefreshCrownEnergy() {
 
 // New crowns come at the same times of the hour for everybody.
 static TimeSpan UntilNewCrowns() {
-    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60, now = KivApiServer::CurrentUnixTime();
+    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60,
+              now = KivApiServer::CurrentUnixTime();
     return TimeSpan::FromSeconds(interval - now % interval);
 }
 
@@ -91,8 +102,11 @@ void InnerScreenHome::Tick(float dt) {
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
     crownTimer = 1;
-    std::string text = KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(KivLoc::GetText("ui_next_crowns_in"));
-    NoCrownLabel_Label->SetText(KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(UntilNewCrowns())}.Replace(text));
+    std::string text =
+        KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(
+            KivLoc::GetText("ui_next_crowns_in"));
+    NoCrownLabel_Label->SetText(
+        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(UntilNewCrowns())}.Replace(text));
 }
 
 void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
@@ -105,16 +119,20 @@ void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
 // Until the player has declined once.
 bool InnerScreenHome::AskToOpenChest() {
     const auto& chests = PlayerManager::playerData->chests;
-    const auto full = std::ranges::find_if(chests, [](const Ptr<ChestInst>& chest) { return chest->progress >= chest->goal; });
-    if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() || !DefManager::globalGameDefs->showChestSlotsFullPopup)
+    const auto full = std::ranges::find_if(
+        chests, [](const Ptr<ChestInst>& chest) { return chest->progress >= chest->goal; });
+    if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() ||
+        !DefManager::globalGameDefs->showChestSlotsFullPopup)
         return false;
-    KivUI::Queue<PopupChestsFull>(true, Ptr<PopupChestsFullContent>::Make(PopupChestsFullContent{*full, [this] { DontShowFullChestWarningAgain(); }}));
+    KivUI::Queue<PopupChestsFull>(true, Ptr<PopupChestsFullContent>::Make(PopupChestsFullContent{
+                                            *full, [this] { DontShowFullChestWarningAgain(); }}));
     return true;
 }
 
 // Once, and after its button the match begins all the same.
 bool InnerScreenHome::WarnOfMissingCrowns() {
-    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 || PlayerManager::playerData->isFirstSession ||
+    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 ||
+        PlayerManager::playerData->isFirstSession ||
         !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
         return false;
     shownOutOfCrownEnergyPopup = true;

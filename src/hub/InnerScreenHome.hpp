@@ -12,6 +12,7 @@ class InnerScreenHome : public UIInnerScreen {
 public:
     static inline Ref<InnerScreenHome> instance;
 
+    ~InnerScreenHome() override;
     eMainSelectionType ScreenType() const override { return eMainSelectionType::Home; }
     void OnAwake() override;
     void Init(bool initialInit) override;
@@ -36,6 +37,7 @@ public:
     std::vector<Ref<CmpChestSlot>> chestSlots;
 
 private:
+    void ChestActionEnded(bool changed);
     bool AskToOpenChest();
     bool WarnOfMissingCrowns();
     void StartSearching();
