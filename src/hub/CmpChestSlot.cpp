@@ -89,7 +89,8 @@ void CmpChestSlot::Refresh(float effectDelay) {
     if (!chest) {
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
-        const int wins = currentSlotIndex - int(PlayerManager::playerData->chests.size()) + 1;
+        int wins = 0;   // each won match fills the first place that is free
+        for (int slot = 0; slot <= currentSlotIndex; ++slot) wins += !PlayerManager::GetChestBySlotIndex(slot);
         NoChestLabel_Label->SetText(Formatted(
             KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
         return;
