@@ -7,7 +7,8 @@ size_t NewCalls() { return calls; }
 
 static void* Allocate(size_t size, size_t alignment = alignof(std::max_align_t)) noexcept {
     ++calls;
-    return std::aligned_alloc(alignment, size == 0 ? alignment : (size + alignment - 1) / alignment * alignment);
+    return std::aligned_alloc(alignment,
+                              size == 0 ? alignment : (size + alignment - 1) / alignment * alignment);
 }
 
 static void* OrThrow(void* memory) {

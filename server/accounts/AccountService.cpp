@@ -79,7 +79,8 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.isFirstSession = isNew;
     player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
-    player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
+    player.clientWriteKeyEncoded =
+        Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);

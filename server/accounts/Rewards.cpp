@@ -66,7 +66,8 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
         // It is opened at once: the game shows what was in it.
         auto content = Ptr<ChestRewardData>::Make();
         content->defId = reward.defId;
-        content->rewardData = GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}));
+        content->rewardData =
+            GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}));
         told.chestRewards.push_back(content);
         break;
     }

@@ -14,7 +14,8 @@ template <class V, class K, K V::*KEY> class InstWrapper<KEY> {
 public:
     InstWrapper() = default;
     explicit InstWrapper(std::vector<Ptr<V>> records) : list(std::move(records)) {
-        for (const auto& record : list) map.try_emplace(record.get()->*KEY, record);   // the first of a key wins
+        for (const auto& record : list)
+            map.try_emplace(record.get()->*KEY, record);   // the first of a key wins
     }
 
     int Count() const { return int(list.size()); }
@@ -27,8 +28,10 @@ public:
 
     void AddInst(const Ptr<V>& record, bool overwrite) {
         const auto [held, isNew] = map.try_emplace((*record).*KEY, record);
-        if (isNew) list.push_back(record);
-        else if (overwrite) OverwriteInst(*held->second, *record);
+        if (isNew)
+            list.push_back(record);
+        else if (overwrite)
+            OverwriteInst(*held->second, *record);
     }
     void RemoveInst(const Ptr<V>& record) { RemoveByKey((*record).*KEY); }
     bool RemoveByKey(K key) {

@@ -11,11 +11,12 @@ constexpr int RETRIES = 2;
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 // Values that never stand in a log or a report.
-constexpr const char* CREDENTIALS[] = {"authToken", "guid", "googlePlayId", "gameCenterId", "facebookIdentifier", "json",
-                                       "signature", "payload", "clientWriteKeyEncoded", "serverWriteKeyEncoded"};
+constexpr const char* CREDENTIALS[] = {
+    "authToken", "guid",      "googlePlayId", "gameCenterId",          "facebookIdentifier",
+    "json",      "signature", "payload",      "clientWriteKeyEncoded", "serverWriteKeyEncoded"};
 
 struct QueuedRequest {
-    std::string url;        // with the endpoint
+    std::string url;   // with the endpoint
     std::string function;
     std::shared_ptr<void> record;
     const TypeInfo* type;
@@ -37,7 +38,8 @@ static IKivApiServerCallbacks* application = nullptr;
 static int lastServerTime = 0;
 static double lastServerTimeSeen = 0;   // on the clock of this process, which outlives a reload
 
-void KivApiServer::Initialize(const std::string& url, const std::string& apiVersion, IKivApiServerCallbacks* callbacks) {
+void KivApiServer::Initialize(const std::string& url, const std::string& apiVersion,
+                              IKivApiServerCallbacks* callbacks) {
     application = callbacks;
     rootGatewayUrl = url;
     version = apiVersion;
@@ -62,24 +64,35 @@ void KivApiServer::SetPlayerIdAndToken(uint32_t id, const std::string& token) {
 uint32_t KivApiServer::PlayerId() { return playerId; }
 const std::string& KivApiServer::AuthToken() { return authToken; }
 
-void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type, Callbacks callbacks) {
+void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
+                         Callbacks callbacks) {
     if (endpoint.ends_with('/')) endpoint.pop_back();
-    waiting.push_back({gameGatewayUrl + "/" + endpoint, endpoint.substr(endpoint.rfind('/') + 1), std::move(request), &type, std::move(callbacks)});
+    waiting.push_back({gameGatewayUrl + "/" + endpoint, endpoint.substr(endpoint.rfind('/') + 1),
+                       std::move(request), &type, std::move(callbacks)});
 }
 
-void KivApiServer::CheckVersion(const std::string& platform, std::function<void(const CheckVersionResponse&)> completeCallback,
-                                std::function<void(const std::string&)> errorCallback, std::function<void()> invalidPlatformCallback,
-                                std::function<void()> ended) {
+void KivApiServer::CheckVersion(const std::string& platform,
+                                std::function<void(const CheckVersionResponse&)> completeCallback,
+                                std::function<void(const std::string&)> errorCallback,
+                                std::function<void()> invalidPlatformCallback, std::function<void()> ended) {
     const auto request = Ptr<VersionCheckRequest>::Make();
     request->platform = platform;
-    const auto complete = [completeCallback = std::move(completeCallback), invalidPlatformCallback = std::move(invalidPlatformCallback)](const std::string& answer) {
+    const auto complete = [completeCallback = std::move(completeCallback),
+                           invalidPlatformCallback =
+                               std::move(invalidPlatformCallback)](const std::string& answer) {
         CheckVersionResponse response;
         Json::Read(answer, response);
         GameRes::InitializeStaticFileInfo(response.staticData);
-        if (response.invalidPlatform) SafeInvoke(invalidPlatformCallback);
-        else if (response.success) SafeInvoke(completeCallback, response);
+        if (response.invalidPlatform)
+            SafeInvoke(invalidPlatformCallback);
+        else if (response.success)
+            SafeInvoke(completeCallback, response);
     };
-    waiting.push_back({rootGatewayUrl + "/version2.php", "", request, &TypeOf<VersionCheckRequest>(), {complete, std::move(errorCallback), std::move(ended)}});
+    waiting.push_back({rootGatewayUrl + "/version2.php",
+                       "",
+                       request,
+                       &TypeOf<VersionCheckRequest>(),
+                       {complete, std::move(errorCallback), std::move(ended)}});
 }
 
 // Built anew for each attempt: it carries the newest token.
@@ -113,14 +126,22 @@ static std::string Blanked(std::string json) {
 static bool IsSpecialCase(const std::string& answer) {
     SpecialCaseServerResponse special;
     Json::Read(answer, special);
-    if (!application) return special.inMaintenance || special.highLoad || special.versionMismatch || special.error;
-    if (special.inMaintenance) application->InMaintenanceModeCallback();
-    else if (special.highLoad) application->HighLoadCallback();
-    else if (special.versionMismatch) application->VersionMismatchCallback(special.currentServerVersion);
-    else if (special.error) application->ServerErrorCallback(special);
-    else if (special.invalidSession) application->InvalidSessionCallback();
-    else if (special.banned) application->Banned(special.bannedPlayerCode);
-    else return false;
+    if (!application)
+        return special.inMaintenance || special.highLoad || special.versionMismatch || special.error;
+    if (special.inMaintenance)
+        application->InMaintenanceModeCallback();
+    else if (special.highLoad)
+        application->HighLoadCallback();
+    else if (special.versionMismatch)
+        application->VersionMismatchCallback(special.currentServerVersion);
+    else if (special.error)
+        application->ServerErrorCallback(special);
+    else if (special.invalidSession)
+        application->InvalidSessionCallback();
+    else if (special.banned)
+        application->Banned(special.bannedPlayerCode);
+    else
+        return false;
     return true;
 }
 
@@ -129,8 +150,10 @@ static void TakeCommonFields(const BaseServerResponse& response) {
     lastServerTimeSeen = Clock::realtime;
     if (!response.newAuthToken.empty()) authToken = response.newAuthToken;
     if (!application) return;
-    if (response.maintenanceStartUnixTime != -1) application->SetMaintenanceModeTime(response.maintenanceStartUnixTime);
-    if (response.newVersionStartUnixTime != -1) application->SetNewVersionTime(response.newVersionStartUnixTime);
+    if (response.maintenanceStartUnixTime != -1)
+        application->SetMaintenanceModeTime(response.maintenanceStartUnixTime);
+    if (response.newVersionStartUnixTime != -1)
+        application->SetNewVersionTime(response.newVersionStartUnixTime);
 }
 
 static void Process(const QueuedRequest& request, const std::string& answer) {
@@ -142,16 +165,21 @@ static void Process(const QueuedRequest& request, const std::string& answer) {
 }
 
 static void ProcessError(QueuedRequest request, const std::string& error) {
-    if (request.callbacks.error) request.callbacks.error(error);
-    else request.logs.push_back(error);
+    if (request.callbacks.error)
+        request.callbacks.error(error);
+    else
+        request.logs.push_back(error);
     if (request.retryCount++ < RETRIES) {
         waiting.push_front(std::move(request));
         return;
     }
-    std::string text = "Url: " + request.url + "\nRequestData: " + Blanked(Json::Write(request.record.get(), *request.type));
-    for (size_t i = 0; i < request.logs.size(); ++i) text += "\nAttempt " + std::to_string(i) + " error: " + request.logs[i];
+    std::string text =
+        "Url: " + request.url + "\nRequestData: " + Blanked(Json::Write(request.record.get(), *request.type));
+    for (size_t i = 0; i < request.logs.size(); ++i)
+        text += "\nAttempt " + std::to_string(i) + " error: " + request.logs[i];
     // A report that cannot be sent is not reported again.
-    request.function == "logError" || request.function == "logMemoryWarning" ? Log::Warning(text) : Log::Error(text);
+    request.function == "logError" || request.function == "logMemoryWarning" ? Log::Warning(text)
+                                                                             : Log::Error(text);
     SafeInvoke(request.callbacks.ended);
 }
 
@@ -165,15 +193,18 @@ void KivApiServer::Tick() {
         current.reset();
         // A callback that throws must not hold up the requests behind it.
         Guarded("An answer of the account server", [&] {
-            if (!done.Error().empty()) ProcessError(std::move(request), done.Error());
-            else Process(request, std::string(AsText(done.Body())));
+            if (!done.Error().empty())
+                ProcessError(std::move(request), done.Error());
+            else
+                Process(request, std::string(AsText(done.Body())));
         });
     }
     if (current || waiting.empty()) return;
     current = std::move(waiting.front());
     waiting.pop_front();
     const std::string body = Body(*current);
-    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()), {"Content-Type: application/json"}, LARGEST_ANSWER);
+    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()),
+                                {"Content-Type: application/json"}, LARGEST_ANSWER);
 }
 
 void KivApiServer::SetStaticUrls(const std::vector<std::string>& urls) {

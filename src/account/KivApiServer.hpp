@@ -24,35 +24,43 @@ class KivApiServer {
 public:
     // How a request ended. Every one ends exactly once.
     struct Callbacks {
-        std::function<void(const std::string& answer)> complete;   // the whole answer, also when it says "success": false
-        std::function<void(const std::string& error)> error;       // each failed transfer; there are three attempts
+        std::function<void(const std::string& answer)>
+            complete;   // the whole answer, also when it says "success": false
+        std::function<void(const std::string& error)>
+            error;                     // each failed transfer; there are three attempts
         std::function<void()> ended;   // without an answer: no transfer worked, nothing readable came, or the
                                        // application took over. Release here whatever waits for this request.
     };
 
-    static void Initialize(const std::string& url, const std::string& version, IKivApiServerCallbacks* callbacks);
+    static void Initialize(const std::string& url, const std::string& version,
+                           IKivApiServerCallbacks* callbacks);
     static bool IsInitialized();
 
     static void SetPlayerIdAndToken(uint32_t playerId, const std::string& authToken);
     static uint32_t PlayerId();
     static const std::string& AuthToken();
 
-    template <class R> static void SendRequest(const std::string& endpoint, Ptr<R> request, Callbacks callbacks) {
+    template <class R>
+    static void SendRequest(const std::string& endpoint, Ptr<R> request, Callbacks callbacks) {
         Queue(endpoint, std::move(request), TypeOf<R>(), std::move(callbacks));
     }
     // The same with the answer read as its record; one that cannot be read ends the request without an answer.
-    template <class Response, class R>
-    static void SendRequest(const std::string& endpoint, Ptr<R> request, std::function<void(Response&)> complete,
-                            std::function<void()> ended = nullptr) {
-        SendRequest(endpoint, std::move(request), {[complete = std::move(complete)](const std::string& answer) {
-                        Response response;
-                        Json::Read(answer, response);
-                        if (complete) complete(response);
-                    }, nullptr, std::move(ended)});
+    template <class Response, class R> static void SendRequest(const std::string& endpoint, Ptr<R> request,
+                                                               std::function<void(Response&)> complete,
+                                                               std::function<void()> ended = nullptr) {
+        SendRequest(endpoint, std::move(request),
+                    {[complete = std::move(complete)](const std::string& answer) {
+                         Response response;
+                         Json::Read(answer, response);
+                         if (complete) complete(response);
+                     },
+                     nullptr, std::move(ended)});
     }
 
-    static void CheckVersion(const std::string& platform, std::function<void(const CheckVersionResponse&)> completeCallback,
-                             std::function<void(const std::string&)> errorCallback, std::function<void()> invalidPlatformCallback,
+    static void CheckVersion(const std::string& platform,
+                             std::function<void(const CheckVersionResponse&)> completeCallback,
+                             std::function<void(const std::string&)> errorCallback,
+                             std::function<void()> invalidPlatformCallback,
                              std::function<void()> ended = nullptr);
 
     // Where content is downloaded from: one address after the other.
@@ -67,9 +75,10 @@ public:
     static int GetSecondsUntil(int unixTimestamp) { return unixTimestamp - CurrentUnixTime(); }
 
     static size_t WaitingRequests();   // with the one in flight
-    static void Tick();            // once a frame
-    static void StaticCleanup();   // the game loads itself again: nobody waits for an answer any more
+    static void Tick();                // once a frame
+    static void StaticCleanup();       // the game loads itself again: nobody waits for an answer any more
 
 private:
-    static void Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type, Callbacks callbacks);
+    static void Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
+                      Callbacks callbacks);
 };

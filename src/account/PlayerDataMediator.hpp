@@ -84,9 +84,10 @@ public:
     // Store
     static void ExchangeHardForSoft(int shards, Callback<> callback, Callback<> otherwise = nullptr);
     static void GetLimitedShopListing(Callback<Ptr<LimitedShopInst>> callback);   // none when no shop is open
-    static void PurchaseLimitedShopItemForVirtualCurrency(
-        int shopDefId, int itemDefId, Callback<const PurchaseLimitedShopItemResponse&> callback,
-        Callback<> otherwise = nullptr);
+    static void
+    PurchaseLimitedShopItemForVirtualCurrency(int shopDefId, int itemDefId,
+                                              Callback<const PurchaseLimitedShopItemResponse&> callback,
+                                              Callback<> otherwise = nullptr);
 
     // The player and others
     static void ChangeName(const std::string& newName, Callback<const ChangeNameResponse&> callback,

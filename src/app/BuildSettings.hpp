@@ -7,5 +7,7 @@ struct BuildSettings {
     static constexpr const char* KAVRO_VERSION = "KAVROv1.0.4";   // of the match protocol
     static constexpr int BUILD_NUMBER = 533;
 
-    static std::string VersionString() { return std::string("v") + VERSION + " b" + std::to_string(BUILD_NUMBER); }
+    static std::string VersionString() {
+        return std::string("v") + VERSION + " b" + std::to_string(BUILD_NUMBER);
+    }
 };

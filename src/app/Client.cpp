@@ -53,8 +53,10 @@ int PlayGame(const Options& options, int gamesInAll) {
         if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
-        if (options.show.empty()) SceneLoader::Load("Game", false);
-        else Showcase::Open(options.show);
+        if (options.show.empty())
+            SceneLoader::Load("Game", false);
+        else
+            Showcase::Open(options.show);
     });
     Engine::beforeInput = Engine::afterFrame = nullptr;
     Game::instance = nullptr;   // before the statics that it uses

@@ -7,11 +7,15 @@
 
 KV_RECORD(CmpLanguage, KivCmp, LanguageButton_KivButton, LanguageButton_Sprite, NameLabel_KivLabel)
 
-Ref<CmpLanguage> CmpLanguage::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpLanguage>(parent); }
+Ref<CmpLanguage> CmpLanguage::Spawn(const Ref<Transform>& parent) {
+    return ObjFromPrefab<CmpLanguage>(parent);
+}
 
 void CmpLanguage::SetContent(eKivLocLanguage newLanguage, std::function<void(eKivLocLanguage)> onClick) {
     language = newLanguage;
-    LanguageButton_KivButton->clickCallback = [newLanguage, onClick = std::move(onClick)] { onClick(newLanguage); };
+    LanguageButton_KivButton->clickCallback = [newLanguage, onClick = std::move(onClick)] {
+        onClick(newLanguage);
+    };
     Refresh();
 }
 

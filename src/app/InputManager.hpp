@@ -3,8 +3,20 @@
 
 // What the player wants, whatever device says so.
 enum class eInputAction : int {
-    None = 0, SystemClick = 1, Card1 = 2, Card2 = 4, Card3 = 8, Ability1 = 16, Ability2 = 32, Ability3 = 64, SystemBack = 128,
-    Emote1 = 256, Emote2 = 512, Emote3 = 1024, Emote4 = 2048, GameClick = 4096
+    None = 0,
+    SystemClick = 1,
+    Card1 = 2,
+    Card2 = 4,
+    Card3 = 8,
+    Ability1 = 16,
+    Ability2 = 32,
+    Ability3 = 64,
+    SystemBack = 128,
+    Emote1 = 256,
+    Emote2 = 512,
+    Emote3 = 1024,
+    Emote4 = 2048,
+    GameClick = 4096
 };
 constexpr eInputAction operator|(eInputAction a, eInputAction b) { return eInputAction(int(a) | int(b)); }
 

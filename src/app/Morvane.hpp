@@ -26,18 +26,21 @@ public:
     static inline Ref<Morvane> instance;
     static inline Ptr<MorvanePlayerSettings> localSettings;
     static inline Ptr<InputManager> input;
-    static inline Stopwatch loadingSW;   // from the program's start to the hub, without the player's reading time
+    static inline Stopwatch
+        loadingSW;   // from the program's start to the hub, without the player's reading time
 
     Ref<Camera> mainCamera;
     std::vector<ServerSettings> matchMakingServers;
 
     // The one way to the match servers. It outlives the application object.
     static inline std::unique_ptr<KVServerConnection> serverConnection;
-    Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;             // of the connection, for screens and the battle
-    Event<ConnectionState&, ConnectionState&> OnServerStateChange;             // the new state and the old one
+    Event<eServerConnectionEvent, ConnectionState&>
+        OnServerEvent;   // of the connection, for screens and the battle
+    Event<ConnectionState&, ConnectionState&> OnServerStateChange;   // the new state and the old one
     static inline bool nextMatchIsPracticeMatch = false;
     static inline int nextMatchDeckIndex = -1;
-    static inline std::vector<std::string> debugLog;   // what the connection did; sent when a player cannot connect
+    static inline std::vector<std::string>
+        debugLog;   // what the connection did; sent when a player cannot connect
 
     bool loadComplete = false;
     bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
@@ -55,7 +58,8 @@ public:
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
     static void QueuePopupDialogue(PopupDialogueContent content);
-    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);   // of opened chests
+    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data,
+                                 eMainSelectionType tab);   // of opened chests
     void PlayerProfileClicked();
     void ShowOptions();
     void ReloadGame();
@@ -107,7 +111,9 @@ private:
     void HookupConnectionListeners();
     void CleanupServerConnection();
     void OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from);
-    void OnStateChange(ConnectionState& newState, ConnectionState& oldState) { OnServerStateChange(newState, oldState); }
+    void OnStateChange(ConnectionState& newState, ConnectionState& oldState) {
+        OnServerStateChange(newState, oldState);
+    }
     void TickServerConnection(float dt);
     Routine WaitUntilPingCompletedCR();
 

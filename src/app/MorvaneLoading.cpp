@@ -49,7 +49,9 @@ Routine Morvane::LoadingCR() {
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
     const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
-    if (consent < 0 || DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime) co_yield PrivacyCR();
+    if (consent < 0 ||
+        DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime)
+        co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
     loadComplete = true;
@@ -94,15 +96,18 @@ Routine Morvane::CheckInternetConnectionCR() {
             KivPlatform::Instance().GetPlatformFolder(),
             [attempt](const CheckVersionResponse& answer) {
                 GameRes::InitializeStaticFileInfo(answer.staticData);
-                *attempt = eAttempt::Succeeded;   // also when an earlier transfer failed, and the player reads about it
+                *attempt = eAttempt::
+                    Succeeded;   // also when an earlier transfer failed, and the player reads about it
             },
             [failed](const std::string&) { failed(); }, Ending(attempt, eAttempt::Refused), failed);
         co_yield Ended(attempt);
         if (*attempt == eAttempt::Refused) {
-            ShowForGood("ui_initial_connection_error_title", KivLoc::GetText("ui_initial_connection_invalid_platform"), {.showButton = false});
+            ShowForGood("ui_initial_connection_error_title",
+                        KivLoc::GetText("ui_initial_connection_invalid_platform"), {.showButton = false});
             co_yield KeepWaiting{[] { return true; }};
         }
-        if (*attempt == eAttempt::Failed) co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+        if (*attempt == eAttempt::Failed)
+            co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
         if (*attempt == eAttempt::Succeeded) break;
     }
     for (;;) {

@@ -8,7 +8,9 @@
 
 // Set while the chain runs, and cleared also when a step of it fails.
 struct PopupChainFlag {
-    explicit PopupChainFlag(const Ref<Morvane>& application) : application(application) { application->inPopupCrazyLand = true; }
+    explicit PopupChainFlag(const Ref<Morvane>& application) : application(application) {
+        application->inPopupCrazyLand = true;
+    }
     ~PopupChainFlag() {
         if (application) application->inPopupCrazyLand = false;
     }
@@ -35,7 +37,8 @@ Routine Morvane::CheckForPopupCrazinessCR() {
 Routine Morvane::ShowArenaChangesCR() {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
     co_yield UntilCalm();
-    if (InnerScreenHome::instance) co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateCR();
+    if (InnerScreenHome::instance)
+        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateCR();
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     if (!device.showUnlockedTier) co_return;

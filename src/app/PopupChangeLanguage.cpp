@@ -12,14 +12,16 @@
 #include "ui/KivUI.hpp"
 
 KV_RECORD(PopupChangeLanguageContent, void, shouldCloseWhenDimClicked)
-KV_RECORD(PopupChangeLanguage, PopupWindow, Dim_KivButton, exitButtonBacking_KivButton, titleLabel_KivLabel, LanguageGrid_Grid)
+KV_RECORD(PopupChangeLanguage, PopupWindow, Dim_KivButton, exitButtonBacking_KivButton, titleLabel_KivLabel,
+          LanguageGrid_Grid)
 
 void PopupChangeLanguage::OnCreated() {
     BindChildren(*object, *this);
     exitButtonBacking_KivButton->clickCallback = [this] { Close(); };
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {
         languages.push_back(CmpLanguage::Spawn(LanguageGrid_Grid->transform));
-        languages.back()->SetContent(eKivLocLanguage(i), [this](eKivLocLanguage language) { Choose(language); });
+        languages.back()->SetContent(eKivLocLanguage(i),
+                                     [this](eKivLocLanguage language) { Choose(language); });
     }
     LanguageGrid_Grid->Reposition();
 }

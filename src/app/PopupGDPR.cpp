@@ -23,9 +23,10 @@ void PopupGDPR::OnCreated() {
 
 Routine PopupGDPR::TransOutCR() {
     if (PlayerManager::PlayerId() != 0)
-        KivApiServer::SendRequest<SawPPResponse>("player/sawNewestPrivacyPolicy", Ptr<AuthenticatedServerRequest>::Make(),
-                                                 [player = PlayerManager::playerData](SawPPResponse& answer) {
-                                                     if (answer.success) player->privacyPolicySeenUnix = answer.privacyPolicySeenUnix;
-                                                 });
+        KivApiServer::SendRequest<SawPPResponse>(
+            "player/sawNewestPrivacyPolicy", Ptr<AuthenticatedServerRequest>::Make(),
+            [player = PlayerManager::playerData](SawPPResponse& answer) {
+                if (answer.success) player->privacyPolicySeenUnix = answer.privacyPolicySeenUnix;
+            });
     return PopupWindow::TransOutCR();
 }

@@ -14,8 +14,8 @@
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 
-KV_RECORD(ScreenLoading, UIBase, LoadingLabel_KivLabel, InfoLabel_Label, playerIdLabel_Label, versionLabel_Label,
-          SpinnerContainer_Transform)
+KV_RECORD(ScreenLoading, UIBase, LoadingLabel_KivLabel, InfoLabel_Label, playerIdLabel_Label,
+          versionLabel_Label, SpinnerContainer_Transform)
 
 void ScreenLoading::OnCreated() {
     instance = this;
@@ -35,7 +35,8 @@ void ScreenLoading::Tick(float dt) {
     playerIdLabel_Label->SetText(PlayerManager::PlayerCode());
     const auto& bundles = GameRes::bundleLoadingState;
     if (bundles.loading && !bundles.loadingText.empty())
-        InfoLabel_Label->SetText(bundles.loadingText + " " + std::to_string(RoundToInt(bundles.progress * 100)) + "%");
+        InfoLabel_Label->SetText(bundles.loadingText + " " +
+                                 std::to_string(RoundToInt(bundles.progress * 100)) + "%");
 }
 
 void ScreenLoading::Cleanup() {
@@ -49,7 +50,8 @@ void ScreenLoading::SetLoadingToken(std::string token) {
 }
 
 void ScreenLoading::SetLoadingProgress(float share) {
-    InfoLabel_Label->SetText(KivLoc::GetText(currentLoadingToken) + "(" + std::to_string(RoundToInt(share * 100)) + "%)");
+    InfoLabel_Label->SetText(KivLoc::GetText(currentLoadingToken) + "(" +
+                             std::to_string(RoundToInt(share * 100)) + "%)");
 }
 
 void ScreenLoading::ShowLoadingLabels(bool show) {
@@ -64,8 +66,9 @@ void ScreenLoading::DetectLanguage() {
         return LanguageChosen();
     }
     ShowLoadingLabels(false);
-    KivUI::Queue<PopupChangeLanguage>(true, Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
-                                                .callback = [this] { LanguageChosen(); }, .shouldCloseWhenDimClicked = false}));
+    KivUI::Queue<PopupChangeLanguage>(
+        true, Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
+                  .callback = [this] { LanguageChosen(); }, .shouldCloseWhenDimClicked = false}));
 }
 
 void ScreenLoading::LanguageChosen() {

@@ -15,7 +15,7 @@ public:
     void SetLoadingToken(std::string token);
     void SetLoadingProgress(float share);   // 0 to 1, behind the step's text
     void ShowLoadingLabels(bool show);
-    void DetectLanguage();                  // of the device, when the game is started for the first time
+    void DetectLanguage();   // of the device, when the game is started for the first time
 
     void OnCreated() override;
     void SetContent(const UIContent& content) override;

@@ -21,7 +21,9 @@
 constexpr float READY_SECONDS = 0.5f;   // until the field has been seen
 
 bool Game::IsOwn(int teamId) { return teamId == BattleStage::current.myTeamId; }
-Vec3 Game::ToView(Vec3 place) { return {BattleStage::current.visuallyFlip ? -place.x : place.x, place.y, place.z}; }
+Vec3 Game::ToView(Vec3 place) {
+    return {BattleStage::current.visuallyFlip ? -place.x : place.x, place.y, place.z};
+}
 
 Game::Game(const fb::NetMultiJoinRoomResponse& answer) {
     const fb::GameData& data = *answer.GameData();
@@ -51,7 +53,8 @@ Game::~Game() {
 }
 
 void Game::Load() {
-    BattleStage::current = {.isRunning = true, .visuallyFlip = own.teamId == 0, .preferLeftSide = true, .myTeamId = own.teamId};
+    BattleStage::current = {
+        .isRunning = true, .visuallyFlip = own.teamId == 0, .preferLeftSide = true, .myTeamId = own.teamId};
     Morvane::instance->mainCamera->object->SetActive(false);
     camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->GetComponent<Camera>();
     KivUI::cameraWorld = camera;
@@ -92,7 +95,8 @@ void Game::TakePacket(ByteView packet) {
     state = update.gameState;
     stateTime = update.stateTime;
     TakeUnits();
-    for (const auto& player : update.playerInfos) (player.playerId == own.playerId ? own : other).info = player;
+    for (const auto& player : update.playerInfos)
+        (player.playerId == own.playerId ? own : other).info = player;
     if (update.matchEndData && !result) {
         result = update.matchEndData;
         ScreenGame::instance->ShowEnd();
@@ -119,15 +123,18 @@ void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int 
     const Vec3 there = ToView(place);
     const fb::vec2 click(there.x, there.z);
     MessageBuilder message;
-    Morvane::serverConnection->Send(message.Finish(fb::CreateGameInput(message, type, card, ability, &click, false, 0, unitId)));
+    Morvane::serverConnection->Send(
+        message.Finish(fb::CreateGameInput(message, type, card, ability, &click, false, 0, unitId)));
 }
 
 void Game::UseCard(int slot) {
     const auto& card = own.info.tfSpawnData[size_t(slot)];
     const auto def = KivDefinition::LookupDefinition<CardDef>(card.defId);
     if (!def || !card.canUse) return;
-    if (def->cardType == eCardType::Spell) pendingSpell = pendingSpell == slot ? -1 : slot;
-    else Send(fb::eGameInputType::UseCard, slot, 0, Vec3(0));
+    if (def->cardType == eCardType::Spell)
+        pendingSpell = pendingSpell == slot ? -1 : slot;
+    else
+        Send(fb::eGameInputType::UseCard, slot, 0, Vec3(0));
 }
 
 void Game::UseAbility(int slot) {
@@ -144,9 +151,11 @@ std::optional<Vec3> Game::FieldPlace() const {
 void Game::TouchField() {
     const auto place = FieldPlace();
     if (!place) return;
-    if (pendingSpell >= 0) return Send(fb::eGameInputType::UseCard, std::exchange(pendingSpell, -1), 0, *place);
+    if (pendingSpell >= 0)
+        return Send(fb::eGameInputType::UseCard, std::exchange(pendingSpell, -1), 0, *place);
     for (const auto& [id, unit] : units)
-        if (unit && !unit->isDead && !IsOwn(unit->teamId) && glm::distance(unit->transform->Position(), *place) < unit->def->pickSize)
+        if (unit && !unit->isDead && !IsOwn(unit->teamId) &&
+            glm::distance(unit->transform->Position(), *place) < unit->def->pickSize)
             return Send(fb::eGameInputType::ClickedUnit, 0, 0, *place, int(id));
     Send(fb::eGameInputType::Click, 0, 0, *place);
     KSpawner::Spawn(eSpawnType::GE_DestinationMarker, {}, {.useBlue = true, .atPos = *place});

@@ -10,7 +10,7 @@ class UnitAvatar;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 enum class eGameInputType : int32_t;
-}
+}   // namespace KV::Morvane::fb
 
 // A battle as its player sees it: shows what the game server tells and sends the player's orders. The own side stands on
 // the left; when the server has it on the right, the field is seen mirrored.

@@ -29,8 +29,8 @@ int UnitAvatar::SPN_SortOrder() const { return AutoDepth::Calculate(0, transform
 
 static bool MustLoop(eRiridArivationType animation) {
     using enum eRiridArivationType;
-    return animation == Idle || animation == Move || animation == Stun || animation == Flying || animation == Ability1_Idle ||
-           animation == Ability2_Idle || animation == Ability3_Idle;
+    return animation == Idle || animation == Move || animation == Stun || animation == Flying ||
+           animation == Ability1_Idle || animation == Ability2_Idle || animation == Ability3_Idle;
 }
 
 Ref<UnitAvatar> UnitAvatar::Spawn(const MatchUpdate::Unit& created) {
@@ -71,14 +71,17 @@ void UnitAvatar::Build(const UnitDef& definition, float baseScale, float skeleto
     skeleton = body->AddComponent<SkeletonAnimation>();
     animations = std::make_unique<KivRiridArivationInst>(this, definition.animationDef, def, skeleton, true);
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(skinDefId);
-    animations->Initialize(isFlipped ? eUnitFacingDirection::Left : eUnitFacingDirection::Right, skin ? skin->SkelSkinName() : "");
+    animations->Initialize(isFlipped ? eUnitFacingDirection::Left : eUnitFacingDirection::Right,
+                           skin ? skin->SkelSkinName() : "");
     if (!Game::IsOwn(teamId))
         for (const std::string page : {"Characters/Common", "Characters/Castle"})
             skeleton->Replace(Assets::Load<Material>(page), Assets::Load<Material>(page + "Opponent"));
     Play(eRiridArivationType::Idle);
 }
 
-void UnitAvatar::Play(eRiridArivationType animation) { animations->PlayAnimation(animation, 0, 1, MustLoop(animation)); }
+void UnitAvatar::Play(eRiridArivationType animation) {
+    animations->PlayAnimation(animation, 0, 1, MustLoop(animation));
+}
 
 void UnitAvatar::Take(const MatchUpdate::Unit& unit) {
     const auto& changed = unit.serializedState;
@@ -112,10 +115,13 @@ void UnitAvatar::ShowHit(const MatchUpdate::Unit& unit) {
 }
 
 void UnitAvatar::Tick(float dt) {
-    if (isDead) sinceDeath += dt;
+    if (isDead)
+        sinceDeath += dt;
     else {
         const Vec3 way = destination - serverPosition;
-        serverPosition += velocity * std::min(dt, glm::dot(way, velocity) > 0 ? glm::length(way) / glm::length(velocity) : 0);
+        serverPosition +=
+            velocity *
+            std::min(dt, glm::dot(way, velocity) > 0 ? glm::length(way) / glm::length(velocity) : 0);
         transform->SetPosition(Lerp(transform->Position(), serverPosition, 1 - std::exp(-FOLLOW_RATE * dt)));
     }
     if (animations->Tick(dt) == eRiridArivationType::None && !isDead) Play(eRiridArivationType::Idle);

@@ -6,7 +6,8 @@
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(CmpAbilityButton, KivCmp, CmpAbilityButton_Sprite, Icon_Sprite, CooldownLabel_Label, CmpAbilityButton_KivButton)
+KV_RECORD(CmpAbilityButton, KivCmp, CmpAbilityButton_Sprite, Icon_Sprite, CooldownLabel_Label,
+          CmpAbilityButton_KivButton)
 
 Ref<CmpAbilityButton> CmpAbilityButton::Spawn(const Ref<Transform>& parent, std::function<void()> onClick) {
     const auto button = ObjFromPrefab<CmpAbilityButton>(parent);

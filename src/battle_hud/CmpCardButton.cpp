@@ -8,8 +8,8 @@
 #include "ui/KivButton.hpp"
 #include "ui/WidgetEffects.hpp"
 
-KV_RECORD(CmpCardButton, KivCmp, CmpCardButton_Sprite, Picture_Sprite, Class_Sprite, Missing_Sprite, Glow_Transform, ManaLabel_Label,
-          CmpCardButton_KivButton)
+KV_RECORD(CmpCardButton, KivCmp, CmpCardButton_Sprite, Picture_Sprite, Class_Sprite, Missing_Sprite,
+          Glow_Transform, ManaLabel_Label, CmpCardButton_KivButton)
 
 Ref<CmpCardButton> CmpCardButton::Spawn(const Ref<Transform>& parent, std::function<void()> onClick) {
     const auto button = ObjFromPrefab<CmpCardButton>(parent);
@@ -18,7 +18,8 @@ Ref<CmpCardButton> CmpCardButton::Spawn(const Ref<Transform>& parent, std::funct
 }
 
 void CmpCardButton::Refresh(const MatchUpdate::PlayerInfo::CardSpawnData& card, float mana, bool isChosen) {
-    if (std::exchange(shownCard, card.defId) != card.defId || std::exchange(shownUse, card.useNumber) != card.useNumber) {
+    if (std::exchange(shownCard, card.defId) != card.defId ||
+        std::exchange(shownUse, card.useNumber) != card.useNumber) {
         const auto def = KivDefinition::LookupDefinition<CardDef>(card.defId);
         SetActiveTo(sceneObject, bool(def));
         if (!def) return;

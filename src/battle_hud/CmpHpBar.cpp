@@ -23,7 +23,8 @@ Ref<CmpHpBar> CmpHpBar::Spawn(const Ref<Transform>& parent, const UnitAvatar& un
 }
 
 void CmpHpBar::Follow(const UnitAvatar& unit) {
-    const bool shows = !unit.isDead && unit.maxHealth > 0 && (unit.type != UnitType::TeamFighter || unit.health < unit.maxHealth);
+    const bool shows = !unit.isDead && unit.maxHealth > 0 &&
+                       (unit.type != UnitType::TeamFighter || unit.health < unit.maxHealth);
     SetActiveTo(sceneObject, shows);
     if (!shows) return;
     Fill_Sprite->SetFillAmount(unit.health / unit.maxHealth);

@@ -19,8 +19,8 @@
 #include "ui/KivButton.hpp"
 #include "ui/PopupDialogue.hpp"
 
-KV_RECORD(PopupVersus, UIBase, CancelButton_KivButton, StatusLabel_Label, OwnName_Label, OtherName_Label, SpinnerContainer_Transform,
-          Found_Transform, OwnHero_SkeletonAnimation, OtherHero_SkeletonAnimation)
+KV_RECORD(PopupVersus, UIBase, CancelButton_KivButton, StatusLabel_Label, OwnName_Label, OtherName_Label,
+          SpinnerContainer_Transform, Found_Transform, OwnHero_SkeletonAnimation, OtherHero_SkeletonAnimation)
 
 constexpr float SHOW_SECONDS = 2.5f;   // of the two opponents
 
@@ -86,8 +86,10 @@ void PopupVersus::Joined(const fb::NetMultiJoinRoomResponse& answer) {
 
 Routine PopupVersus::BeginCR() {
     co_yield Seconds{SHOW_SECONDS};
-    if (Morvane::serverConnection->IsConnected()) Morvane::instance->LoadGame();
-    else Close();
+    if (Morvane::serverConnection->IsConnected())
+        Morvane::instance->LoadGame();
+    else
+        Close();
 }
 
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState&) {

@@ -24,10 +24,12 @@
 #include "ui/KivUICoordinates.hpp"
 #include "ui/PopupDialogue.hpp"
 
-KV_RECORD(ScreenGame, UIBase, Numbers_Transform, Card1_Transform, Card2_Transform, Card3_Transform, Ability1_Transform, Ability2_Transform,
-          Ability3_Transform, Field_KivButton, OwnName_Label, OtherName_Label, OwnLevel_Label, OtherLevel_Label, TimerLabel_Label, ManaLabel_Label,
-          Announcement_Label, OwnHealth_Sprite, OtherHealth_Sprite, OwnIcon_Sprite, OtherIcon_Sprite, ManaFill_Sprite, NextCard_Sprite,
-          OwnHeart1_Sprite, OwnHeart2_Sprite, OwnHeart3_Sprite, OtherHeart1_Sprite, OtherHeart2_Sprite, OtherHeart3_Sprite)
+KV_RECORD(ScreenGame, UIBase, Numbers_Transform, Card1_Transform, Card2_Transform, Card3_Transform,
+          Ability1_Transform, Ability2_Transform, Ability3_Transform, Field_KivButton, OwnName_Label,
+          OtherName_Label, OwnLevel_Label, OtherLevel_Label, TimerLabel_Label, ManaLabel_Label,
+          Announcement_Label, OwnHealth_Sprite, OtherHealth_Sprite, OwnIcon_Sprite, OtherIcon_Sprite,
+          ManaFill_Sprite, NextCard_Sprite, OwnHeart1_Sprite, OwnHeart2_Sprite, OwnHeart3_Sprite,
+          OtherHeart1_Sprite, OtherHeart2_Sprite, OtherHeart3_Sprite)
 
 constexpr float END_SECONDS = 3;   // from the last blow to the results
 
@@ -38,7 +40,8 @@ void ScreenGame::OnCreated() {
     const Ref<Transform> abilityPlaces[] = {Ability1_Transform, Ability2_Transform, Ability3_Transform};
     for (int i = 0; i < 3; ++i) {
         cards.push_back(CmpCardButton::Spawn(cardPlaces[i], [i] { Game::instance->UseCard(i); }));
-        abilities.push_back(CmpAbilityButton::Spawn(abilityPlaces[i], [i] { Game::instance->UseAbility(i); }));
+        abilities.push_back(
+            CmpAbilityButton::Spawn(abilityPlaces[i], [i] { Game::instance->UseAbility(i); }));
     }
     Field_KivButton->pressCallback = [] { Game::instance->TouchField(); };
 }
@@ -49,7 +52,8 @@ void ScreenGame::SetContent(const UIContent& content) {
     const auto show = [](const Game::Side& side, Label& name, Label& level, Sprite& icon) {
         name.SetText(side.name);
         level.SetNumber(side.level);
-        if (const auto def = KivDefinition::LookupDefinition<PlayerProfileIconDef>(side.profileIconId)) icon.SetSprite(def->SpriteName());
+        if (const auto def = KivDefinition::LookupDefinition<PlayerProfileIconDef>(side.profileIconId))
+            icon.SetSprite(def->SpriteName());
     };
     show(game.own, *OwnName_Label, *OwnLevel_Label, *OwnIcon_Sprite);
     show(game.other, *OtherName_Label, *OtherLevel_Label, *OtherIcon_Sprite);
@@ -57,18 +61,22 @@ void ScreenGame::SetContent(const UIContent& content) {
     SetActiveTo(Announcement_Label, false);
 }
 
-static void ShowSide(const Game::Side& side, Sprite& health, const std::array<Ref<Sprite>, 3>& hearts, const char* heart) {
+static void ShowSide(const Game::Side& side, Sprite& health, const std::array<Ref<Sprite>, 3>& hearts,
+                     const char* heart) {
     const auto& hero = side.hero;
     health.SetFillAmount(hero && !hero->isDead && hero->maxHealth > 0 ? hero->health / hero->maxHealth : 0);
-    for (int i = 0; i < 3; ++i) hearts[size_t(i)]->SetSprite(i < side.info.heroLivesLeft ? heart : "Icon_LostHeart");
+    for (int i = 0; i < 3; ++i)
+        hearts[size_t(i)]->SetSprite(i < side.info.heroLivesLeft ? heart : "Icon_LostHeart");
 }
 
 void ScreenGame::Tick(float dt) {
     UIBase::Tick(dt);
     if (!Game::instance) return;
     const Game& game = *Game::instance;
-    ShowSide(game.own, *OwnHealth_Sprite, {OwnHeart1_Sprite, OwnHeart2_Sprite, OwnHeart3_Sprite}, "Icon_PlayerHeart");
-    ShowSide(game.other, *OtherHealth_Sprite, {OtherHeart1_Sprite, OtherHeart2_Sprite, OtherHeart3_Sprite}, "Icon_EnemyHeart");
+    ShowSide(game.own, *OwnHealth_Sprite, {OwnHeart1_Sprite, OwnHeart2_Sprite, OwnHeart3_Sprite},
+             "Icon_PlayerHeart");
+    ShowSide(game.other, *OtherHealth_Sprite, {OtherHeart1_Sprite, OtherHeart2_Sprite, OtherHeart3_Sprite},
+             "Icon_EnemyHeart");
 
     const BattleDefsFile& rules = *DefManager::battleDefsFile;
     const auto& info = game.own.info;
@@ -85,9 +93,12 @@ void ScreenGame::Tick(float dt) {
     const float length = overtime ? rules.overtimeLength : rules.matchLength;
     const bool runs = overtime || game.state == eGameState::Match;
     TimerLabel_Label->SetNumber(int(std::ceil(std::max(runs ? length - game.stateTime : length, 0.0f))));
-    if (game.state == eGameState::ReadyFight) Announce(KivLoc::GetText("ui_battle_ready"));
-    else if (game.state == eGameState::Match && game.stateTime < 1) Announce(KivLoc::GetText("ui_battle_fight"));
-    else if (overtime && game.stateTime < 1) Announce(KivLoc::GetText("ui_battle_overtime"));
+    if (game.state == eGameState::ReadyFight)
+        Announce(KivLoc::GetText("ui_battle_ready"));
+    else if (game.state == eGameState::Match && game.stateTime < 1)
+        Announce(KivLoc::GetText("ui_battle_fight"));
+    else if (overtime && game.stateTime < 1)
+        Announce(KivLoc::GetText("ui_battle_overtime"));
 }
 
 void ScreenGame::Announce(const std::string& text) {
@@ -99,14 +110,18 @@ void ScreenGame::Announce(const std::string& text) {
     GAME::RunCR(KivCR::FadeCR(Announcement_Label, 1, 0, 0.4f, {}, 1.2f));
 }
 
-void ScreenGame::ShowDamage(Vec3 fieldPlace, int damage) { CmpDamage::Show(Numbers_Transform, KivUICoordinates::WorldToUI(fieldPlace), damage); }
+void ScreenGame::ShowDamage(Vec3 fieldPlace, int damage) {
+    CmpDamage::Show(Numbers_Transform, KivUICoordinates::WorldToUI(fieldPlace), damage);
+}
 
 void ScreenGame::ShowEnd() { StartRoutine(EndCR()); }
 
 Routine ScreenGame::EndCR() {
     const int winner = Game::instance->result->winningTeam;
     const bool won = winner == Game::instance->own.teamId;
-    Announce(KivLoc::GetText(winner < 0 ? "ui_popup_match_results_draw" : won ? "ui_popup_match_results_victory" : "ui_popup_match_results_defeat"));
+    Announce(KivLoc::GetText(winner < 0 ? "ui_popup_match_results_draw"
+                             : won      ? "ui_popup_match_results_victory"
+                                        : "ui_popup_match_results_defeat"));
     co_yield Seconds{END_SECONDS};
     KivUI::Show<PopupMatchResults>();
 }

@@ -15,8 +15,8 @@
 #include "engine/core/WebRequest.hpp"
 #include "platform/KivPlatform.hpp"
 
-constexpr int ATTEMPTS = 5;                          // at one address
-constexpr float STALL_SECONDS = 30;                  // without a new byte
+constexpr int ATTEMPTS = 5;           // at one address
+constexpr float STALL_SECONDS = 30;   // without a new byte
 constexpr const char* DEFINITIONS = "data.tar.gz";
 constexpr const char* LANGUAGES = "localization.tar.gz";
 
@@ -152,7 +152,8 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     bundleLoadingState.loadingText = KivLoc::GetText("bundle_loading_" + std::to_string(int(type)));
     bundleLoadingState.progress = 0;
 
-    const ContentFile file("bundles/" + KivPlatform::Instance().GetPlatformFolder() + "/" + bundle.name, bundle.name);
+    const ContentFile file("bundles/" + KivPlatform::Instance().GetPlatformFolder() + "/" + bundle.name,
+                           bundle.name);
     if (file.IsCurrent()) {
         co_yield NextFrame{};
         bundle.content = Bundle::Open(bundle.name, file.path);

@@ -161,7 +161,9 @@ Script::eStep Script::TouchAt(float x, float y, float seconds) {
 
 Script::eStep Script::Tap(const Line& line) {
     const bool isPoint = line.command == "tap" && line.words.size() == 2;
-    const float seconds = line.command == "tap" ? TAP_SECONDS : line.words.size() < 2 ? UNTIL_RELEASE : std::stof(line.words[1]);
+    const float seconds = line.command == "tap"   ? TAP_SECONDS
+                          : line.words.size() < 2 ? UNTIL_RELEASE
+                                                  : std::stof(line.words[1]);
     if (phase > 0) return TouchAt(0, 0, seconds);
     if (isPoint) {
         const Vec2 at = PixelOf({std::stof(line.words[0]), std::stof(line.words[1])});
@@ -198,8 +200,9 @@ Script::eStep Script::Server(const Line& line) {
 Script::eStep Script::Measure(const Line& line) {
     if (phase++ == 0) {
         Statistics::Describe();   // forget what was before
-        std::printf("%s: %.0f ms after the start, the first picture after %.0f ms\n", line.rest.c_str() + line.words[0].size() + 1,
-                    Engine::SecondsSinceStart() * 1000, Engine::firstPictureSeconds * 1000);
+        std::printf("%s: %.0f ms after the start, the first picture after %.0f ms\n",
+                    line.rest.c_str() + line.words[0].size() + 1, Engine::SecondsSinceStart() * 1000,
+                    Engine::firstPictureSeconds * 1000);
     }
     if (StepTime() < std::stof(line.words[0])) return eStep::Waits;
     std::printf("  %s\n", Statistics::Describe().c_str());

@@ -54,12 +54,14 @@ void Showcase::Open(const std::string& templatePath) {
     }
     if (shown->Root().GetComponent<UIBase>()) {
         const TypeInfo& type = shown->Root().GetComponent<UIBase>()->Type();
-        const Ref<UIBase> ui = static_cast<UIBase*>(KivObjectPooling::Spawn(type, shown, Vec3(0), Quat(1, 0, 0, 0)).Get());
+        const Ref<UIBase> ui =
+            static_cast<UIBase*>(KivObjectPooling::Spawn(type, shown, Vec3(0), Quat(1, 0, 0, 0)).Get());
         KivUI::OnUISpawned(ui, type, SampleContent(std::string(type.name)));
         KivUI::ShowUI(ui, true);
         return;
     }
-    const auto stage = SceneObject::Make("Stage", KivUI::uiCameraT);   // components have no panel of their own
+    const auto stage =
+        SceneObject::Make("Stage", KivUI::uiCameraT);   // components have no panel of their own
     stage->layer = KivUI::layer;
     stage->AddComponent<Panel>();
     shown->Instantiate(stage->transform)->SetActive(true);

@@ -33,8 +33,8 @@ static std::string Rounded(double value) {
 std::string Statistics::Describe() {
     const Sums now = std::exchange(sums, {});
     const double frames = std::max(now.frames, 1);
-    return "game " + Rounded(now.gameMs / frames) + " ms, drawing " + Rounded(now.pictureMs / frames) + " ms, " +
-           Rounded(now.drawCalls / frames) + " draw calls";
+    return "game " + Rounded(now.gameMs / frames) + " ms, drawing " + Rounded(now.pictureMs / frames) +
+           " ms, " + Rounded(now.drawCalls / frames) + " draw calls";
 }
 
 static void ShowLine() {

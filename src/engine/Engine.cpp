@@ -12,7 +12,9 @@ static bool quitting = false;
 static int quitStatus = 0;
 
 Window* Engine::MainWindow() { return window.get(); }
-double Engine::SecondsSinceStart() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count(); }
+double Engine::SecondsSinceStart() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count();
+}
 int Engine::QuitStatus() { return quitStatus; }
 
 void Engine::Quit(int status) {

@@ -9,9 +9,9 @@ public:
     static void Run(const WindowOptions& options, const std::function<void()>& start);
     static void Quit(int status = 0);
     static int QuitStatus();
-    static double SecondsSinceStart();          // of the program, in real time
+    static double SecondsSinceStart();              // of the program, in real time
     static inline double firstPictureSeconds = 0;   // when the first picture was complete
-    static Window* MainWindow();   // none in programs without one, such as tests
+    static Window* MainWindow();                    // none in programs without one, such as tests
 
     // For those who drive the program: before the input of a frame is read, and when the frame is over.
     static inline std::function<void()> beforeInput, afterFrame;

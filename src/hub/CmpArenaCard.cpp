@@ -23,17 +23,20 @@
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
-KV_RECORD(CmpArenaCard, BaseRefs, ArenaBackground_KivButton, TrainingContainer_Transform, TrophyContainer_Transform, NewArenaContainer_Transform,
-          ArenaNameLabel_Label, LeagueLabel_Label, TrophyLabel_Label, ArenaBackground_Sprite, ArenaIcon_Sprite, TrophyFill_Sprite,
-          TrophyIcon_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite, TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite,
-          TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform)
+KV_RECORD(CmpArenaCard, BaseRefs, ArenaBackground_KivButton, TrainingContainer_Transform,
+          TrophyContainer_Transform, NewArenaContainer_Transform, ArenaNameLabel_Label, LeagueLabel_Label,
+          TrophyLabel_Label, ArenaBackground_Sprite, ArenaIcon_Sprite, TrophyFill_Sprite, TrophyIcon_Sprite,
+          TrainingBar1_Sprite, TrainingBar2_Sprite, TrainingMatch1_Sprite, TrainingMatch2_Sprite,
+          TrainingMatch3_Sprite, TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform)
 
 constexpr float TRAINING_BAR_SECONDS = 0.25f, CHECK_SECONDS = 0.3f;
 constexpr float TROPHY_SECONDS = 0.5f;
 constexpr float NEW_ARENA_SECONDS = 1;   // to look at it, before its trophies count
 constexpr int LOCKED_TEXT_DEPTH = 1000;
 
-static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) { return DefManager::arenaDefs->GetArenaForTierNumber(tier, isHighest); }
+static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
+    return DefManager::arenaDefs->GetArenaForTierNumber(tier, isHighest);
+}
 
 void CmpArenaCard::OnCreated() {
     BindChildren(*object, *this);
@@ -44,7 +47,8 @@ void CmpArenaCard::OnCreated() {
 }
 
 CmpArenaCard::Shown CmpArenaCard::Current() {
-    return {PlayerManager::ArenaTier(), PlayerManager::playerData->trainingBattlesWon, PlayerManager::Trophies()};
+    return {PlayerManager::ArenaTier(), PlayerManager::playerData->trainingBattlesWon,
+            PlayerManager::Trophies()};
 }
 
 void CmpArenaCard::ShowNow() {
@@ -77,9 +81,11 @@ void CmpArenaCard::ShowTrophies(int tier, int64_t trophies) {
     bool isHighest = false;
     const auto arena = ArenaOf(tier, &isHighest), next = ArenaOf(tier + 1);
     const bool hasGoal = arena && next && !isHighest;
-    TrophyLabel_Label->SetText(ToCommaString(trophies) + (hasGoal ? "/" + ToCommaString(next->trophyUpperLimit) : ""));
-    TrophyFill_Sprite->SetFillAmount(
-        hasGoal ? float(trophies - arena->trophyLowerLimit) / float(next->trophyUpperLimit - arena->trophyLowerLimit) : 1);
+    TrophyLabel_Label->SetText(ToCommaString(trophies) +
+                               (hasGoal ? "/" + ToCommaString(next->trophyUpperLimit) : ""));
+    TrophyFill_Sprite->SetFillAmount(hasGoal ? float(trophies - arena->trophyLowerLimit) /
+                                                   float(next->trophyUpperLimit - arena->trophyLowerLimit)
+                                             : 1);
 }
 
 Routine CmpArenaCard::UpdateCR() {
@@ -110,7 +116,8 @@ Routine CmpArenaCard::WinTrainingMatchCR(int index) {
     SetActiveTo(match.check, true);
     co_yield KivCR::Scale(match.check, Vec3(0), Vec3(1), CHECK_SECONDS, KivUI::curves().hugeOverShoot);
     if (!match.bar) co_return;
-    const Routine fill = KivCR::FloatCounter([bar = match.bar](float share) { bar->SetFillAmount(share); }, 0, 1, TRAINING_BAR_SECONDS);
+    const Routine fill = KivCR::FloatCounter([bar = match.bar](float share) { bar->SetFillAmount(share); }, 0,
+                                             1, TRAINING_BAR_SECONDS);
     co_yield fill;
 }
 
@@ -119,7 +126,8 @@ Routine CmpArenaCard::CountTrophiesCR(int tier, int64_t from, int64_t to) {
     const auto show = [self = Ref(this), tier](int trophies) {
         if (self) self->ShowTrophies(tier, trophies);
     };
-    const Routine count = KivCR::IntCounter(show, int(from), int(to), TROPHY_SECONDS, KivUI::curves().reallyFastToSlow);
+    const Routine count =
+        KivCR::IntCounter(show, int(from), int(to), TROPHY_SECONDS, KivUI::curves().reallyFastToSlow);
     co_yield count;
 }
 
@@ -143,8 +151,9 @@ Routine CmpArenaCard::SwitchToTierCR(int tier, bool isRise) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
         CmpParticleEffect::Spawn(look.seasonNormalLevelUpFX, Vec2(ArenaIcon_Sprite->transform->Position()));
     }
-    for (const Ref<Widget>& flashing : std::initializer_list<Ref<Widget>>{ArenaBackground_Sprite, ArenaIcon_Sprite, ArenaNameLabel_Label,
-                                                                          LeagueLabel_Label, TrophyFill_Sprite, TrophyLabel_Label, TrophyIcon_Sprite})
+    for (const Ref<Widget>& flashing : std::initializer_list<Ref<Widget>>{
+             ArenaBackground_Sprite, ArenaIcon_Sprite, ArenaNameLabel_Label, LeagueLabel_Label,
+             TrophyFill_Sprite, TrophyLabel_Label, TrophyIcon_Sprite})
         WidgetEffects::Highlight(flashing, look.fullFlashHighlight);
     co_yield Seconds{NEW_ARENA_SECONDS};
 }
@@ -162,7 +171,8 @@ void CmpArenaCard::RefreshNewFlag() {
 
 void CmpArenaCard::Clicked() {
     if (PlayerManager::InTrainingArena())
-        return ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("arena_unlocks_after_training"), ArenaIcon_Sprite->transform->Position(),
+        return ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("arena_unlocks_after_training"),
+                                                          ArenaIcon_Sprite->transform->Position(),
                                                           {.depth = LOCKED_TEXT_DEPTH});
     if (!ScreenMain::instance->NOT_IN_TRANSITION() || InnerScreenHome::InNetworkCall()) return;
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;

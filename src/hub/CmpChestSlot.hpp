@@ -26,7 +26,8 @@ public:
     Ref<Transform> CollectContainer_Transform, ActiveContainer_Transform, NoChestContainer_Transform;
     Ref<Sprite> ChestIcon_Sprite, Fill_Sprite, FillEffect_Sprite, Crown_Sprite;
     Ref<Label> FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label;
-    Ref<KivButton> CollectButtonBg_KivButton, ActiveContainerButton_KivButton, NoChestContainerButton_KivButton;
+    Ref<KivButton> CollectButtonBg_KivButton, ActiveContainerButton_KivButton,
+        NoChestContainerButton_KivButton;
     Ref<RaritySparkles> ChestIcon_RaritySparkles;
 
 protected:

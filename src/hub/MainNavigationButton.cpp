@@ -21,8 +21,10 @@
 constexpr float TRANSITION_TIME = 0.1f;
 constexpr float HIDDEN_Y = -500;
 
-MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const Ref<SceneObject>& lock, eMainSelectionType type)
-    : type(type), button(button), lock(lock), showingPos(button->transform->LocalPosition()), hiddenPos(showingPos.x, HIDDEN_Y, 0) {
+MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const Ref<SceneObject>& lock,
+                                           eMainSelectionType type)
+    : type(type), button(button), lock(lock), showingPos(button->transform->LocalPosition()),
+      hiddenPos(showingPos.x, HIDDEN_Y, 0) {
     button->playSoundDirectFromCode = true;
     button->clickCallback = [this] { Click(); };
     ShowLock(!IsOpen());
@@ -30,11 +32,11 @@ MainNavigationButton::MainNavigationButton(const Ref<KivButton>& button, const R
 
 bool MainNavigationButton::IsOpen() const {
     switch (type) {
-        case eMainSelectionType::Store: return PlayerManager::ShopAvailable();
-        case eMainSelectionType::Events: return PlayerManager::SeasonsAvailable();
-        case eMainSelectionType::Social: return PlayerManager::SocialAvailable();
-        case eMainSelectionType::Team: return !PlayerManager::InTrainingArena();
-        default: return true;
+    case eMainSelectionType::Store: return PlayerManager::ShopAvailable();
+    case eMainSelectionType::Events: return PlayerManager::SeasonsAvailable();
+    case eMainSelectionType::Social: return PlayerManager::SocialAvailable();
+    case eMainSelectionType::Team: return !PlayerManager::InTrainingArena();
+    default: return true;
     }
 }
 
@@ -63,10 +65,12 @@ void MainNavigationButton::Click() {
             return KivLocSubStringToken{"{TIER}", std::to_string(tier)}.Replace(KivLoc::GetText(token));
         };
         switch (type) {
-            case eMainSelectionType::Store: return ShowLocked(KivLoc::GetText("ui_shop_unlock_at"));
-            case eMainSelectionType::Events: return ShowLocked(text("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
-            case eMainSelectionType::Social: return ShowLocked(text("ui_social_unlock_at", PlayerManager::SocialTier()));
-            default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
+        case eMainSelectionType::Store: return ShowLocked(KivLoc::GetText("ui_shop_unlock_at"));
+        case eMainSelectionType::Events:
+            return ShowLocked(text("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
+        case eMainSelectionType::Social:
+            return ShowLocked(text("ui_social_unlock_at", PlayerManager::SocialTier()));
+        default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
         }
     }
     if (Morvane::instance->inPopupCrazyLand || InnerScreenHome::InNetworkCall()) return;
@@ -90,7 +94,9 @@ void MainNavigationButton::Select(bool select) {
     selected = select;
 }
 
-void MainNavigationButton::Tick() { button->EnableButton(!inTransition && !hidden && !ScreenMain::instance->scrollViewIsMoving); }
+void MainNavigationButton::Tick() {
+    button->EnableButton(!inTransition && !hidden && !ScreenMain::instance->scrollViewIsMoving);
+}
 
 void MainNavigationButton::Hide() {
     hidden = true;
@@ -101,8 +107,10 @@ Routine MainNavigationButton::MoveCR(Vec3 from, Vec3 to, bool in) {
     inTransition = true;
     hidden = !in;
     const auto& curves = KivUI::curves();
-    return KivCR::Move(button->transform, from, to, TRANSITION_TIME, in ? curves.transIn : curves.transOut, false, 0,
-                       [this] { inTransition = false; });
+    return KivCR::Move(button->transform, from, to, TRANSITION_TIME, in ? curves.transIn : curves.transOut,
+                       false, 0, [this] { inTransition = false; });
 }
 Routine MainNavigationButton::ShowCR() { return MoveCR(hiddenPos, showingPos, true); }
-Routine MainNavigationButton::HideCR() { return MoveCR(button->transform->LocalPosition(), hiddenPos, false); }
+Routine MainNavigationButton::HideCR() {
+    return MoveCR(button->transform->LocalPosition(), hiddenPos, false);
+}

@@ -6,22 +6,24 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
-KV_FLAGS(OverlayElementType, None, currencies, playerProfileTab, debugButton, debugSlideout, backButton, leftInfo, rightInfo,
-         timer, abilities, teamFighters, overtime, KOContainers, settingsContainer, leaderboardContainer, UNUSED_0,
-         wildcardContainer, inviteFriendContainer)
+KV_FLAGS(OverlayElementType, None, currencies, playerProfileTab, debugButton, debugSlideout, backButton,
+         leftInfo, rightInfo, timer, abilities, teamFighters, overtime, KOContainers, settingsContainer,
+         leaderboardContainer, UNUSED_0, wildcardContainer, inviteFriendContainer)
 
 constexpr float GUI_TRANSITION_IN_SPEED = 0.175f;
 
 std::string ToString(OverlayElementType mask) {
     std::string names;
     for (const EnumValue& bit : TypeOf<OverlayElementType>().values)
-        if (bit.value != 0 && int(mask) & bit.value) names += (names.empty() ? "" : ", ") + std::string(bit.name);
+        if (bit.value != 0 && int(mask) & bit.value)
+            names += (names.empty() ? "" : ", ") + std::string(bit.name);
     return names.empty() ? "None" : names;
 }
 
-OverlayElement::OverlayElement(OverlayElementType type, HUDHideDirection direction, const Ref<Widget>& container, float showDelay, float hideModifier)
-    : type(type), hideDirection(direction), transform(container->transform), transitionSpeed(GUI_TRANSITION_IN_SPEED),
-      showDelay(showDelay), hideModifier(hideModifier) {}
+OverlayElement::OverlayElement(OverlayElementType type, HUDHideDirection direction,
+                               const Ref<Widget>& container, float showDelay, float hideModifier)
+    : type(type), hideDirection(direction), transform(container->transform),
+      transitionSpeed(GUI_TRANSITION_IN_SPEED), showDelay(showDelay), hideModifier(hideModifier) {}
 
 // Places count from the corner or edge that the element belongs to: mirrored, they lie beyond it.
 void OverlayElement::UpdatePositions() {

@@ -18,8 +18,8 @@
 #include "ui/KivUI.hpp"
 
 KV_RECORD(PopupChestsFullContent, void, chest)
-KV_RECORD(PopupChestsFull, UIBase, Dim_Sprite, ChestIcon_Sprite, Dim_KivButton, yesButton_KivButton, noButton_KivButton,
-          exitButtonBacking_KivButton)
+KV_RECORD(PopupChestsFull, UIBase, Dim_Sprite, ChestIcon_Sprite, Dim_KivButton, yesButton_KivButton,
+          noButton_KivButton, exitButtonBacking_KivButton)
 
 void PopupChestsFull::OnCreated() { BindChildren(*object, *this); }
 
@@ -54,7 +54,9 @@ Routine PopupChestsFull::TransInCR() {
 }
 
 Routine PopupChestsFull::TransOutCR() {
-    for (const auto& button : {Dim_KivButton, noButton_KivButton, yesButton_KivButton, exitButtonBacking_KivButton}) button->clickCallback = nullptr;
+    for (const auto& button :
+         {Dim_KivButton, noButton_KivButton, yesButton_KivButton, exitButtonBacking_KivButton})
+        button->clickCallback = nullptr;
     ScreenMain::ShowMainHudElements();
     GAME::RunCR(FadeOutCR(Dim_Sprite));
     co_yield TransPopCR(panel, false);
@@ -71,7 +73,8 @@ Routine PopupChestsFull::TransOutCR() {
 // As soon as nothing moves any more.
 Routine PopupChestsFull::OpenChestCR(Ref<CmpChestSlot> slot) {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
-    co_yield KeepWaiting{[] { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }};
+    co_yield KeepWaiting{
+        [] { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }};
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     if (slot) slot->OpenClicked();
 }

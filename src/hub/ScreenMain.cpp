@@ -28,10 +28,11 @@
 #include "ui/PopupDialogue.hpp"
 
 KV_RECORD(ScreenMainContent, void, startingScreen)
-KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel, InnerScreenGrid_Grid,
-          InnerScreenGrid_KivCenterOnChild, MainDim_Sprite, eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
-          socialButton_KivButton, eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
-          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
+KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel,
+          InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite, eventsButton_KivButton,
+          teamButton_KivButton, storeButton_KivButton, socialButton_KivButton, eventLock_Transform,
+          teamLock_Transform, storeLock_Transform, socialLock_Transform, navButtons_Transform,
+          BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
@@ -84,7 +85,8 @@ void ScreenMain::OnInnerScreenLoaded(const Ref<UIInnerScreen>& page) {
 }
 
 Ref<UIInnerScreen> ScreenMain::PageOf(eMainSelectionType type) const {
-    return type > eMainSelectionType::None && type < eMainSelectionType::COUNT ? innerScreens[size_t(type)] : Ref<UIInnerScreen>();
+    return type > eMainSelectionType::None && type < eMainSelectionType::COUNT ? innerScreens[size_t(type)]
+                                                                               : Ref<UIInnerScreen>();
 }
 
 void ScreenMain::SetContent(const UIContent& c) {
@@ -96,7 +98,8 @@ void ScreenMain::Init() {
     UIBase::Init();
     KivAudio::PlayMusic(eMusicType::MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
     const bool isFirst = !std::exchange(geometryDone, true);
-    if (isFirst) SetScreenSettings();
+    if (isFirst)
+        SetScreenSettings();
     else {
         InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
         if (selectedInnerScreen) selectedInnerScreen->Init(false);
@@ -129,7 +132,8 @@ bool ScreenMain::IsVisible(const Bounds& box) const {
 }
 
 void ScreenMain::CenterTo(eMainSelectionType type) {
-    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None) KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
+    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None)
+        KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
     const auto page = PageOf(type);
     if (!page) {
         if (type != eMainSelectionType::Home) ComingSoonPopup();
@@ -141,7 +145,8 @@ void ScreenMain::CenterTo(eMainSelectionType type) {
 }
 
 void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
-    const auto place = std::ranges::find_if(innerScreenContainers, [&](auto& c) { return centered && c->object == centered; });
+    const auto place = std::ranges::find_if(innerScreenContainers,
+                                            [&](auto& c) { return centered && c->object == centered; });
     if (place == innerScreenContainers.end()) return;
     const auto type = eMainSelectionType(place - innerScreenContainers.begin());
     const auto page = PageOf(type);
@@ -162,9 +167,11 @@ void ScreenMain::OnFinished() {
 }
 
 void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
-    if (Morvane::instance->State() != ApplicationState::MainScreen || InnerScreenHome::InNetworkCall()) return;
+    if (Morvane::instance->State() != ApplicationState::MainScreen || InnerScreenHome::InNetworkCall())
+        return;
     for (const auto& button : navigationButtons) button->Select(button->type == type);
-    if (selected != eMainSelectionType::None && selected != type && Morvane::GameDefinition().trackMenuTabTaps) {
+    if (selected != eMainSelectionType::None && selected != type &&
+        Morvane::GameDefinition().trackMenuTabTaps) {
         const auto request = Ptr<TrackTabClickRequest>::Make();
         request->tabId = TabId(type);
         KivApiServer::SendRequest("player/trackTabClick", request, {});
@@ -188,18 +195,22 @@ void ScreenMain::RefreshNotifFlags() {
 
 void ScreenMain::ShowMainHudElements() {
     if (!instance || !KivUI::IsShowingUI<ScreenMain>()) return;
-    const bool isHome = instance->selected == eMainSelectionType::Home || instance->selected == eMainSelectionType::None;
+    const bool isHome =
+        instance->selected == eMainSelectionType::Home || instance->selected == eMainSelectionType::None;
     if (isHome && Morvane::instance->State() <= ApplicationState::MainScreen)
-        GAME::ShowOverlayBits(PlayerManager::InTrainingArena() ? ScreenOverlay::MAIN_SHOW_MASK_TRAINING_ARENA : ScreenOverlay::MAIN_SHOW_MASK);
+        GAME::ShowOverlayBits(PlayerManager::InTrainingArena() ? ScreenOverlay::MAIN_SHOW_MASK_TRAINING_ARENA
+                                                               : ScreenOverlay::MAIN_SHOW_MASK);
 }
 
 bool ScreenMain::IN_TRANSITION() const {
-    return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving || centeringToInnerScreen || KivUI::TransitionInProgress() ||
+    return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving ||
+           centeringToInnerScreen || KivUI::TransitionInProgress() ||
            (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);
 }
 
 bool ScreenMain::NOT_IN_TRANSITION() const {
-    return hasFocus && Morvane::instance->State() == ApplicationState::MainScreen && state == State::Active && !IN_TRANSITION();
+    return hasFocus && Morvane::instance->State() == ApplicationState::MainScreen && state == State::Active &&
+           !IN_TRANSITION();
 }
 
 Routine ScreenMain::TransInCR() {
@@ -270,18 +281,23 @@ void ScreenMain::Tick(float dt) {
 }
 
 void ScreenMain::LateUpdate() {
-    if (IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier) HandleBackKey();
+    if (IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier)
+        HandleBackKey();
 }
 
 void ScreenMain::HandleBackKey() {
-    if (Has(ScreenOverlay::instance->currentMask, OverlayElementType::backButton)) return ScreenOverlay::instance->OnBackButtonClick();
+    if (Has(ScreenOverlay::instance->currentMask, OverlayElementType::backButton))
+        return ScreenOverlay::instance->OnBackButtonClick();
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;
-    if (selected == eMainSelectionType::Home) ShowExitPopup();
-    else CenterTo(eMainSelectionType::Home);
+    if (selected == eMainSelectionType::Home)
+        ShowExitPopup();
+    else
+        CenterTo(eMainSelectionType::Home);
 }
 
 void ScreenMain::ShowExitPopup() {
-    GAME::ShowYesNo([] { Engine::Quit(); }, nullptr, KivLoc::GetText("ui_quit_title"), "", "", KivLoc::GetText("ui_quit_confirm"));
+    GAME::ShowYesNo([] { Engine::Quit(); }, nullptr, KivLoc::GetText("ui_quit_title"), "", "",
+                    KivLoc::GetText("ui_quit_confirm"));
 }
 
 void ScreenMain::ComingSoonPopup() {

@@ -33,7 +33,7 @@ public:
     void RefreshNotifFlags();   // the badges that say where something waits
     void EnableScrolling(bool enable);
     void ShowBottomBackground(bool show);
-    void AlphaHide();           // for what fills the screen, and back
+    void AlphaHide();   // for what fills the screen, and back
     void AlphaShow();
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
@@ -62,9 +62,11 @@ public:
     Ref<Grid> InnerScreenGrid_Grid;
     Ref<KivCenterOnChild> InnerScreenGrid_KivCenterOnChild;
     Ref<Sprite> MainDim_Sprite;
-    Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton;
+    Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
+        socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
-    Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform;
+    Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform,
+        socialButtonNotif_Transform;
 
 private:
     static constexpr size_t PAGES = size_t(eMainSelectionType::COUNT);

@@ -25,36 +25,41 @@
 #include "ui/effects/CmpTapEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton,
-          LeaderboardButton_KivButton, ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
-          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label, MaintenanceModeBg_KivButton,
-          NewVersionBg_KivButton, MaintenanceModeContainer_Transform, NewVersionContainer_Transform, MaintenanceModeLabel_Label,
-          NewVersionLabel_Label, LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
-          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, TutorialContainer_Transform, TutorialPointer_SkeletonAnimation,
-          TapButton_KivButton, TutorialSettingsButton_KivButton)
+KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite,
+          backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
+          ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
+          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label,
+          MaintenanceModeBg_KivButton, NewVersionBg_KivButton, MaintenanceModeContainer_Transform,
+          NewVersionContainer_Transform, MaintenanceModeLabel_Label, NewVersionLabel_Label,
+          LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
+          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, TutorialContainer_Transform,
+          TutorialPointer_SkeletonAnimation, TapButton_KivButton, TutorialSettingsButton_KivButton)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
 constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
 constexpr float SCROLL_SECONDS = 2, SCROLL_FADE_SECONDS = 1, SCROLL_UNITS = 90;
-constexpr float SCROLL_EDGE = 0.05f;      // world units that a text keeps from the screen's edges
+constexpr float SCROLL_EDGE = 0.05f;   // world units that a text keeps from the screen's edges
 
 void ScreenOverlay::OnCreated() {
     instance = this;
     BindChildren(*object, *this);
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
-    for (const Ref<Component>& hidden : std::initializer_list<Ref<Component>>{ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
-                                                                              TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
+    for (const Ref<Component>& hidden : std::initializer_list<Ref<Component>>{
+             ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
+             TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
         SetActiveTo(hidden, false);
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
     TapButton_KivButton->clickCallback = [this] { tappedArea = true; };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
     purchasingSpinner->SetDepth(PurchasingClickShield_Sprite->Depth() + 1);
-    maintenanceBanner = std::make_unique<SlideOutBanner>(MaintenanceModeBg_KivButton, MaintenanceModeContainer_Transform,
-                                                         MaintenanceModeLabel_Label, "ui_maintenance_mode_slideout_message");
-    newVersionBanner = std::make_unique<SlideOutBanner>(NewVersionBg_KivButton, NewVersionContainer_Transform, NewVersionLabel_Label,
-                                                        "ui_new_version_slideout_message");
+    maintenanceBanner =
+        std::make_unique<SlideOutBanner>(MaintenanceModeBg_KivButton, MaintenanceModeContainer_Transform,
+                                         MaintenanceModeLabel_Label, "ui_maintenance_mode_slideout_message");
+    newVersionBanner =
+        std::make_unique<SlideOutBanner>(NewVersionBg_KivButton, NewVersionContainer_Transform,
+                                         NewVersionLabel_Label, "ui_new_version_slideout_message");
 }
 
 ScreenOverlay::~ScreenOverlay() = default;
@@ -63,7 +68,13 @@ void ScreenOverlay::WarnOfMaintenance(int time) { maintenanceBanner->SetStartTim
 void ScreenOverlay::WarnOfNewVersion(int time) { newVersionBanner->SetStartTime(time); }
 
 void ScreenOverlay::AddElements() {
-    struct Row { OverlayElementType type; HUDHideDirection direction; const char* container; int delays; float modifier; };
+    struct Row {
+        OverlayElementType type;
+        HUDHideDirection direction;
+        const char* container;
+        int delays;
+        float modifier;
+    };
     using enum OverlayElementType;
     using enum HUDHideDirection;
     static constexpr Row ROWS[] = {
@@ -94,9 +105,11 @@ void ScreenOverlay::AddElements() {
     };
     const auto widgets = object->GetComponentsInChildren<Widget>(true);
     for (const Row& row : ROWS) {
-        const auto found = std::ranges::find_if(widgets, [&](const Ref<Widget>& w) { return w->object->name == row.container; });
+        const auto found = std::ranges::find_if(
+            widgets, [&](const Ref<Widget>& w) { return w->object->name == row.container; });
         if (found == widgets.end()) continue;
-        totalElements.push_back(std::make_unique<OverlayElement>(row.type, row.direction, *found, GUI_ELEMENT_DELAY * float(row.delays), row.modifier));
+        totalElements.push_back(std::make_unique<OverlayElement>(
+            row.type, row.direction, *found, GUI_ELEMENT_DELAY * float(row.delays), row.modifier));
     }
 }
 
@@ -113,7 +126,8 @@ void ScreenOverlay::Init() {
 // What lies over the whole screen.
 void ScreenOverlay::CoverScreen() {
     const int width = int(KivUI::cachedSize.x) + MARGIN, height = int(KivUI::cachedSize.y) + MARGIN;
-    for (const Ref<Widget>& cover : std::initializer_list<Ref<Widget>>{Overlay_Sprite, TutorialClickShield_Widget, PurchasingClickShield_Sprite})
+    for (const Ref<Widget>& cover : std::initializer_list<Ref<Widget>>{
+             Overlay_Sprite, TutorialClickShield_Widget, PurchasingClickShield_Sprite})
         cover->SetSize(width, height);
 }
 
@@ -127,7 +141,8 @@ void ScreenOverlay::LocalizationChanged(eKivLocLanguage newLanguage) {
 void ScreenOverlay::BindButtons() {
     backButton_KivButton->clickCallback = [this] { OnBackButtonClick(); };
     ProfileIconButton_KivButton->clickCallback = [] { Morvane::instance->PlayerProfileClicked(); };
-    SettingsButton_KivButton->clickCallback = TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
+    SettingsButton_KivButton->clickCallback =
+        TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
     LeaderboardButton_KivButton->clickCallback = [this] {
         if (CanAct()) ScreenMain::ComingSoonPopup();
     };
@@ -137,11 +152,14 @@ void ScreenOverlay::BindButtons() {
 }
 
 // A tap that comes too early is dropped: the player taps again.
-bool ScreenOverlay::CanAct() const { return !inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall(); }
+bool ScreenOverlay::CanAct() const {
+    return !inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall();
+}
 
 void ScreenOverlay::ShowStore() {
     if (Morvane::instance->State() != ApplicationState::MainScreen || !PlayerManager::ShopAvailable()) return;
-    if (!KivUI::IsShowingUI<ScreenMain>()) return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
+    if (!KivUI::IsShowingUI<ScreenMain>())
+        return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
     KivUI::CloseAllExceptUI<ScreenMain>();
     ScreenMain::instance->CenterTo(eMainSelectionType::Store);
 }
@@ -150,7 +168,8 @@ RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     if (mask == currentMask) return {};
     const bool forceShow = inScreenTransition;
     if (forceShow) {
-        KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  currentRoutineCount({2})   StackTrace{3})",
+        KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
+                              "currentRoutineCount({2})   StackTrace{3})",
                               ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");
         RoutineHost::StopCRs(currentRoutines);
     }
@@ -160,7 +179,8 @@ RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     return change;
 }
 
-RoutineHandle ScreenOverlay::ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick) {
+RoutineHandle ScreenOverlay::ShowElementBitsAndBack(OverlayElementType mask,
+                                                    std::function<void()> onBackClick) {
     currentBackAction = std::move(onBackClick);
     return ShowElementBits(mask | OverlayElementType::backButton);
 }
@@ -172,7 +192,8 @@ Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow
     for (const auto& element : totalElements) {
         const bool wanted = Has(mask, element->type);
         if (wanted == element->showing && !forceShow) continue;
-        currentRoutines.push_back(RoutineHost::StartCR(wanted ? element->ShowTransitionCR(longest) : element->HideTransitionCR(longest)));
+        currentRoutines.push_back(RoutineHost::StartCR(wanted ? element->ShowTransitionCR(longest)
+                                                              : element->HideTransitionCR(longest)));
     }
     co_yield Seconds{longest + SETTLE_SECONDS};
     inScreenTransition = false;
@@ -182,11 +203,13 @@ void ScreenOverlay::OnBackButtonClick() {
     if (!inScreenTransition) SafeInvoke(currentBackAction);
 }
 
-void ScreenOverlay::FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete) {
+void ScreenOverlay::FadeOverlay(Color color, float startAlpha, float endAlpha, float time,
+                                std::function<void()> onComplete) {
     StartRoutine(FadeOverlayCR(color, startAlpha, endAlpha, time, std::move(onComplete)));
 }
 
-Routine ScreenOverlay::FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete) {
+Routine ScreenOverlay::FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time,
+                                     std::function<void()> onComplete) {
     Overlay_Sprite->SetColor({color.r, color.g, color.b, startAlpha});
     co_yield KivCR::Fade([this](float alpha) { FadeOverlaySprite(alpha); }, startAlpha, endAlpha, time);
     SafeInvoke(onComplete);
@@ -206,15 +229,18 @@ void ScreenOverlay::Tick(float dt) {
 }
 
 void ScreenOverlay::ShowTaps() {
-    const bool wanted = Morvane::localSettings && Morvane::localSettings->enableTapFx && !(Morvane::instance && Morvane::instance->InBattle());
-    if (wanted && Morvane::input && Morvane::input->SystemClicked()) CmpTapEffect::Spawn(transform)->SetContent(KivUICoordinates::MousePosWorld());
+    const bool wanted = Morvane::localSettings && Morvane::localSettings->enableTapFx &&
+                        !(Morvane::instance && Morvane::instance->InBattle());
+    if (wanted && Morvane::input && Morvane::input->SystemClicked())
+        CmpTapEffect::Spawn(transform)->SetContent(KivUICoordinates::MousePosWorld());
 }
 
 void ScreenOverlay::RefreshPlayerDataUI() {
     const auto& player = PlayerManager::playerData;
     if (!player) return;
     profileName_Label->SetText(player->name);
-    if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player->profileIconId)) ProfileIcon_Sprite->SetSprite(icon->SpriteName());
+    if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player->profileIconId))
+        ProfileIcon_Sprite->SetSprite(icon->SpriteName());
     RefreshBalances();
 }
 
@@ -238,7 +264,8 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
     WidgetExtensions::ClampWithinCamXBounds(ScrollLabel_Label, SCROLL_EDGE);
     const Vec3 place = label.transform->LocalPosition();
     const auto isInterrupted = [ignore = options.ignoreTransitions] {
-        return !ignore && (KivUI::TransitionInProgress() || (ScreenMain::instance && ScreenMain::instance->IN_TRANSITION()));
+        return !ignore && (KivUI::TransitionInProgress() ||
+                           (ScreenMain::instance && ScreenMain::instance->IN_TRANSITION()));
     };
     for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
         label.transform->SetLocalPosition(place + Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));

@@ -27,7 +27,7 @@ public:
     static constexpr OverlayElementType PLAYING_SHOW_MASK = OverlayElementType(3040);
 
     OverlayElementType currentMask = OverlayElementType::None;
-    bool inScreenTransition = true;              // until the first change of the mask has ended
+    bool inScreenTransition = true;   // until the first change of the mask has ended
     std::function<void()> currentBackAction;
 
     // None when that mask is shown already.
@@ -56,7 +56,7 @@ public:
     bool pauseCurrencyUpdates = false, useGoalCurrencys = false;
     int64_t goalSoftCurrency = 0, goalHardCurrency = 0;
     void CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound);
-    void CountUpGoals();            // those that a match or a reward left; without any the balances follow again
+    void CountUpGoals();   // those that a match or a reward left; without any the balances follow again
     void NotCountingUpCurrency();
 
     // The level bar fills smoothly, and to its end for each level that was gained.
@@ -79,8 +79,10 @@ public:
     void ShowTutorialSettingsButton(bool show);
 
     // A full-screen colour.
-    void FadeOverlay(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
-    Routine FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time, std::function<void()> onComplete = nullptr);
+    void FadeOverlay(Color color, float startAlpha, float endAlpha, float time,
+                     std::function<void()> onComplete = nullptr);
+    Routine FadeOverlayCR(Color color, float startAlpha, float endAlpha, float time,
+                          std::function<void()> onComplete = nullptr);
     void FadeOverlaySprite(float alpha);
 
     ~ScreenOverlay() override;
@@ -108,13 +110,14 @@ private:
     void BeginLevel();
 
     Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
-    Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
-        softCurIcon_KivButton, hardCurIcon_KivButton;
+    Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
+        ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton;
     Ref<KivButton> MaintenanceModeBg_KivButton, NewVersionBg_KivButton;
     Ref<Transform> MaintenanceModeContainer_Transform, NewVersionContainer_Transform;
     Ref<Label> MaintenanceModeLabel_Label, NewVersionLabel_Label;
     std::unique_ptr<SlideOutBanner> maintenanceBanner, newVersionBanner;
-    Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label;
+    Ref<Label> profileName_Label, profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label,
+        ScrollLabel_Label;
     Ref<UILiveEffect> LevelBarFill_UILiveEffect;
     Ref<Widget> TutorialClickShield_Widget, TapButton_Widget;
     Ref<Sprite> XPIcon_Sprite, PurchasingClickShield_Sprite;
@@ -126,9 +129,9 @@ private:
     bool inCurrencyCount = false;
     RoutineHandle softCurSyncCR, hardCurSyncCR;
 
-    uint32_t currentLevel = 0;      // that the bar shows
+    uint32_t currentLevel = 0;   // that the bar shows
     float currentVisualXP = 0, currentLevelFillV = 0;
-    int lastVisualXP = -1;          // in the label
+    int lastVisualXP = -1;   // in the label
     bool setInitialLevelAndXp = false, handlingLevelUp = false;
 
     int clickShields = 0;

@@ -20,14 +20,16 @@
 
 constexpr float COUNT_SECONDS = 2;
 constexpr float LEVEL_FILL_SECONDS = 0.5f;
-constexpr float XP_ARRIVED = 0.01f;           // as near as this counts as there
-constexpr float NEW_LEVEL_SECONDS = 1.2f;     // for which the full bar glows
+constexpr float XP_ARRIVED = 0.01f;         // as near as this counts as there
+constexpr float NEW_LEVEL_SECONDS = 1.2f;   // for which the full bar glows
 
 void ScreenOverlay::RefreshBalances() {
     if (pauseCurrencyUpdates || useGoalCurrencys) return;
     const PlayerClientData& player = *PlayerManager::playerData;
-    if (std::exchange(lastSoftCurrency, player.softCurrency) != player.softCurrency) softCurVal_Label->SetText(ToCommaString(player.softCurrency));
-    if (std::exchange(lastHardCurrency, player.hardCurrency) != player.hardCurrency) hardCurVal_Label->SetText(ToCommaString(player.hardCurrency));
+    if (std::exchange(lastSoftCurrency, player.softCurrency) != player.softCurrency)
+        softCurVal_Label->SetText(ToCommaString(player.softCurrency));
+    if (std::exchange(lastHardCurrency, player.hardCurrency) != player.hardCurrency)
+        hardCurVal_Label->SetText(ToCommaString(player.hardCurrency));
 }
 
 void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound) {
@@ -39,16 +41,18 @@ void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType 
     lastHardCurrency = useGoalCurrencys ? hardFrom + goalHardCurrency : player.hardCurrency;
     goalSoftCurrency = goalHardCurrency = 0;
 
-    const auto count = [&](RoutineHandle& counting, const Ref<Label>& label, int64_t from, int64_t to, bool isLast) {
+    const auto count = [&](RoutineHandle& counting, const Ref<Label>& label, int64_t from, int64_t to,
+                           bool isLast) {
         if (from != to) GAME::StopCR(counting);
         GAME::CountUpOptions options{.countTime = COUNT_SECONDS,
                                      .countCurve = KivUI::curves().reallyFastToSlow,
                                      .finalCountSound = int(finalSound),
                                      .tickSound = int(tickSound),
                                      .popNumber = false};
-        if (isLast) options.onFinished = [self = Ref(this)] {
-            if (self) self->NotCountingUpCurrency();
-        };
+        if (isLast)
+            options.onFinished = [self = Ref(this)] {
+                if (self) self->NotCountingUpCurrency();
+            };
         const auto started = GAME::CountUp(label, from, to, std::move(options));
         if (started) counting = started;
     };
@@ -58,14 +62,20 @@ void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType 
 }
 
 void ScreenOverlay::CountUpGoals() {
-    if (goalSoftCurrency > 0 || goalHardCurrency > 0) CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
-    else if (!inCurrencyCount) NotCountingUpCurrency();
+    if (goalSoftCurrency > 0 || goalHardCurrency > 0)
+        CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
+    else if (!inCurrencyCount)
+        NotCountingUpCurrency();
 }
 
-void ScreenOverlay::NotCountingUpCurrency() { inCurrencyCount = pauseCurrencyUpdates = useGoalCurrencys = false; }
+void ScreenOverlay::NotCountingUpCurrency() {
+    inCurrencyCount = pauseCurrencyUpdates = useGoalCurrencys = false;
+}
 
 // What it takes to leave a level; none at the highest one.
-static Ptr<PlayerLevelDef> LevelAfter(uint32_t level) { return DefManager::globalGameDefs->GetPlayerLevelDef(std::max(level, 1u)); }
+static Ptr<PlayerLevelDef> LevelAfter(uint32_t level) {
+    return DefManager::globalGameDefs->GetPlayerLevelDef(std::max(level, 1u));
+}
 
 void ScreenOverlay::TickPlayerLevelBar() {
     if (pausePlayerXpBarTick || !DefManager::globalGameDefs) return;
@@ -73,12 +83,17 @@ void ScreenOverlay::TickPlayerLevelBar() {
     if (!setInitialLevelAndXp) ForceSnapLevelAndProgress();
     const auto next = LevelAfter(currentLevel);
     if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) currentLevelFillV = 0;
-    const float target = !handlingLevelUp ? float(player.xp) : next ? float(next->xpRequired) : currentVisualXP;
-    currentVisualXP = WidgetExtensions::SmoothTo(currentVisualXP, target, currentLevelFillV, LEVEL_FILL_SECONDS);
+    const float target = !handlingLevelUp ? float(player.xp)
+                         : next           ? float(next->xpRequired)
+                                          : currentVisualXP;
+    currentVisualXP =
+        WidgetExtensions::SmoothTo(currentVisualXP, target, currentLevelFillV, LEVEL_FILL_SECONDS);
     if (std::abs(currentVisualXP - target) < XP_ARRIVED) currentVisualXP = target;
     ShowLevelProgress(next);
-    if (!handlingLevelUp) profileLevel_Label->SetNumber(int(currentLevel));
-    else if (RoundToInt(currentVisualXP) >= int(target)) GainLevel(next);
+    if (!handlingLevelUp)
+        profileLevel_Label->SetNumber(int(currentLevel));
+    else if (RoundToInt(currentVisualXP) >= int(target))
+        GainLevel(next);
 }
 
 void ScreenOverlay::ShowLevelProgress(const Ptr<PlayerLevelDef>& next) {
@@ -87,24 +102,30 @@ void ScreenOverlay::ShowLevelProgress(const Ptr<PlayerLevelDef>& next) {
     const int shown = int(currentVisualXP + 0.5f), before = std::exchange(lastVisualXP, shown);
     if (shown == before) return;
     if (before != -1) KivAudio::PlaySound(eSoundFXType::PlayerLevelTick);
-    if (!next) LevelBarLabel_Label->SetText(KivLoc::GetText("ui_maxed"));
-    else LevelBarLabel_Label->SetText(required < 1 ? "" : ToCommaString(shown) + "/" + ToCommaString(required));
+    if (!next)
+        LevelBarLabel_Label->SetText(KivLoc::GetText("ui_maxed"));
+    else
+        LevelBarLabel_Label->SetText(required < 1 ? ""
+                                                  : ToCommaString(shown) + "/" + ToCommaString(required));
 }
 
 void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
     ++currentLevel;
     handlingLevelUp = currentLevel < PlayerManager::playerData->level;
     const auto next = LevelAfter(currentLevel);
-    if (const auto& def = next ? next : reached) PlayerManager::playerData->crownEnergy = def->maxCrowns;   // a new level comes with all crowns
+    if (const auto& def = next ? next : reached)
+        PlayerManager::playerData->crownEnergy = def->maxCrowns;   // a new level comes with all crowns
     if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
 
     pausePlayerXpBarTick = true;
     LevelBarFill_Sprite->SetFillAmount(1);
     SetEnabledTo(LevelBarFill_UILiveEffect, true);
     KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    RoutineHost::DelayedFunction([self = Ref(this)] {
-        if (self) self->BeginLevel();
-    }, NEW_LEVEL_SECONDS);
+    RoutineHost::DelayedFunction(
+        [self = Ref(this)] {
+            if (self) self->BeginLevel();
+        },
+        NEW_LEVEL_SECONDS);
 }
 
 void ScreenOverlay::BeginLevel() {

@@ -33,7 +33,9 @@ void ScreenOverlay::ShowPurchasingClickShield(bool show) {
 
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
 void ScreenOverlay::EnableTapButton(bool enable) { SetActiveTo(TapButton_KivButton, enable); }
-void ScreenOverlay::ShowTutorialSettingsButton(bool show) { SetActiveTo(TutorialSettingsButton_KivButton, show); }
+void ScreenOverlay::ShowTutorialSettingsButton(bool show) {
+    SetActiveTo(TutorialSettingsButton_KivButton, show);
+}
 
 Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button) {
     const auto& pointer = TutorialPointer_SkeletonAnimation;

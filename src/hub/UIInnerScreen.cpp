@@ -8,7 +8,8 @@
 KV_ENUM(eMainSelectionType, None, Events, Team, Home, Store, Social, COUNT)
 KV_RECORD(UIInnerScreen, BaseRefs, useDim, dimColorTop, dimColorBottom)
 
-constexpr float OUTER_EDGE = 0.98f;   // of a page: touching the screen with less than the rest counts as outside
+constexpr float OUTER_EDGE =
+    0.98f;   // of a page: touching the screen with less than the rest counts as outside
 
 Ref<UIInnerScreen> UIInnerScreen::Make(const TypeInfo& type) {
     const auto page = Assets::Load<Template>("UI/" + std::string(type.name));
@@ -28,8 +29,10 @@ void UIInnerScreen::SetVisibility() {
 
 void UIInnerScreen::CenteringTo() {
     inTransition = true;
-    if (useDim) ScreenMain::instance->FadeInDim(dimColorTop, dimColorBottom);
-    else ScreenMain::instance->FadeOutDim();
+    if (useDim)
+        ScreenMain::instance->FadeInDim(dimColorTop, dimColorBottom);
+    else
+        ScreenMain::instance->FadeOutDim();
 }
 
 void UIInnerScreen::OnCentered() {

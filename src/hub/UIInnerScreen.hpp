@@ -7,10 +7,10 @@
 // selected.
 class UIInnerScreen : public BaseRefs {
 public:
-    bool initialized = false;    // set by the page at the end of its first Init
-    bool inTransition = false;   // on its way to the middle
+    bool initialized = false;           // set by the page at the end of its first Init
+    bool inTransition = false;          // on its way to the middle
     std::function<void()> onCentered;   // once
-    bool useDim = false;         // darkens what lies behind the page
+    bool useDim = false;                // darkens what lies behind the page
     Color dimColorTop, dimColorBottom;
 
     virtual eMainSelectionType ScreenType() const = 0;

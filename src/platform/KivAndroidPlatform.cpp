@@ -6,8 +6,12 @@
 #include "definitions/AchievementDef.hpp"
 #include "engine/device/Services.hpp"
 
-std::string KivAndroidPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_android"); }
-std::string KivAndroidPlatform::AchievementId(const AchievementDef& achievement) const { return achievement.androidId; }
+std::string KivAndroidPlatform::GetNoProductInfoText() const {
+    return KivLoc::GetText("ui_failed_to_load_iap_products_android");
+}
+std::string KivAndroidPlatform::AchievementId(const AchievementDef& achievement) const {
+    return achievement.androidId;
+}
 
 void KivAndroidPlatform::ForceLogout() {
     if (IsAuthenticated()) Services::Games().SignOut();
@@ -19,7 +23,8 @@ void KivAndroidPlatform::ServerLogin(LoginCallback completed, std::function<void
     request->language = KivLoc::currentLanguage;
     request->googlePlayId = playerId;
     request->googlePlayName = playerName;
-    KivApiServer::SendRequest<LoadPlayerResponse>("android/login", request, LoginAnswer(std::move(completed), failed), failed);
+    KivApiServer::SendRequest<LoadPlayerResponse>("android/login", request,
+                                                  LoginAnswer(std::move(completed), failed), failed);
 }
 
 void KivAndroidPlatform::LinkSocialAccount(LinkCallback completion) {
@@ -30,7 +35,9 @@ void KivAndroidPlatform::LinkSocialAccount(LinkCallback completion) {
         request->googlePlayId = playerId;
         KivApiServer::SendRequest<AndroidLinkAccountResponse>(
             "android/linkAccount", request,
-            [completion](AndroidLinkAccountResponse& answer) { SafeInvoke(completion, answer.success, answer.platformIdInUse); },
+            [completion](AndroidLinkAccountResponse& answer) {
+                SafeInvoke(completion, answer.success, answer.platformIdInUse);
+            },
             [completion] { SafeInvoke(completion, false, false); });
     });
 }
@@ -41,6 +48,7 @@ void KivAndroidPlatform::UnlinkSocialAccount(std::function<void(bool)> completio
     request->guid = GetGuid();
     request->googlePlayId = playerId;
     KivApiServer::SendRequest<BaseServerResponse>(
-        "android/unlinkAccount", request, [completion](BaseServerResponse& answer) { SafeInvoke(completion, answer.success); },
+        "android/unlinkAccount", request,
+        [completion](BaseServerResponse& answer) { SafeInvoke(completion, answer.success); },
         [completion] { SafeInvoke(completion, false); });
 }

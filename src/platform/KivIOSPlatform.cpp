@@ -4,8 +4,12 @@
 #include "content/KivLoc.hpp"
 #include "definitions/AchievementDef.hpp"
 
-std::string KivIOSPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_ios"); }
-std::string KivIOSPlatform::AchievementId(const AchievementDef& achievement) const { return achievement.iosId; }
+std::string KivIOSPlatform::GetNoProductInfoText() const {
+    return KivLoc::GetText("ui_failed_to_load_iap_products_ios");
+}
+std::string KivIOSPlatform::AchievementId(const AchievementDef& achievement) const {
+    return achievement.iosId;
+}
 
 void KivIOSPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<IOSLoadPlayerRequest>::Make();
@@ -13,5 +17,6 @@ void KivIOSPlatform::ServerLogin(LoginCallback completed, std::function<void()> 
     request->language = KivLoc::currentLanguage;
     request->gameCenterId = playerId;
     request->gameCenterName = playerName;
-    KivApiServer::SendRequest<LoadPlayerResponse>("ios/login", request, LoginAnswer(std::move(completed), failed), failed);
+    KivApiServer::SendRequest<LoadPlayerResponse>("ios/login", request,
+                                                  LoginAnswer(std::move(completed), failed), failed);
 }

@@ -8,15 +8,19 @@ eKivPlatformFlags KivPhonePlatform::GetPlatformFlags() const { return eKivPlatfo
 
 bool KivPhonePlatform::IsAuthenticated() const { return Services::Games().IsAuthenticated(); }
 
-void KivPhonePlatform::OpenGameURL() const { Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store")); }
+void KivPhonePlatform::OpenGameURL() const {
+    Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
+}
 
 void KivPhonePlatform::SocialLogin(std::function<void()> completion) {
     const auto finish = [this, completion = std::move(completion)](bool) {
         SocialAuthDone();
         SafeInvoke(completion);
     };
-    if (IsAuthenticated()) finish(true);
-    else Services::Games().Authenticate(finish);
+    if (IsAuthenticated())
+        finish(true);
+    else
+        Services::Games().Authenticate(finish);
 }
 
 // The server keeps names of plain letters.

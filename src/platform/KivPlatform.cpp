@@ -18,22 +18,26 @@ KV_RECORD(KivPlatformData, void, guid, linked, isNew)
 KivPlatform& KivPlatform::Instance() {
     static const std::unique_ptr<KivPlatform> instance = [] {
         switch (Device::System()) {
-            case eSystem::Android: return std::unique_ptr<KivPlatform>(new KivAndroidPlatform);
-            case eSystem::IPhone: return std::unique_ptr<KivPlatform>(new KivIOSPlatform);
-            default: return std::unique_ptr<KivPlatform>(new KivPlatform);
+        case eSystem::Android: return std::unique_ptr<KivPlatform>(new KivAndroidPlatform);
+        case eSystem::IPhone: return std::unique_ptr<KivPlatform>(new KivIOSPlatform);
+        default: return std::unique_ptr<KivPlatform>(new KivPlatform);
         }
     }();
     return *instance;
 }
 
 eKivPlatformFlags KivPlatform::GetPlatformFlags() const { return eKivPlatformFlags::PC; }
-std::string KivPlatform::GetNoProductInfoText() const { return KivLoc::GetText("ui_failed_to_load_iap_products_general"); }
+std::string KivPlatform::GetNoProductInfoText() const {
+    return KivLoc::GetText("ui_failed_to_load_iap_products_general");
+}
 
 void KivPlatform::InitPlatform() {
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);
 }
 
-void KivPlatform::SocialLogin(std::function<void()> completion) { SafeInvoke(completion); }   // there is none here
+void KivPlatform::SocialLogin(std::function<void()> completion) {
+    SafeInvoke(completion);
+}   // there is none here
 
 // The setting "facebook" plays the part of the service.
 void KivPlatform::FacebookLogin(std::function<void(const std::string& userId)> completion) {
@@ -52,13 +56,17 @@ static bool IsSessionKey(const std::string& encoded) {
 
 // Without both keys no match could be joined.
 static bool IsUsable(const PlayerClientData& player) {
-    return player.id != 0 && IsSessionKey(player.clientWriteKeyEncoded) && IsSessionKey(player.serverWriteKeyEncoded);
+    return player.id != 0 && IsSessionKey(player.clientWriteKeyEncoded) &&
+           IsSessionKey(player.serverWriteKeyEncoded);
 }
 
-std::function<void(LoadPlayerResponse&)> KivPlatform::LoginAnswer(LoginCallback completed, std::function<void()> failed) {
+std::function<void(LoadPlayerResponse&)> KivPlatform::LoginAnswer(LoginCallback completed,
+                                                                  std::function<void()> failed) {
     return [completed = std::move(completed), failed = std::move(failed)](LoadPlayerResponse& answer) {
-        if (answer.success && IsUsable(*answer.playerData)) completed(answer.playerData, answer.newAccountData);
-        else SafeInvoke(failed);
+        if (answer.success && IsUsable(*answer.playerData))
+            completed(answer.playerData, answer.newAccountData);
+        else
+            SafeInvoke(failed);
     };
 }
 
@@ -66,13 +74,16 @@ void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> fai
     const auto request = Ptr<EditorLoadPlayerRequest>::Make();
     request->guid = GetGuid();
     request->language = KivLoc::currentLanguage;
-    KivApiServer::SendRequest<LoadPlayerResponse>("editor/login", request, LoginAnswer(std::move(completed), failed), failed);
+    KivApiServer::SendRequest<LoadPlayerResponse>("editor/login", request,
+                                                  LoginAnswer(std::move(completed), failed), failed);
 }
 
 void KivPlatform::LinkSocialAccount(LinkCallback completion) { SafeInvoke(completion, false, false); }
 void KivPlatform::UnlinkSocialAccount(std::function<void(bool)> completion) { SafeInvoke(completion, false); }
 
-void KivPlatform::ShowMoreGames() const { Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games")); }
+void KivPlatform::ShowMoreGames() const {
+    Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games"));
+}
 
 void KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
     saveData = Ptr<KivPlatformData>::Make(KivPlatformData{guid, linked, false});

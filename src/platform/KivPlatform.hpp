@@ -10,7 +10,17 @@ struct PlayerClientData;
 enum class eKivPlatformFlags;
 
 enum class eKivPlatform {
-    Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count
+    Editor,
+    Steam,
+    MAS,
+    Google,
+    IOS,
+    Xiaomi,
+    Switch,
+    UWP,
+    XboxOne,
+    Playstation4,
+    Count
 };
 
 // Who this device is to the server. Without it the player begins anew.
@@ -66,5 +76,6 @@ public:
 
 protected:
     KivPlatform() = default;
-    static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed, std::function<void()> failed);
+    static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed,
+                                                                std::function<void()> failed);
 };

@@ -8,7 +8,7 @@ struct MorvanePlayerSettings;
 // The small files that the game keeps on the device, each one record as JSON. Failures are logged: a file that cannot
 // be read counts as missing, and one that cannot be written leaves the old one.
 struct LocalFiles {
-    static std::string GetSaveFilepath();              // who the player is; enciphered
+    static std::string GetSaveFilepath();   // who the player is; enciphered
     static std::string GetLocalSettingsFilePath();
     static std::string GetDevicePersistentDataPath();
 

@@ -32,9 +32,7 @@ Ref<CmpBlur> CmpBlur::Spawn(const Ref<Transform>& parent, int depth) {
 }
 
 // Each backdrop has its own strength, so each needs its own material.
-void CmpBlur::OnFirstSpawn() {
-    CmpBlur_Sprite->material = Ptr<Material>::Make("Backdrop");
-}
+void CmpBlur::OnFirstSpawn() { CmpBlur_Sprite->material = Ptr<Material>::Make("Backdrop"); }
 
 Routine CmpBlur::BlurCR(bool on) {
     Enable(true);
@@ -42,15 +40,18 @@ Routine CmpBlur::BlurCR(bool on) {
     CmpBlur_Sprite->SetSize(int(size.x) + MARGIN, int(size.y) + MARGIN);
     const KivUISettings& settings = *KivUI::CurrentSettings();
     const float full = settings.blurAmount;
-    co_yield KivCR::FloatCounter([self = Ref(this)](float amount) { self->SetBlurAmount(amount); }, on ? 0 : full,
-                                 on ? full : 0, settings.blurTime, on ? settings.curves.transIn : settings.curves.transOut);
+    co_yield KivCR::FloatCounter([self = Ref(this)](float amount) { self->SetBlurAmount(amount); },
+                                 on ? 0 : full, on ? full : 0, settings.blurTime,
+                                 on ? settings.curves.transIn : settings.curves.transOut);
 }
 
 void CmpBlur::Enable(bool on) {
     if (!CmpBlur_Transform) return;
     SetActiveTo(CmpBlur_Transform, on);
-    if (on) activeBlurs.push_back(this);
-    else if (const auto place = std::ranges::find(activeBlurs, Ref(this)); place != activeBlurs.end()) activeBlurs.erase(place);
+    if (on)
+        activeBlurs.push_back(this);
+    else if (const auto place = std::ranges::find(activeBlurs, Ref(this)); place != activeBlurs.end())
+        activeBlurs.erase(place);
 }
 
 void CmpBlur::SetBlurAmount(float amount) { CmpBlur_UIBlur->blurAmount = amount; }

@@ -20,7 +20,8 @@ public:
     Ref<Transform> CmpBlur_Transform;
     Ref<UIBlur> CmpBlur_UIBlur;
     Ref<Sprite> CmpBlur_Sprite;
-    static std::vector<Ref<CmpBlur>> activeBlurs;   // may hold one more than once: it is only read to hide them all
+    static std::vector<Ref<CmpBlur>>
+        activeBlurs;   // may hold one more than once: it is only read to hide them all
 
     static Ref<CmpBlur> Spawn(const Ref<Transform>& parent, int depth);
     Routine BlurCR(bool on);

@@ -40,17 +40,21 @@ RoutineHandle GAME::ShowOverlayBits(OverlayElementType mask) {
 }
 
 RoutineHandle GAME::ShowOverlayBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick) {
-    return ScreenOverlay::instance ? ScreenOverlay::instance->ShowElementBitsAndBack(mask, std::move(onBackClick)) : RoutineHandle();
+    return ScreenOverlay::instance
+               ? ScreenOverlay::instance->ShowElementBitsAndBack(mask, std::move(onBackClick))
+               : RoutineHandle();
 }
 
-RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& args, float shakeModifier, bool useWorldRot,
-                          std::function<void()> onDispose, std::function<void()> onFinished) {
+RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& args, float shakeModifier,
+                          bool useWorldRot, std::function<void()> onDispose,
+                          std::function<void()> onFinished) {
     if (args.shakeAmount <= 0) return {};
     const int id = transform->instanceId;
     RunningShake before = std::exchange(shakes[id], {});
     RoutineHost::StopCR(before.handle);
     SafeInvoke(before.onDispose);
-    const auto handle = RunCR(KivCR::Shake(transform, args, shakeModifier, useWorldRot, std::move(onFinished)));
+    const auto handle =
+        RunCR(KivCR::Shake(transform, args, shakeModifier, useWorldRot, std::move(onFinished)));
     shakes[id] = {handle, std::move(onDispose)};
     return handle;
 }
@@ -62,7 +66,9 @@ RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
 RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(Morvane::GameDefinition().smallCamShake); }
 RoutineHandle GAME::MedCamShake() { return DisplayCamShake(Morvane::GameDefinition().mediumCamShake); }
 RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(Morvane::GameDefinition().largeCamShake); }
-RoutineHandle GAME::ExtraLargeCamShake() { return DisplayCamShake(Morvane::GameDefinition().extraLargeCamShake); }
+RoutineHandle GAME::ExtraLargeCamShake() {
+    return DisplayCamShake(Morvane::GameDefinition().extraLargeCamShake);
+}
 RoutineHandle GAME::KOShake() { return DisplayCamShake(Morvane::GameDefinition().ruvududoKOShake); }
 
 RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options) {
@@ -72,7 +78,8 @@ RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions opt
     const ShakeParams& args = options.args ? *options.args : Morvane::GameDefinition().onUnlockShake;
     return Shake(transform, args, 1, false, straighten, [transform, options = std::move(options)] {
         if (options.onFinishSound != eSoundFXType::None) KivAudio::PlaySound(options.onFinishSound);
-        if (options.onFinishedParticleEffect) CmpParticleEffect::Spawn(*options.onFinishedParticleEffect, Vec2(transform->Position()));
+        if (options.onFinishedParticleEffect)
+            CmpParticleEffect::Spawn(*options.onFinishedParticleEffect, Vec2(transform->Position()));
         SafeInvoke(options.onFinished);
     });
 }
@@ -93,7 +100,8 @@ void GAME::TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffect
 }
 
 void GAME::UseCloseSound(const Ref<KivButton>& button) {
-    if (button->clickSoundId == 0) button->clickSoundId = int(Morvane::GameDefinition().closeWindowSoundEffect);
+    if (button->clickSoundId == 0)
+        button->clickSoundId = int(Morvane::GameDefinition().closeWindowSoundEffect);
 }
 
 void GAME::SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked) {
@@ -118,10 +126,15 @@ void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMa
     KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
     OfferStore("ui_not_enough_hard_currency", removeBackButton, removeProfileMask);
 }
-void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) { OfferStore("ui_not_enough_soft_currency", removeBackButton, true); }
+void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) {
+    OfferStore("ui_not_enough_soft_currency", removeBackButton, true);
+}
 
-RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount, CountUpOptions options) {
-    const auto format = [signs = options.usePlusMinus](int64_t value) { return signs ? PlusMinusString(value) : ToCommaString(value); };
+RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount,
+                            CountUpOptions options) {
+    const auto format = [signs = options.usePlusMinus](int64_t value) {
+        return signs ? PlusMinusString(value) : ToCommaString(value);
+    };
     if (startAmount == finalAmount) {
         label->SetText(format(startAmount));
         SafeInvoke(options.onFinished);
@@ -134,7 +147,8 @@ RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_
         if (tick != NO_SOUND && value != finalAmount) KivAudio::PlaySound(tick);
         label->SetText(text);
     };
-    const auto finish = [label, sound = options.finalCountSound, pop = options.popNumber, onFinished = options.onFinished] {
+    const auto finish = [label, sound = options.finalCountSound, pop = options.popNumber,
+                         onFinished = options.onFinished] {
         if (sound != NO_SOUND) KivAudio::PlaySound(sound);
         if (label) {
             WidgetEffects::HighlightClick(Ref<Widget>(label));
@@ -145,18 +159,21 @@ RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_
     return RunCR(KivCR::FloatCounter(show, 0, 1, options.countTime, options.countCurve, 0, finish));
 }
 
-RoutineHandle GAME::FillEffect(float current, float final, float max, const Ref<Label>& label, const Ref<Sprite>& fill, FillOptions options) {
+RoutineHandle GAME::FillEffect(float current, float final, float max, const Ref<Label>& label,
+                               const Ref<Sprite>& fill, FillOptions options) {
     const auto text = [max](int value) { return ToCommaString(value) + "/" + ToCommaString(int(max)); };
     const auto share = [max](float value) { return max > 0 ? Clamp01(value / max) : 1; };
     label->SetText(text(RoundToInt(current)));
-    const auto show = [=, onLabelChange = options.onLabelChange, ticks = options.playTickUpSound](float value) {
+    const auto show = [=, onLabelChange = options.onLabelChange,
+                       ticks = options.playTickUpSound](float value) {
         if (!label || !fill) return;
         fill->SetFillAmount(share(value));
         const std::string now = text(RoundToInt(value));
         if (now == label->GetText()) return;
         label->SetText(now);
         SafeInvoke(onLabelChange);
-        if (ticks) KivAudio::PlaySound(int(eSoundFXType::CardTick_1) + int(float(CARD_TICKS - 1) * share(value)));
+        if (ticks)
+            KivAudio::PlaySound(int(eSoundFXType::CardTick_1) + int(float(CARD_TICKS - 1) * share(value)));
     };
     const auto finish = [=, o = options] {
         if (label) label->SetText(text(int(final)));
@@ -165,16 +182,19 @@ RoutineHandle GAME::FillEffect(float current, float final, float max, const Ref<
         if (o.onFullSound != NO_SOUND && current >= max) KivAudio::PlaySound(o.onFullSound);
         SafeInvoke(o.onFinished);
     };
-    return RunCR(KivCR::FloatCounter(show, current, final, options.fillTime, KivUI::curves().slowToFast, 0, finish));
+    return RunCR(
+        KivCR::FloatCounter(show, current, final, options.fillTime, KivUI::curves().slowToFast, 0, finish));
 }
 
-RoutineHandle GAME::FlashAndPop(const Ref<Widget>& widget, float popAmount, float popTime, const UIHighlightArgs* args) {
+RoutineHandle GAME::FlashAndPop(const Ref<Widget>& widget, float popAmount, float popTime,
+                                const UIHighlightArgs* args) {
     WidgetEffects::Highlight(widget, args ? *args : WidgetEffects::ClickHighlightArgs);
     return KivCR::Pop(widget->transform, popTime, popAmount);
 }
 
-Ref<PopupConfirmChoice> GAME::ShowYesNo(std::function<void()> yes, std::function<void()> no, std::string title, std::string yesText,
-                                        std::string noText, std::string message, std::function<void()> onClosing) {
+Ref<PopupConfirmChoice> GAME::ShowYesNo(std::function<void()> yes, std::function<void()> no,
+                                        std::string title, std::string yesText, std::string noText,
+                                        std::string message, std::function<void()> onClosing) {
     const auto content = Ptr<YesNoContent>::Make();
     content->yesCallback = std::move(yes);
     content->noCallback = std::move(no);

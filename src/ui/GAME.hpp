@@ -24,8 +24,10 @@ struct GAME {
     static RoutineHandle ShowOverlayBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
 
     // One shake per object: a new one stops the last and runs its clean-up first.
-    static RoutineHandle Shake(const Ref<Transform>& transform, const ShakeParams& args, float shakeModifier = 1, bool useWorldRot = false,
-                               std::function<void()> onDispose = nullptr, std::function<void()> onFinished = nullptr);
+    static RoutineHandle Shake(const Ref<Transform>& transform, const ShakeParams& args,
+                               float shakeModifier = 1, bool useWorldRot = false,
+                               std::function<void()> onDispose = nullptr,
+                               std::function<void()> onFinished = nullptr);
 
     // Of the camera that sees the world.
     static RoutineHandle DisplayCamShake(const ShakeParams& args);
@@ -38,7 +40,8 @@ struct GAME {
     // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
     struct ShakeOptions {
         const ShakeParams* args = nullptr;   // none: as something is unlocked
-        const ParticleEffectArgs* onFinishedParticleEffect = nullptr;   // both belong to the tuning, which stays
+        const ParticleEffectArgs* onFinishedParticleEffect =
+            nullptr;   // both belong to the tuning, which stays
         eSoundFXType onFinishSound{};
         std::function<void()> onFinished;
     };
@@ -54,7 +57,8 @@ struct GAME {
         bool popNumber = true;
         std::function<void()> onFinished;
     };
-    static RoutineHandle CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount, CountUpOptions options);
+    static RoutineHandle CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount,
+                                 CountUpOptions options);
 
     // A bar with a label "current/maximum".
     struct FillOptions {
@@ -64,9 +68,11 @@ struct GAME {
         std::function<void()> onFinished, onLabelChange;
         bool playTickUpSound = true;
     };
-    static RoutineHandle FillEffect(float current, float final, float max, const Ref<Label>& label, const Ref<Sprite>& fill, FillOptions options);
+    static RoutineHandle FillEffect(float current, float final, float max, const Ref<Label>& label,
+                                    const Ref<Sprite>& fill, FillOptions options);
 
-    static RoutineHandle FlashAndPop(const Ref<Widget>& widget, float popAmount = 0.2f, float popTime = 0.2f, const UIHighlightArgs* highlightArgs = nullptr);
+    static RoutineHandle FlashAndPop(const Ref<Widget>& widget, float popAmount = 0.2f, float popTime = 0.2f,
+                                     const UIHighlightArgs* highlightArgs = nullptr);
 
     // Floating texts, at a point of the world or of the interface.
     static void TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
@@ -79,6 +85,8 @@ struct GAME {
     static void ShowNotEnoughHardCurrency(bool removeBackButton = true, bool removeProfileMask = true);
     static void ShowBuySoftCurrencyPrompt(bool removeBackButton = true);
 
-    static Ref<PopupConfirmChoice> ShowYesNo(std::function<void()> yes, std::function<void()> no = nullptr, std::string title = {}, std::string yesText = {},
-                                             std::string noText = {}, std::string message = {}, std::function<void()> onClosing = nullptr);
+    static Ref<PopupConfirmChoice> ShowYesNo(std::function<void()> yes, std::function<void()> no = nullptr,
+                                             std::string title = {}, std::string yesText = {},
+                                             std::string noText = {}, std::string message = {},
+                                             std::function<void()> onClosing = nullptr);
 };

@@ -9,7 +9,8 @@
 #include "ui/WidgetEffects.hpp"
 
 KV_RECORD(KivButton, Component, clickSoundId, activeOnPress, bulgeOnClick, bulgeParent, highlightOnClick,
-          playSoundDirectFromCode, ignoreOnPressFeedback, alternateBulgeTransform, additionalBulgeTransforms, isEnabled)
+          playSoundDirectFromCode, ignoreOnPressFeedback, alternateBulgeTransform, additionalBulgeTransforms,
+          isEnabled)
 
 constexpr float PRESS_IN_AMOUNT = 0.95f;   // of its size while held
 constexpr float POP_SECONDS = 0.1f, POP_GROWTH = 0.1f;
@@ -60,7 +61,8 @@ void KivButton::OnPressed(bool down) {
         SafeInvoke(pressCallback);
     }
     if (ignoreOnPressFeedback || !isEnabled || std::exchange(holdingDown, down) == down) return;
-    if (!down) CancelPress();
+    if (!down)
+        CancelPress();
     else if (object && object->IsActiveInHierarchy()) {
         BulgeTransform();   // takes the scale at rest
         SetScales(pressScale);

@@ -9,7 +9,7 @@ struct UIHighlightArgs;
 class KivButton : public Component {
 public:
     int clickSoundId = 0;
-    bool activeOnPress = false;          // acts when touched, not when released
+    bool activeOnPress = false;   // acts when touched, not when released
     bool bulgeOnClick = false, bulgeParent = false;
     bool highlightOnClick = false;
     std::function<void()> clickCallback, pressCallback, longPressCallback;
@@ -18,7 +18,7 @@ public:
     bool isEnabled = true;
     std::vector<Ref<Widget>> kivSprites;   // flash on a click
     bool playSoundDirectFromCode = false;
-    bool ignoreOnPressFeedback = false;    // dimmed grounds behind popups
+    bool ignoreOnPressFeedback = false;   // dimmed grounds behind popups
     Ref<Transform> alternateBulgeTransform;
     std::vector<Ref<Transform>> additionalBulgeTransforms;
 

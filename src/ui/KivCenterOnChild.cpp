@@ -35,7 +35,8 @@ bool KivCenterOnChild::FindScrollView() {
     mScrollView->kivCenterOnChild = this;
     const auto settle = [self = Ref(this), before = mScrollView->onDragFinished] {
         SafeInvoke(before);
-        if (self && self->IsEnabled() && self->CenterOnClosestWhenDragFinished) self->RecenterOnClosestToCenter();
+        if (self && self->IsEnabled() && self->CenterOnClosestWhenDragFinished)
+            self->RecenterOnClosestToCenter();
     };
     mScrollView->onDragFinished = settle;
     return true;
@@ -61,10 +62,13 @@ Vec3 KivCenterOnChild::PanelPoint(bool top) const {
 
 Ref<Transform> KivCenterOnChild::Choose(Vec3 center) const {
     const float travel = 60 * SpringShare(FLING_STRENGTH, FLING_SECONDS) / FLING_STRENGTH;
-    const Vec3 aim = center - mScrollView->CurrentMomentum() * (travel * mScrollView->momentumAmount * FLING_SHARE);
+    const Vec3 aim =
+        center - mScrollView->CurrentMomentum() * (travel * mScrollView->momentumAmount * FLING_SHARE);
     std::vector<Ref<Transform>> entries;
-    if (grid) entries = grid->Entries();
-    else entries.assign(transform->Children().begin(), transform->Children().end());
+    if (grid)
+        entries = grid->Entries();
+    else
+        entries.assign(transform->Children().begin(), transform->Children().end());
 
     int index = -1, rank = 0, active = 0;
     float nearest = INFINITY;
@@ -80,12 +84,15 @@ Ref<Transform> KivCenterOnChild::Choose(Vec3 center) const {
 
     const Vec3 total = transform->Rotation() * Vec3(UICamera::Touch().total, 0);
     const float dragged = isHorizontalSV || mScrollView->CanMoveHorizontally() ? total.x
-                          : mScrollView->CanMoveVertically()                  ? total.y
-                                                                              : glm::length(total);
+                          : mScrollView->CanMoveVertically()                   ? total.y
+                                                                               : glm::length(total);
     const bool wraps = bool(GetComponent<WrapContent>());
-    if (dragged > nextPageThreshold) return rank >= 1 ? entries[size_t(rank - 1)] : wraps ? entries.back() : entries.front();
+    if (dragged > nextPageThreshold)
+        return rank >= 1 ? entries[size_t(rank - 1)] : wraps ? entries.back() : entries.front();
     if (dragged < -nextPageThreshold)
-        return rank + 1 < int(entries.size()) ? entries[size_t(rank + 1)] : wraps ? entries.front() : entries.back();
+        return rank + 1 < int(entries.size()) ? entries[size_t(rank + 1)]
+               : wraps                        ? entries.front()
+                                              : entries.back();
     return closest;
 }
 
@@ -107,7 +114,8 @@ Vec3 KivCenterOnChild::Clamp(Vec3 p) const {
 Vec3 KivCenterOnChild::OffsetTo(Vec3 goal, Vec3 panelCenter) const {
     const auto panel = mScrollView->OwnPanel();
     const Vec3 offset = panel->transform->ToLocal(goal) - panel->transform->ToLocal(panelCenter);
-    return {mScrollView->CanMoveHorizontally() ? offset.x : 0, mScrollView->CanMoveVertically() ? offset.y : 0, 0};
+    return {mScrollView->CanMoveHorizontally() ? offset.x : 0,
+            mScrollView->CanMoveVertically() ? offset.y : 0, 0};
 }
 
 void KivCenterOnChild::CenterOnPoint(const Ref<SceneObject>& target, Vec3 p, float topPadding) {
@@ -120,7 +128,9 @@ void KivCenterOnChild::CenterOnPoint(const Ref<SceneObject>& target, Vec3 p, flo
     const Vec3 center = PanelPoint(false);
     if (CenterOnPanelTop) p.y -= PanelPoint(true).y - center.y + CenterOnPanelTopPadding + topPadding;
     const auto& panel = mScrollView->OwnPanel();
-    SpringPanel::Begin(*panel->object, panel->transform->LocalPosition() - OffsetTo(Clamp(p), center), springStrength)->onFinished = onFinished;
+    SpringPanel::Begin(*panel->object, panel->transform->LocalPosition() - OffsetTo(Clamp(p), center),
+                       springStrength)
+        ->onFinished = onFinished;
     SafeInvoke(onCenter, mCenteredObject);
 }
 

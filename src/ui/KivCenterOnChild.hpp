@@ -10,7 +10,8 @@ class KivCenterOnChild : public Component, public ICenterOnChild {
 public:
     float springStrength = 8;
     float nextPageThreshold = 0;   // a longer drag turns to the next child; 0: always the closest
-    float topSettleOffset = 0, botSettleOffset = 0, leftSettleOffset = 0, rightSettleOffset = 0;   // past the ends
+    float topSettleOffset = 0, botSettleOffset = 0, leftSettleOffset = 0,
+          rightSettleOffset = 0;   // past the ends
     bool isHorizontalSV = false;
     bool UseSelectClosestToCenter = false;
     bool CenterOnClosestWhenDragFinished = false;
@@ -36,10 +37,10 @@ public:
 
 private:
     bool FindScrollView();
-    Vec3 PanelPoint(bool top) const;                     // the middle of the panel, or of its upper edge
+    Vec3 PanelPoint(bool top) const;   // the middle of the panel, or of its upper edge
     Ref<Transform> Choose(Vec3 center) const;
-    Vec3 Clamp(Vec3 point) const;                        // to where the content's ends meet the panel's
-    Vec3 OffsetTo(Vec3 goal, Vec3 panelCenter) const;    // in the panel's space, on the axes that move
+    Vec3 Clamp(Vec3 point) const;                       // to where the content's ends meet the panel's
+    Vec3 OffsetTo(Vec3 goal, Vec3 panelCenter) const;   // in the panel's space, on the axes that move
     void CenterOnPoint(const Ref<SceneObject>& target, Vec3 point, float topPadding);
 
     Ref<ScrollView> mScrollView;

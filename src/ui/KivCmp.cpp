@@ -42,7 +42,8 @@ void KivCmp::SetDepthOffset(int offset) {
 Ptr<Template> KivCmp::GetPrefabOfName(std::string_view name) {
     const std::string path = "UI/Components/" + std::string(name);
     auto prefab = Assets::Load<Template>(path);
-    if (!prefab) Log::Error("[KivCmp] -- Error loading prefab of name: " + std::string(name) + " at path:" + path);
+    if (!prefab)
+        Log::Error("[KivCmp] -- Error loading prefab of name: " + std::string(name) + " at path:" + path);
     return prefab;
 }
 
@@ -53,7 +54,8 @@ Ref<KivCmp> KivCmp::ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& pa
     if (!made) return {};
     if (parent) {
         made->transform->SetParent(parent, false);
-        for (const auto& widget : made->sceneObject->GetComponentsInChildren<Widget>(true)) widget->ParentChanged();   // it came from outside any panel
+        for (const auto& widget : made->sceneObject->GetComponentsInChildren<Widget>(true))
+            widget->ParentChanged();   // it came from outside any panel
     }
     if (!std::exchange(made->instafound, true)) {
         BindChildren(*made->sceneObject, *made);

@@ -42,7 +42,8 @@ public:
     }
 
 protected:
-    virtual void OnFirstSpawn() {}   // wire buttons, spawn parts: once per instance, after its children are bound
+    virtual void OnFirstSpawn() {
+    }   // wire buttons, spawn parts: once per instance, after its children are bound
 
 private:
     static Ref<KivCmp> ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& parent);
@@ -74,8 +75,9 @@ public:
     }
 
     // Rows that find no free component are tried again next time.
-    template <class F>
-    void UpdateVisibility(const std::vector<uint8_t>& newVisibility, const std::vector<Bounds>& finalBounds, F&& onVisibleNowSetContent) {
+    template <class F> void UpdateVisibility(const std::vector<uint8_t>& newVisibility,
+                                             const std::vector<Bounds>& finalBounds,
+                                             F&& onVisibleNowSetContent) {
         if (lent.empty()) return;
         if (newVisibility.size() != lent.size()) {
             Log::Error("KivCmpStack ==> Wrong Length");

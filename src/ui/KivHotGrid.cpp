@@ -9,8 +9,8 @@
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Widget.hpp"
 
-KV_RECORD(KivHotGrid, BaseRefs, DivisionCount, ItemSize, ShiftOffset, ShiftScale, HotIndex, HotCount, OffscreenOffset,
-          SpringStrength, DistFactorP, DistFactorS, ClampScrolling, Widget, Collider)
+KV_RECORD(KivHotGrid, BaseRefs, DivisionCount, ItemSize, ShiftOffset, ShiftScale, HotIndex, HotCount,
+          OffscreenOffset, SpringStrength, DistFactorP, DistFactorS, ClampScrolling, Widget, Collider)
 
 constexpr float MAGIC_BUFFER = 32;          // units past an end before the list springs back
 constexpr float TOUCH_BEYOND_ENDS = 4096;   // so that a list can be caught below its last entry
@@ -69,10 +69,12 @@ void KivHotGrid::Tick() {
     const float hot = HotY(), reach = ItemSize.y * float(HotCount + 1);
     for (int i = 0; i < DivisionCount; ++i) {
         const float y = -ItemSize.y * (float(i) + 0.5f), share = std::abs(y - hot) / reach;
-        const float push = share < 1 ? (1 - share * DistFactorP) * ShiftOffset : -std::max(0.0f, DistFactorP - 1) * ShiftOffset;
+        const float push = share < 1 ? (1 - share * DistFactorP) * ShiftOffset
+                                     : -std::max(0.0f, DistFactorP - 1) * ShiftOffset;
         const float growth = share < 1 ? std::max(0.0f, (1 - share * DistFactorS) * ShiftScale) : 0;
         Bounds& cell = FinalDivisions[size_t(i)] = {{push, y, 0}, {ItemSize / 2.0f, 0}};
-        if (window.Intersects(cell)) ShowEntry(i, push, growth, hot);
+        if (window.Intersects(cell))
+            ShowEntry(i, push, growth, hot);
         else if (ISvItem* row = GetItemAt(i)) {
             row->SvIndex = -1;
             row->SvTrans()->SetLocalPosition({push + OffscreenOffset, 0, 0});
@@ -80,8 +82,10 @@ void KivHotGrid::Tick() {
     }
     const bool springs = SpringRef && SpringRef->IsEnabled();
     if (ClampScrolling && !springs && DivisionCount > 0) {
-        if (!CanMoveVertical(true, MAGIC_BUFFER)) CenterOnIndex(0);
-        else if (!CanMoveVertical(false, MAGIC_BUFFER)) CenterOnIndex(DivisionCount - 1);
+        if (!CanMoveVertical(true, MAGIC_BUFFER))
+            CenterOnIndex(0);
+        else if (!CanMoveVertical(false, MAGIC_BUFFER))
+            CenterOnIndex(DivisionCount - 1);
     }
     const float height = ItemSize.y * float(DivisionCount);
     if (Widget) {
@@ -114,9 +118,11 @@ void KivHotGrid::CenterOnIndex(int index, std::function<void()> onFinished) {
     if (index < 0 || index >= DivisionCount || !PanelRef) return;
     const float up = T->ToWorld({0, GetVisibleCenter().y, 0}).y - T->ToWorld({0, HotY(), 0}).y;
     const Vec2 cell = GetWorldPosition(index);
-    const Vec3 way = PanelRef->transform->ToLocal({cell.x, cell.y + up, 0}) - Vec3(PanelRef->Window().Center(), 0);
+    const Vec3 way =
+        PanelRef->transform->ToLocal({cell.x, cell.y + up, 0}) - Vec3(PanelRef->Window().Center(), 0);
     const Vec3 from = PanelRef->transform->LocalPosition();
-    const auto spring = SpringPanel::Begin(*PanelRef->object, {from.x, from.y - way.y, from.z}, SpringStrength);
+    const auto spring =
+        SpringPanel::Begin(*PanelRef->object, {from.x, from.y - way.y, from.z}, SpringStrength);
     spring->threshold = 1;
     spring->onFinished = std::move(onFinished);
     SpringRef = spring;
@@ -143,5 +149,6 @@ Vec2 KivHotGrid::GetWorldPosition(int index) const {
 
 bool KivHotGrid::CanMoveVertical(bool up, float buffer) const {
     if (FinalDivisions.empty()) return false;
-    return up ? FinalDivisions.front().center.y >= HotY() - buffer : FinalDivisions.back().center.y <= HotY() + buffer;
+    return up ? FinalDivisions.front().center.y >= HotY() - buffer
+              : FinalDivisions.back().center.y <= HotY() + buffer;
 }

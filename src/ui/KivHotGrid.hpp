@@ -19,18 +19,18 @@ public:
 // the list points at: rows near it are pushed aside and grow.
 class KivHotGrid : public BaseRefs {
 public:
-    int DivisionCount = 4;            // entries
+    int DivisionCount = 4;   // entries
     Vec2 ItemSize{100};
-    float ShiftOffset = 0, ShiftScale = 0;    // push and growth of the hot row
-    int HotIndex = 0;                 // cells from the top of the window
-    int HotCount = 3;                 // cells around it that are pushed and grow
-    float OffscreenOffset = 666;      // where free rows wait
+    float ShiftOffset = 0, ShiftScale = 0;   // push and growth of the hot row
+    int HotIndex = 0;                        // cells from the top of the window
+    int HotCount = 3;                        // cells around it that are pushed and grow
+    float OffscreenOffset = 666;             // where free rows wait
     float SpringStrength = 16;
     float DistFactorP = 1, DistFactorS = 1;   // how fast push and growth fall off
-    bool ClampScrolling = true;       // springs back so that an entry always lies on the hot position
+    bool ClampScrolling = true;               // springs back so that an entry always lies on the hot position
     Ref<class Widget> Widget;
     Ref<BoxCollider2D> Collider;
-    std::vector<Bounds> FinalDivisions;       // cells, in the space of T
+    std::vector<Bounds> FinalDivisions;   // cells, in the space of T
 
     using RowAction = std::function<void(ISvItem&)>;
     // The rows must outlive the list. Missing ones are made by `addRow`, a copy of the first below T.
@@ -38,13 +38,17 @@ public:
                     const Ref<class Panel>& panel, RowAction onPopulate, RowAction onHot,
                     const std::function<ISvItem*()>& addRow);
     bool IsInitialized() const { return ScrollViewRef && PanelRef && OnPopulateFN; }
-    void Tick();        // once a frame
-    void Populate();    // frees every row: the entries have changed
+    void Tick();       // once a frame
+    void Populate();   // frees every row: the entries have changed
 
     void CenterOnIndex(int index, std::function<void()> onFinished = nullptr);
     void CenterOnItem(const ISvItem* item);
-    void CenterOnFirst(std::function<void()> onFinished = nullptr) { CenterOnIndex(0, std::move(onFinished)); }
-    void CenterOnLast(std::function<void()> onFinished = nullptr) { CenterOnIndex(DivisionCount - 1, std::move(onFinished)); }
+    void CenterOnFirst(std::function<void()> onFinished = nullptr) {
+        CenterOnIndex(0, std::move(onFinished));
+    }
+    void CenterOnLast(std::function<void()> onFinished = nullptr) {
+        CenterOnIndex(DivisionCount - 1, std::move(onFinished));
+    }
 
     ISvItem* GetHotItem() const;
     ISvItem* GetItemAt(int index) const;

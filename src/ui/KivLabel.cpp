@@ -8,7 +8,8 @@
 #include "ui/KivUISettings.hpp"
 
 KV_RECORD(KivUILabelStyle, void, fontId, colorId, sizeId, strokeId)
-KV_RECORD(KivLabel, Component, token, usesLocalization, useBBCode, neverUseDynamicFont, alwaysUseDynamicFont, style)
+KV_RECORD(KivLabel, Component, token, usesLocalization, useBBCode, neverUseDynamicFont, alwaysUseDynamicFont,
+          style)
 
 // Entries of the font table that hold the fonts for scripts that the others lack.
 constexpr int DYNAMIC_FONT = 3, ALWAYS_DYNAMIC_FONT = 4;
@@ -50,7 +51,9 @@ void KivLabel::SetStyle(const KivUILabelStyle& value) {
 }
 
 template <class T> static bool IsMissing(const T* entry, const char* kind, int id) {
-    if (!entry) Log::Error("[KivUIStyle] ==> SetStyleNew --> " + std::string(kind) + " == null  none found for id " + std::to_string(id));
+    if (!entry)
+        Log::Error("[KivUIStyle] ==> SetStyleNew --> " + std::string(kind) + " == null  none found for id " +
+                   std::to_string(id));
     return !entry;
 }
 
@@ -74,15 +77,19 @@ void KivLabel::UpdateStyle() {
     if (stroke->id != 0 && font->allowsStrokes) {
         l.SetEffect(eTextEffect::Outline, stroke->color, size->strokeSize);
         if (l.PreHiEffectColor) l.PreHiEffectColor = stroke->color;
-    } else l.SetEffect(eTextEffect::None, l.EffectColor(), size->strokeSize);
+    } else
+        l.SetEffect(eTextEffect::None, l.EffectColor(), size->strokeSize);
     l.SetMarkup(useBBCode);
 }
 
 void KivLabel::UseDynamicFont(bool use) {
     const KivUIStyle& tables = KivUI::Styles();
     const bool english = KivLoc::currentLanguage == eKivLocLanguage::English;
-    const auto* font = tables.GetLabelFont(!use ? style.fontId : alwaysUseDynamicFont && english ? ALWAYS_DYNAMIC_FONT : DYNAMIC_FONT);
-    if (font && (font->font || font->dynamicFont)) label().SetFont(!use && font->font ? font->font : font->dynamicFont);
+    const auto* font = tables.GetLabelFont(!use                              ? style.fontId
+                                           : alwaysUseDynamicFont && english ? ALWAYS_DYNAMIC_FONT
+                                                                             : DYNAMIC_FONT);
+    if (font && (font->font || font->dynamicFont))
+        label().SetFont(!use && font->font ? font->font : font->dynamicFont);
 }
 
 void KivLabel::NeverUseDynamicFont() {

@@ -124,7 +124,8 @@ Ref<UIBase> KivUI::CreateUI(const TypeInfo& type, UIContent content) {
         prefab = Assets::Load<Template>(path);
         if (!prefab) Log::Error("[UI] -- Couldn't load prefab for ui element: " + std::string(type.name));
     }
-    const Ref<UIBase> ui = static_cast<UIBase*>(KivObjectPooling::Spawn(type, prefab, Vec3(0), Quat(1, 0, 0, 0)).Get());
+    const Ref<UIBase> ui =
+        static_cast<UIBase*>(KivObjectPooling::Spawn(type, prefab, Vec3(0), Quat(1, 0, 0, 0)).Get());
     if (ui) OnUISpawned(ui, type, std::move(content));
     return ui;
 }

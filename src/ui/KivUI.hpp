@@ -19,15 +19,15 @@ enum class eKivLocLanguage : int;
 // and come one at a time; one overlay lies above all of them. Their instances belong to the object pool.
 class KivUI {
 public:
-    static Ref<Transform> uiCameraT;      // parent of every screen and popup
+    static Ref<Transform> uiCameraT;   // parent of every screen and popup
     static Ref<UIRoot> uiRoot;
     static Ref<Camera> camera, cameraWorld;
     static Ref<UICamera> uiCamera;
-    static uint32_t mask;                 // of the layer "UI"
+    static uint32_t mask;   // of the layer "UI"
     static int layer;
     static Ref<UIBase> uiOverlay;
     static std::vector<Ref<UIBase>> uiStack;   // the bottom first
-    static Vec2 cachedSize;               // of the screen, in units of the interface
+    static Vec2 cachedSize;                    // of the screen, in units of the interface
     static Event<> OnScreenResize;
 
     static void Init(const Ptr<KivUISettings>& settings, const Ref<Camera>& worldCamera);
@@ -36,7 +36,8 @@ public:
     static void Tick(float dt);
 
     // None when one of that class is shown already, or has no template.
-    template <class T> static Ref<T> Show(bool clearStack = false, bool disableUiBelow = true, UIContent content = {}) {
+    template <class T>
+    static Ref<T> Show(bool clearStack = false, bool disableUiBelow = true, UIContent content = {}) {
         return static_cast<T*>(Show(TypeOf<T>(), clearStack, disableUiBelow, std::move(content)).Get());
     }
     template <class T> static void Queue(bool disableUiBelow = true, UIContent content = {}) {
@@ -65,12 +66,18 @@ public:
     template <class T> static bool IsUIActive() { return IsActive(TypeOf<T>()); }
     static bool IsShowingPopup();
     static bool DoesStackContainPopups() { return IsShowingPopup(); }
-    template <class T> static bool IsShowingOtherPopupBesidesThis() { return IsShowingOtherPopup(TypeOf<T>()); }
+    template <class T> static bool IsShowingOtherPopupBesidesThis() {
+        return IsShowingOtherPopup(TypeOf<T>());
+    }
     static bool TransitionInProgress();
 
     // Flows that end once it is so.
-    template <class T> static Routine WaitUntilUIIsActive() { return WaitWhile([] { return !IsUIActive<T>(); }); }
-    template <class T> static Routine WaitUntilUIIsClosed() { return WaitWhile([] { return IsUIActive<T>(); }); }
+    template <class T> static Routine WaitUntilUIIsActive() {
+        return WaitWhile([] { return !IsUIActive<T>(); });
+    }
+    template <class T> static Routine WaitUntilUIIsClosed() {
+        return WaitWhile([] { return IsUIActive<T>(); });
+    }
     static Routine WaitUntilPopupsAreClosed() { return WaitWhile(&DoesStackContainPopups); }
 
     static const Ptr<KivUISettings>& CurrentSettings();   // loaded at the first question when none was set

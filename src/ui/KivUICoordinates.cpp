@@ -31,7 +31,9 @@ Bounds KivUICoordinates::FinalCamBounds() { return {Vec3(0), {KivUI::FinalSize()
 static Ref<SceneObject> HitAt(Vec2 pixel) { return UICamera::ObjectAt(WorldAt(pixel), KivUI::mask); }
 
 bool KivUICoordinates::DidClickUiElement() { return bool(HitAt(Input::Pointer())); }
-bool KivUICoordinates::RaycastHit(const Ref<SceneObject>& object, Vec2 pixel) { return object && HitAt(pixel) == object; }
+bool KivUICoordinates::RaycastHit(const Ref<SceneObject>& object, Vec2 pixel) {
+    return object && HitAt(pixel) == object;
+}
 Ref<KivButton> KivUICoordinates::RaycastButton(Vec2 pixel) {
     const auto hit = HitAt(pixel);
     return hit ? hit->GetComponent<KivButton>() : Ref<KivButton>();

@@ -17,9 +17,9 @@ struct KivUICoordinates {
     static float Height();
     static float MaxX() { return MinX() + Width(); }
     static float MaxY() { return MinY() + Height(); }
-    static Bounds FinalCamBounds();            // in units, around 0
+    static Bounds FinalCamBounds();   // in units, around 0
 
-    static bool DidClickUiElement();           // whether the interface takes the present touch
+    static bool DidClickUiElement();   // whether the interface takes the present touch
     static bool RaycastHit(const Ref<SceneObject>& object, Vec2 pixel);
     static Ref<KivButton> RaycastButton(Vec2 pixel);
 };

@@ -72,8 +72,8 @@ public:
     std::string uiPrefabPath = "Resources/UI";
     Vec3 defaultPos{0};
     bool FitHeight = true, FitWidth = false;
-    int Width = 170, Height = 300;              // of the screen, in units of the interface
-    float windowTransSpeed = 0.3125666f;        // seconds of a window's slide
+    int Width = 170, Height = 300;         // of the screen, in units of the interface
+    float windowTransSpeed = 0.3125666f;   // seconds of a window's slide
     float mouseClickThreshold = 0, mouseDragThreshold = 0, touchClickThreshold = 0, touchDragThreshold = 0;
     float nextPageThreshold = 75;
     float tooltipDelay = 0.35f;
@@ -82,6 +82,6 @@ public:
     float seasonFxTime = 0.25f;
     float innerScreenPadding = 0;
     float innerScreenAlphaValue = 0.75f, innerScreenAlphaTin = 0.35f, innerScreenAlphaTout = 0.1f;
-    bool useBlur = true;                        // popups stand on a blurred picture of what lies below
+    bool useBlur = true;   // popups stand on a blurred picture of what lies below
     float blurAmount = 4, blurTime = 0.3f;
 };

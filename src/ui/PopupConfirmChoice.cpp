@@ -12,9 +12,11 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(YesNoContent, void, title, message, yes, no, removeBackButtonMask, removeProfileMask, showExitButton, tapDimToClose)
-KV_RECORD(PopupConfirmChoice, UIBase, Dim_Sprite, Dim_KivButton, yesButton_KivButton, noButton_KivButton, exitButtonBacking_KivButton,
-          titleLabel_Label, questionLabel_Label, yesButtonLabel_Label, noButtonLabel_Label)
+KV_RECORD(YesNoContent, void, title, message, yes, no, removeBackButtonMask, removeProfileMask,
+          showExitButton, tapDimToClose)
+KV_RECORD(PopupConfirmChoice, UIBase, Dim_Sprite, Dim_KivButton, yesButton_KivButton, noButton_KivButton,
+          exitButtonBacking_KivButton, titleLabel_Label, questionLabel_Label, yesButtonLabel_Label,
+          noButtonLabel_Label)
 
 void PopupConfirmChoice::OnCreated() {
     BindChildren(*object, *this);
@@ -35,7 +37,8 @@ void PopupConfirmChoice::SetContent(const UIContent& content) {
     noButton_KivButton->clickCallback = Dim_KivButton->clickCallback = CloseAnd(nullptr);
     if (!_content) return;
     yesButton_KivButton->clickCallback = CloseAnd(_content->yesCallback);
-    noButton_KivButton->clickCallback = exitButtonBacking_KivButton->clickCallback = CloseAnd(_content->noCallback);
+    noButton_KivButton->clickCallback = exitButtonBacking_KivButton->clickCallback =
+        CloseAnd(_content->noCallback);
     Dim_KivButton->clickCallback = nullptr;
     if (_content->tapDimToClose) Dim_KivButton->clickCallback = CloseAnd(_content->noCallback);
     SetActiveTo(exitButtonBacking_KivButton, _content->showExitButton);

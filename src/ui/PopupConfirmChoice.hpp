@@ -8,10 +8,10 @@ class Sprite;
 
 struct YesNoContent {
     std::string title, message;
-    std::string yes, no;                   // empty: "Yes" and "No" in the player's language
+    std::string yes, no;   // empty: "Yes" and "No" in the player's language
     std::function<void()> yesCallback;
-    std::function<void()> noCallback;      // also for the close button and a tap beside the window
-    std::function<void()> onClosing;       // whatever closed it
+    std::function<void()> noCallback;   // also for the close button and a tap beside the window
+    std::function<void()> onClosing;    // whatever closed it
     bool removeBackButtonMask = false, removeProfileMask = false;   // of what the overlay gets back
     bool showExitButton = true, tapDimToClose = true;
 };

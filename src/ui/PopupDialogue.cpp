@@ -7,9 +7,10 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(PopupDialogueContent, void, title, message, showButton, showCloseButton, canCloseWithEscape, buttonText, closeAfterClick)
-KV_RECORD(PopupDialogue, PopupWindow, Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton, titleLabel_Label,
-          messageLabel_Label, yesButtonLabel_Label)
+KV_RECORD(PopupDialogueContent, void, title, message, showButton, showCloseButton, canCloseWithEscape,
+          buttonText, closeAfterClick)
+KV_RECORD(PopupDialogue, PopupWindow, Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton,
+          titleLabel_Label, messageLabel_Label, yesButtonLabel_Label)
 
 void PopupDialogue::OnCreated() {
     BindChildren(*object, *this);

@@ -7,7 +7,7 @@ class Label;
 struct PopupDialogueContent {
     std::string title, message;
     bool showButton = true;
-    bool showCloseButton = true;       // a tap beside the window then counts as the button
+    bool showCloseButton = true;   // a tap beside the window then counts as the button
     bool canCloseWithEscape = true;
     std::string buttonText;
     std::function<void()> buttonCallback;

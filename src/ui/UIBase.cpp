@@ -17,8 +17,8 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/WidgetEffects.hpp"
 
-KV_ENUM(eUIPosition, None, BottomRight, BottomLeft, BottomCenter, TopRight, TopLeft, TopCenter, MidLeft, MidRight,
-        Center, COUNT)
+KV_ENUM(eUIPosition, None, BottomRight, BottomLeft, BottomCenter, TopRight, TopLeft, TopCenter, MidLeft,
+        MidRight, Center, COUNT)
 KV_RECORD(BaseRefs, Component, T)
 KV_RECORD(UIBase, BaseRefs, transInPos, transOutPos, dimensions, isPopup, useBlur, closeWithEscape)
 
@@ -45,7 +45,8 @@ void UIBase::SetPanelSortOrder(int offset) {
 void UIBase::Init() {
     mainPosition = Vec3(0);
     transform->SetLocalPosition(Vec3(0));
-    if (!std::exchange(addedToLocalizationChanged, true)) KivLoc::OnLocalizationChanged.Add(this, &UIBase::LocalizationChanged);
+    if (!std::exchange(addedToLocalizationChanged, true))
+        KivLoc::OnLocalizationChanged.Add(this, &UIBase::LocalizationChanged);
     if (CanUseBlur() && !blur) blur = CmpBlur::Spawn(transform, -1);
 }
 
@@ -99,11 +100,15 @@ void UIBase::SetFocus(bool focus) {
 
 void UIBase::EnableColliders(bool enabled) {
     for (const auto& collider : object->GetComponentsInChildren<Collider2D>(true)) {
-        const auto known = std::ranges::find(onFocusColliders, collider, &std::pair<Ref<Collider2D>, bool>::first);
-        if (enabled) collider->SetEnabled(known == onFocusColliders.end() || known->second);
+        const auto known =
+            std::ranges::find(onFocusColliders, collider, &std::pair<Ref<Collider2D>, bool>::first);
+        if (enabled)
+            collider->SetEnabled(known == onFocusColliders.end() || known->second);
         else {
-            if (known == onFocusColliders.end()) onFocusColliders.emplace_back(collider, collider->IsEnabled());
-            else known->second = collider->IsEnabled();
+            if (known == onFocusColliders.end())
+                onFocusColliders.emplace_back(collider, collider->IsEnabled());
+            else
+                known->second = collider->IsEnabled();
             collider->SetEnabled(false);
         }
     }
@@ -111,7 +116,9 @@ void UIBase::EnableColliders(bool enabled) {
 }
 
 bool UIBase::CanClick() const { return canClick && !KivUI::TransitionInProgress(); }
-bool UIBase::IsBackPressed() { return CustomBackPressFN ? CustomBackPressFN() : Input::IsKeyDown(eKey::Escape); }
+bool UIBase::IsBackPressed() {
+    return CustomBackPressFN ? CustomBackPressFN() : Input::IsKeyDown(eKey::Escape);
+}
 
 void UIBase::Tick(float) {
     if (state == State::Active && IsBackPressed() && CanCloseWithEscape() && hasFocus) Close();
@@ -128,8 +135,10 @@ bool UIBase::CanUseBlur() const { return useBlur && KivUI::CurrentSettings()->us
 
 void UIBase::BlurTrans(bool in) {
     if (!blur) return;
-    if (CanUseBlur()) StartRoutine(blur->BlurCR(in));
-    else blur->Enable(false);
+    if (CanUseBlur())
+        StartRoutine(blur->BlurCR(in));
+    else
+        blur->Enable(false);
 }
 
 static Vec2 RootScale() { return KivUI::uiRoot->transform->LocalScale(); }
@@ -160,11 +169,13 @@ Vec2 UIBase::GetTransPosition(eUIPosition position, const Bounds& bounds) {
 
 Vec2 UIBase::GetWorldTransPosition(eUIPosition position, const Bounds& bounds) {
     const Vec2 min{KivUICoordinates::MinX(), KivUICoordinates::MinY()};
-    return OutsideOf(min, min + Vec2(KivUICoordinates::Width(), KivUICoordinates::Height()), position, bounds.extents);
+    return OutsideOf(min, min + Vec2(KivUICoordinates::Width(), KivUICoordinates::Height()), position,
+                     bounds.extents);
 }
 
 void UIBase::OffsetTopAndBottomAnchors(const Ref<Widget>& widget, int offset) {
-    const auto [known, isNew] = _originalAnchors.try_emplace(widget->instanceId, widget->topAnchor.absolute, widget->bottomAnchor.absolute);
+    const auto [known, isNew] = _originalAnchors.try_emplace(widget->instanceId, widget->topAnchor.absolute,
+                                                             widget->bottomAnchor.absolute);
     widget->topAnchor.absolute = known->second.first + offset;
     widget->bottomAnchor.absolute = known->second.second + offset;
     widget->ResetAnchors();
@@ -173,11 +184,13 @@ void UIBase::OffsetTopAndBottomAnchors(const Ref<Widget>& widget, int offset) {
 float UIBase::windowTransSpeed() { return KivUI::CurrentSettings()->windowTransSpeed; }
 
 Routine UIBase::MoveInCR(Ref<Transform> trans) {
-    co_yield StartRoutine(KivCR::Move(trans, Vec3(TransInPos(), 0), mainPosition, windowTransSpeed(), KivUI::curves().transIn));
+    co_yield StartRoutine(
+        KivCR::Move(trans, Vec3(TransInPos(), 0), mainPosition, windowTransSpeed(), KivUI::curves().transIn));
 }
 
 Routine UIBase::MoveOutCR(Ref<Transform> trans) {
-    co_yield StartRoutine(KivCR::Move(trans, trans->LocalPosition(), Vec3(TransOutPos(), 0), windowTransSpeed(), KivUI::curves().transOut));
+    co_yield StartRoutine(KivCR::Move(trans, trans->LocalPosition(), Vec3(TransOutPos(), 0),
+                                      windowTransSpeed(), KivUI::curves().transOut));
 }
 
 static std::function<void(float)> AlphaOf(const Ref<UIRect>& target) {
@@ -186,19 +199,24 @@ static std::function<void(float)> AlphaOf(const Ref<UIRect>& target) {
     };
 }
 
-Routine UIBase::FadeInCR(Ref<UIRect> target, float finalAlpha, float speed, float startAlpha, std::function<void()> onFinished) {
-    co_yield KivCR::Fade(AlphaOf(target), startAlpha, finalAlpha, speed == 0 ? windowTransSpeed() : speed, {}, 0, std::move(onFinished));
+Routine UIBase::FadeInCR(Ref<UIRect> target, float finalAlpha, float speed, float startAlpha,
+                         std::function<void()> onFinished) {
+    co_yield KivCR::Fade(AlphaOf(target), startAlpha, finalAlpha, speed == 0 ? windowTransSpeed() : speed, {},
+                         0, std::move(onFinished));
 }
 
 Routine UIBase::FadeOutCR(Ref<UIRect> target, float speed, std::function<void()> onFinished) {
-    co_yield KivCR::Fade(AlphaOf(target), target->Alpha(), 0, speed == 0 ? windowTransSpeed() : speed, {}, 0, std::move(onFinished));
+    co_yield KivCR::Fade(AlphaOf(target), target->Alpha(), 0, speed == 0 ? windowTransSpeed() : speed, {}, 0,
+                         std::move(onFinished));
 }
 
 Routine UIBase::TransPopCR(Ref<UIRect> target, bool in, std::function<void()> onFinished) {
     RoutineHost::StartCR(in ? FadeInCR(target, 1, 0.15f) : FadeOutCR(target, 0.25f));
-    co_yield RoutineHost::StartCR(KivCR::Scale(target->transform, Vec3(in ? 0.15f : 1), Vec3(1.075f), in ? 0.15f : 0.1f));
+    co_yield RoutineHost::StartCR(
+        KivCR::Scale(target->transform, Vec3(in ? 0.15f : 1), Vec3(1.075f), in ? 0.15f : 0.1f));
     if (!target) co_return;
-    co_yield RoutineHost::StartCR(KivCR::Scale(target->transform, Vec3(1.075f), Vec3(in ? 1 : 0.1f), 0.25f, KivUI::curves().fastToSlow));
+    co_yield RoutineHost::StartCR(KivCR::Scale(target->transform, Vec3(1.075f), Vec3(in ? 1 : 0.1f), 0.25f,
+                                               KivUI::curves().fastToSlow));
     SafeInvoke(onFinished);
 }
 
@@ -206,6 +224,7 @@ std::vector<RoutineHandle> UIBase::FullFlash(const Ref<Transform>& parent, const
     std::vector<RoutineHandle> started;
     const auto& from = parent ? parent->object : panel->object;
     for (const auto& widget : from->GetComponentsInChildren<Widget>())
-        started.push_back(WidgetEffects::Highlight(widget, highlight ? *highlight : WidgetEffects::ClickHighlightArgs));
+        started.push_back(
+            WidgetEffects::Highlight(widget, highlight ? *highlight : WidgetEffects::ClickHighlightArgs));
     return started;
 }

@@ -13,7 +13,17 @@ struct UIHighlightArgs;
 enum class eKivLocLanguage : int;
 
 enum class eUIPosition {
-    None = -1, BottomRight, BottomLeft, BottomCenter, TopRight, TopLeft, TopCenter, MidLeft, MidRight, Center, COUNT
+    None = -1,
+    BottomRight,
+    BottomLeft,
+    BottomCenter,
+    TopRight,
+    TopLeft,
+    TopCenter,
+    MidLeft,
+    MidRight,
+    Center,
+    COUNT
 };
 
 // Components whose template hands them their own transform.
@@ -37,25 +47,27 @@ public:
     Ref<Panel> panel;
     std::function<void()> closeCallback;   // once, when closing begins
     eUIPosition transInPos = eUIPosition::None, transOutPos = eUIPosition::None;
-    Vec2 dimensions{0};                    // of the window, in units of the interface
+    Vec2 dimensions{0};   // of the window, in units of the interface
     bool isPopup = false, useBlur = false;
     Ref<CmpBlur> blur;
     bool closeWithEscape = true;
     bool inServerRequest = false;
     bool hasFocus = false;
-    bool isFromQueue = false;              // holds the queue while it is the top
-    Vec3 mainPosition{0};                  // where the window comes to rest
+    bool isFromQueue = false;   // holds the queue while it is the top
+    Vec3 mainPosition{0};       // where the window comes to rest
     static bool (*CustomBackPressFN)();
 
     virtual void SetContent(const UIContent& content);
-    virtual bool HandlesEscapeManually() { return false; }   // the main screen then leaves the back action alone
+    virtual bool HandlesEscapeManually() {
+        return false;
+    }   // the main screen then leaves the back action alone
     virtual void Init();
     virtual void OnGainFocus() {}
     virtual void SetTopAndBottomAnchors() {}
     virtual bool CanCloseWithEscape() { return closeWithEscape; }
     virtual void Tick(float dt);
     virtual void Preload() {}
-    virtual void Cleanup() {}                                // release what this showing spawned
+    virtual void Cleanup() {}   // release what this showing spawned
     virtual void LocalizationChanged(eKivLocLanguage newLanguage);
     virtual bool SceneCanBeClicked() { return true; }
     virtual void OpenSound() {}
@@ -98,16 +110,19 @@ public:
     static float SpeedMul(float factor) { return windowTransSpeed() * factor; }
     Routine MoveInCR(Ref<Transform> trans);
     Routine MoveOutCR(Ref<Transform> trans);
-    static Routine FadeInCR(Ref<UIRect> target, float finalAlpha = 1, float speed = 0, float startAlpha = 0, std::function<void()> onFinished = nullptr);
+    static Routine FadeInCR(Ref<UIRect> target, float finalAlpha = 1, float speed = 0, float startAlpha = 0,
+                            std::function<void()> onFinished = nullptr);
     static Routine FadeOutCR(Ref<UIRect> target, float speed = 0, std::function<void()> onFinished = nullptr);
     static Routine TransPopCR(Ref<UIRect> target, bool in, std::function<void()> onFinished = nullptr);
-    std::vector<RoutineHandle> FullFlash(const Ref<Transform>& parent = {}, const UIHighlightArgs* highlight = nullptr);
+    std::vector<RoutineHandle> FullFlash(const Ref<Transform>& parent = {},
+                                         const UIHighlightArgs* highlight = nullptr);
 
     void OnDestroyed() override;
 
 private:
     std::vector<std::pair<Ref<Collider2D>, bool>> onFocusColliders;   // their switches before the focus went
     std::vector<std::pair<Ref<Panel>, int>> _originalPanelSortOrders;
-    std::unordered_map<int, std::pair<int, int>> _originalAnchors;    // top and bottom offset by the widget's id
+    std::unordered_map<int, std::pair<int, int>>
+        _originalAnchors;   // top and bottom offset by the widget's id
     bool addedToLocalizationChanged = false;
 };

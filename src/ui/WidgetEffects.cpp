@@ -45,12 +45,14 @@ static void ShowHighlight(const Ref<Widget>& widget, const UIHighlightArgs& args
     label->SetEffectColor(Lerp(label->PreHiEffectColor.value_or(target), target, amount));
 }
 
-static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::function<void()> onFinished, float startDelay) {
+static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::function<void()> onFinished,
+                           float startDelay) {
     if (startDelay > 0) co_yield Seconds{startDelay};
     if (Label* label = AsLabel(widget)) {
         label->PreHiColor = label->GetColor();
         label->PreHiEffectColor = label->EffectColor();
-    } else if (widget) widget->SetEffect(eUIEffect::Highlight, true);
+    } else if (widget)
+        widget->SetEffect(eUIEffect::Highlight, true);
 
     for (float progress = 0; widget && progress < 1; progress += Clock::dt / args.time) {
         ShowHighlight(widget, args, progress);
@@ -78,7 +80,8 @@ RoutineHandle WidgetEffects::Highlight(const Ref<Widget>& widget, const UIHighli
     return handle;
 }
 
-RoutineHandle WidgetEffects::HighlightClick(const Ref<Widget>& widget, std::function<void()> onFinished, float startDelay) {
+RoutineHandle WidgetEffects::HighlightClick(const Ref<Widget>& widget, std::function<void()> onFinished,
+                                            float startDelay) {
     return Highlight(widget, ClickHighlightArgs, std::move(onFinished), startDelay);
 }
 

@@ -28,7 +28,7 @@ struct WidgetEffects {
                                    std::function<void()> onFinished = nullptr, float startDelay = 0);
     static RoutineHandle HighlightClick(const Ref<Widget>& widget, std::function<void()> onFinished = nullptr,
                                         float startDelay = 0);
-    static void HighlightClick(const Ref<SceneObject>& target);      // every widget on it and below
+    static void HighlightClick(const Ref<SceneObject>& target);   // every widget on it and below
     static void HighlightClick(const std::vector<Ref<Widget>>& widgets);
     static void ClearHighlight(const Ref<Widget>& widget);
 };

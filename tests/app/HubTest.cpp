@@ -28,7 +28,8 @@ struct StartedGame {
         namespace fs = std::filesystem;
         Clock::UseFixedStep(1767225600000);
         fs::remove_all(local.folder / "static");
-        fs::create_directory_symlink(fs::absolute(Files::ResourceFolder() + "/../server"), local.folder / "static");
+        fs::create_directory_symlink(fs::absolute(Files::ResourceFolder() + "/../server"),
+                                     local.folder / "static");
         Files::SetDataFolder(local.folder / "device");
         Settings::Set("server", local.server->Url());
     }
@@ -43,7 +44,9 @@ struct StartedGame {
         SceneLoader::Load("Game", false);
         for (int i = 0; i < 20000; ++i) {
             Frame();
-            if (ScreenMain::instance && Morvane::instance->loadComplete && ScreenMain::instance->NOT_IN_TRANSITION()) return true;
+            if (ScreenMain::instance && Morvane::instance->loadComplete &&
+                ScreenMain::instance->NOT_IN_TRANSITION())
+                return true;
         }
         return false;
     }
@@ -95,7 +98,8 @@ static std::string TextOf(const char* label) {
     return "?";
 }
 
-TEST_CASE("a server that is gone leaves few requests waiting and no memory taken, and the game goes on when it is back") {
+TEST_CASE("a server that is gone leaves few requests waiting and no memory taken, and the game goes on when "
+          "it is back") {
     StartedGame game;
     REQUIRE(game.Start());
     game.local.server.reset();

@@ -1,15 +1,18 @@
+#include "tuning/GameDef.hpp"
 #include "app/Morvane.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
-#include "tuning/GameDef.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("the tuning file says nothing that the game would pass over") {
-    const auto faults = Json::Check(Files::ReadText(Files::FindResource("Data/GameDef", {".json"})), TypeOf<GameDef>());
+    const auto faults =
+        Json::Check(Files::ReadText(Files::FindResource("Data/GameDef", {".json"})), TypeOf<GameDef>());
     for (const std::string& fault : faults) FAIL_CHECK(fault);
     const GameDef& gameDef = Morvane::GameDefinition();
     for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
-    for (const auto* effect : {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge}) CHECK(effect->prefab);
+    for (const auto* effect :
+         {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge})
+        CHECK(effect->prefab);
 }
 
 TEST_CASE("looks by rarity") {
@@ -33,15 +36,16 @@ TEST_CASE("looks by rarity") {
 }
 
 TEST_CASE("how many pips fly for an amount") {
-    struct Case { const char* what; std::vector<SpawnCountRatio> ratios; int amount, pips; };
+    struct Case {
+        const char* what;
+        std::vector<SpawnCountRatio> ratios;
+        int amount, pips;
+    };
     const std::vector<SpawnCountRatio> steps = {{1, 1, 10}, {1, 2, 100}};
     const Case cases[] = {
-        {"within the first step", steps, 5, 5},
-        {"within the second", steps, 60, 30},
-        {"beyond the last", steps, 500, 50},
-        {"nothing still shows", steps, 0, 1},
-        {"a half goes to even", {{1, 2, 10}}, 5, 2},
-        {"no steps at all", {}, 700, 1},
+        {"within the first step", steps, 5, 5},      {"within the second", steps, 60, 30},
+        {"beyond the last", steps, 500, 50},         {"nothing still shows", steps, 0, 1},
+        {"a half goes to even", {{1, 2, 10}}, 5, 2}, {"no steps at all", {}, 700, 1},
     };
     for (const Case& c : cases) {
         INFO(c.what);

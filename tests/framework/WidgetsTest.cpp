@@ -12,7 +12,12 @@
 #include <doctest/doctest.h>
 
 TEST_CASE("a grid gives each child the room of its widgets") {
-    struct Case { const char* what; bool shiftEntire, reverse; int perRow; std::vector<Vec2> places; };
+    struct Case {
+        const char* what;
+        bool shiftEntire, reverse;
+        int perRow;
+        std::vector<Vec2> places;
+    };
     const Case cases[] = {
         {"centred", false, false, 0, {{-85, 0}, {0, 0}, {85, 0}}},
         {"wholly to the left", true, false, 0, {{-225, 0}, {-140, 0}, {-55, 0}}},
@@ -28,10 +33,12 @@ TEST_CASE("a grid gives each child the room of its widgets") {
         grid->shiftEntire = c.shiftEntire;
         grid->reverse = c.reverse;
         grid->maxColCount = c.perRow;
-        for (const int width : {100, 50, 100}) SceneObject::Make("Child", grid->transform)->AddComponent<Widget>()->SetSize(width, 40);
+        for (const int width : {100, 50, 100})
+            SceneObject::Make("Child", grid->transform)->AddComponent<Widget>()->SetSize(width, 40);
         SceneObject::Make("Hidden", grid->transform)->SetActive(false);
         grid->Execute();
-        for (size_t i = 0; i < c.places.size(); ++i) CHECK(glm::distance(Vec2(grid->transform->Child(int(i))->LocalPosition()), c.places[i]) < 0.1f);
+        for (size_t i = 0; i < c.places.size(); ++i)
+            CHECK(glm::distance(Vec2(grid->transform->Child(int(i))->LocalPosition()), c.places[i]) < 0.1f);
         CHECK(widget->Width() == (c.perRow ? 170 : 280));
     }
 }
@@ -58,7 +65,8 @@ TEST_CASE("a banner comes at once and at each of its warnings") {
     const auto label = SceneObject::Make("Label", container->transform);
     const auto background = SceneObject::Make("Background", container->transform);
     background->AddComponent<Widget>();
-    SlideOutBanner banner(background->AddComponent<KivButton>(), container->transform, label->AddComponent<Label>(), "{TIMESPAN}");
+    SlideOutBanner banner(background->AddComponent<KivButton>(), container->transform,
+                          label->AddComponent<Label>(), "{TIMESPAN}");
     int showings = 0;
     banner.SetStartTime(KivApiServer::CurrentUnixTime() + 200);
     for (int passed = 0; passed < 210; passed += 10) {

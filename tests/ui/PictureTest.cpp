@@ -1,3 +1,4 @@
+#include "tests/draw/Picture.hpp"
 #include "Interface.hpp"
 #include "engine/Run.hpp"
 #include "engine/core/Assets.hpp"
@@ -8,7 +9,6 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/UIRoot.hpp"
-#include "tests/draw/Picture.hpp"
 #include <doctest/doctest.h>
 
 // One unit is one pixel, and the origin the lower left corner.
@@ -34,10 +34,16 @@ struct PixelInterface : Interface {
 TEST_CASE("sprites fill by share, and panels cut, hide and stack their widgets") {
     PixelInterface ui;
     const auto red = AddSprite(ui.panel, {0, 0, 100, 100}, {1, 0, 0, 1});
-    const auto isRed = [](const Image& image, int x, int y) { return IsNear(image.At(x, 99 - y), 255, 0, 0); };
+    const auto isRed = [](const Image& image, int x, int y) {
+        return IsNear(image.At(x, 99 - y), 255, 0, 0);
+    };
 
     SUBCASE("filled") {
-        struct Case { const char* what; eFillDirection direction; Vec2 filled, empty; };
+        struct Case {
+            const char* what;
+            eFillDirection direction;
+            Vec2 filled, empty;
+        };
         const Case cases[] = {{"from the left", eFillDirection::Horizontal, {20, 80}, {35, 80}},
                               {"from below", eFillDirection::Vertical, {80, 20}, {80, 35}},
                               {"clockwise from the top", eFillDirection::Radial360, {60, 90}, {40, 90}},

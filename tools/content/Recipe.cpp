@@ -50,13 +50,15 @@ void Recipes::Read(const std::string& path) {
 // Every part whose name begins so is a sprite named by the rest, and its shadow in ink is another one.
 void Recipes::AddCharacter(const RecipeLine& line) {
     const std::string prefix = line.Text("parts");
-    for (auto part = parts.lower_bound(prefix); part != parts.end() && part->first.starts_with(prefix); ++part) {
+    for (auto part = parts.lower_bound(prefix); part != parts.end() && part->first.starts_with(prefix);
+         ++part) {
         const std::string name = part->first.substr(prefix.size());
         if (name.empty()) continue;
         const std::string sprite = name + ' ' + part->first + ' ' + line.Text("colors");
         sheets.back().sprites.push_back({{name}, {sprite, line.place}});
         if (line.Has("ink"))
-            sheets.back().sprites.push_back({{name + "Ink"}, {sprite + " filled=1 ink=" + line.Text("ink"), line.place}});
+            sheets.back().sprites.push_back(
+                {{name + "Ink"}, {sprite + " filled=1 ink=" + line.Text("ink"), line.place}});
     }
     if (sheets.back().sprites.empty()) line.Fail("no part begins with " + prefix);
 }

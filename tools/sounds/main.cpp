@@ -20,8 +20,8 @@ constexpr const char* BUNDLES[] = {"soundfx", "music", "defaults"};   // that ho
 class SoundTool {
 public:
     SoundTool(const fs::path& recipeFolder, const fs::path& content)
-        : recipes(recipeFolder.string()), bundles(content / "bundles"), table(content / "resources/Data/AudioData.json"),
-          cache(content / "cache" / "sounds") {
+        : recipes(recipeFolder.string()), bundles(content / "bundles"),
+          table(content / "resources/Data/AudioData.json"), cache(content / "cache" / "sounds") {
         for (const char* bundle : BUNDLES) fs::create_directories(bundles / bundle);
         fs::create_directories(table.parent_path());
         fs::create_directories(cache);
@@ -54,7 +54,11 @@ private:
     }
     fs::path KeyFile(const Recipe& sound) const { return cache / (sound.Name() + ".key"); }
     fs::path File(const Recipe& sound, const std::string& clip) const {
-        return bundles / (!sound.IsTune() ? "soundfx" : sound.head.Has("baked") ? "defaults" : "music") / (clip + ".ogg");
+        return bundles /
+               (!sound.IsTune()           ? "soundfx"
+                : sound.head.Has("baked") ? "defaults"
+                                          : "music") /
+               (clip + ".ogg");
     }
 
     void Make(const Recipe& recipe, const Instruments& instruments, bool report) const {
@@ -95,7 +99,8 @@ private:
             for (const std::string& clip : sound.ClipNames()) used.insert(File(sound, clip));
         for (const char* bundle : BUNDLES)
             for (const auto& entry : fs::directory_iterator(bundles / bundle))
-                if (entry.path().extension() == ".ogg" && !used.contains(entry.path())) fs::remove(entry.path());
+                if (entry.path().extension() == ".ogg" && !used.contains(entry.path()))
+                    fs::remove(entry.path());
     }
 
     Recipes recipes;

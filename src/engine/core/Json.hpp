@@ -8,7 +8,8 @@
 // values of the wrong kind. Enumerations are written as numbers; where people write the file, names do as well.
 struct Json {
     // False when the text is no JSON object. The record is half filled then, and `problem` says what and where.
-    static bool Read(std::string_view text, void* record, const TypeInfo& type, std::string* problem = nullptr);
+    static bool Read(std::string_view text, void* record, const TypeInfo& type,
+                     std::string* problem = nullptr);
     template <class T> static bool Read(std::string_view text, T& record, std::string* problem = nullptr) {
         return Read(text, &record, TypeOf<T>(), problem);
     }

@@ -37,9 +37,7 @@ const RefOperations anyRefOperations{
     [](const void* ref) { return static_cast<const Ref<Object>*>(ref)->Get(); },
     [](void* ref, Object* object) { *static_cast<Ref<Object>*>(ref) = object; }};
 
-eKind KindOfPtr(const TypeInfo& element) {
-    return element.IsA(TypeOf<Asset>()) ? eKind::Asset : eKind::Ptr;
-}
+eKind KindOfPtr(const TypeInfo& element) { return element.IsA(TypeOf<Asset>()) ? eKind::Asset : eKind::Ptr; }
 
 const Field* TypeInfo::FindField(std::string_view wanted) const {
     for (const TypeInfo* t = this; t; t = t->base)

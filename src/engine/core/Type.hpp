@@ -231,7 +231,9 @@ template <class E> struct TypeFor<Ptr<E>> {
             [](void* p, std::shared_ptr<void> value) {
                 *static_cast<Ptr<E>*>(p) = std::static_pointer_cast<E>(std::move(value));
             },
-            [](const void* from, void* to) { *static_cast<Ptr<E>*>(to) = *static_cast<const Ptr<E>*>(from); }};
+            [](const void* from, void* to) {
+                *static_cast<Ptr<E>*>(to) = *static_cast<const Ptr<E>*>(from);
+            }};
         static const TypeInfo info{.name = "Ptr",
                                    .kind = KindOfPtr(TypeOf<E>()),
                                    .size = sizeof(std::shared_ptr<void>),

@@ -147,7 +147,7 @@ void Panel::Sort() {
     });
     for (Widget* w : widgets) {
         if (!w->changed || w->FinalAlpha() <= 0) continue;
-        w->Refill();   // may find another texture
+        w->Refill();         // may find another texture
         w->changed = true;   // its batch has not heard of it yet, and may stay as it is
     }
 

@@ -48,7 +48,8 @@ void PopupList::Open() {
     const Vec2 high = UICamera::UnitsAt(transform->ToWorld({box.Center().x, box.Top(), 0}));
     const bool fitsBelow = low.y - float(height + MARGIN) > -screen.y / 2;
     const auto back = AddChild("Back", opened->transform);
-    back->transform->SetLocalPosition({low.x, fitsBelow ? low.y - float(height / 2 + MARGIN) : high.y + float(height / 2 + MARGIN), 0});
+    back->transform->SetLocalPosition(
+        {low.x, fitsBelow ? low.y - float(height / 2 + MARGIN) : high.y + float(height / 2 + MARGIN), 0});
     const auto sprite = back->AddComponent<Sprite>();
     sprite->SetType(eSpriteType::Sliced);
     sprite->SetSprite(backgroundSprite);
@@ -67,7 +68,8 @@ void PopupList::AddRow(int index, SceneObject& parent, int width) {
     choice->index = index;
     const std::string& text = items[size_t(index)];
     if (text == value) {
-        const auto light = AddChild("Light", row->transform)->AddComponent<Sprite>();   // its alpha is not for the text
+        const auto light =
+            AddChild("Light", row->transform)->AddComponent<Sprite>();   // its alpha is not for the text
         light->SetSprite(highlightSprite);
         light->SetColor(highlightColor);
         light->SetSize(width, rowHeight);

@@ -96,12 +96,13 @@ void Sprite::Fill(std::vector<Vertex>& out) {
                              : Vec2(box.width, box.height) / glm::max(sprite->Size(), Vec2(0.001f));
     const Insets& p = sprite->padding;
     Piece whole{{box.x + p.left * stretch.x, box.y + p.bottom * stretch.y},
-                      {box.Right() - p.right * stretch.x, box.Top() - p.top * stretch.y},
-                      {sprite->uv.x, sprite->uv.Top()},
-                      {sprite->uv.Right(), sprite->uv.y}};
+                {box.Right() - p.right * stretch.x, box.Top() - p.top * stretch.y},
+                {sprite->uv.x, sprite->uv.Top()},
+                {sprite->uv.Right(), sprite->uv.y}};
     if (type == eSpriteType::Sliced) {
         if (fillAmount <= 0) return;
-        whole.high.x = Lerp(whole.low.x, whole.high.x, std::min(fillAmount, 1.0f));   // a bar keeps its round end
+        whole.high.x =
+            Lerp(whole.low.x, whole.high.x, std::min(fillAmount, 1.0f));   // a bar keeps its round end
         FillSliced(out, whole, *sprite);
     } else if (type == eSpriteType::Tiled)
         FillTiled(out, *sprite);

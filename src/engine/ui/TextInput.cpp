@@ -16,7 +16,8 @@ constexpr float PLACEHOLDER_ALPHA = 0.5f;
 static bool IsInnerByte(char c) { return (uint8_t(c) & 0xC0) == 0x80; }   // not the first of its character
 
 static size_t Before(const std::string& text, size_t at) {
-    while (at > 0 && IsInnerByte(text[--at])) {}
+    while (at > 0 && IsInnerByte(text[--at])) {
+    }
     return at;
 }
 
@@ -60,7 +61,9 @@ void TextInput::OnPressed(bool down) {
     Select(true);
     if (!label) return;
     const Vec2 at = label->transform->ToLocal(UICamera::WorldAt(UICamera::Touch().position));
-    caret = text.empty() ? 0 : std::min(label->Layout().ByteAt(at, label->LocalBox(), label->Align()), text.size());
+    caret = text.empty()
+                ? 0
+                : std::min(label->Layout().ByteAt(at, label->LocalBox(), label->Align()), text.size());
 }
 
 void TextInput::Update() {
@@ -91,7 +94,8 @@ void TextInput::Insert(std::string_view added) {
         char32_t character = Utf8::Next(added, at);
         if (character < ' ') continue;
         if (characterLimit > 0 && CharacterCount(text) >= characterLimit) break;
-        if (onValidate) character = onValidate(text, CharacterCount(std::string_view(text).substr(0, caret)), character);
+        if (onValidate)
+            character = onValidate(text, CharacterCount(std::string_view(text).substr(0, caret)), character);
         if (character == 0) continue;
         std::string bytes;
         Utf8::Append(bytes, character);

@@ -7,9 +7,9 @@ class Label;
 // A field that the player types into, once it was touched.
 class TextInput : public Component {
 public:
-    Ref<Label> label;             // shows the text; the one on or below this object when none
-    std::string placeholder;      // shown while the field is empty
-    int characterLimit = 0;       // 0: none
+    Ref<Label> label;          // shows the text; the one on or below this object when none
+    std::string placeholder;   // shown while the field is empty
+    int characterLimit = 0;    // 0: none
     Color caretColor{1, 1, 1, 0.8f};
 
     const std::string& Text() const { return text; }
@@ -32,7 +32,7 @@ private:
     void Show();
 
     std::string text;
-    size_t caret = 0;             // bytes
+    size_t caret = 0;   // bytes
     Ref<Component> caretWidget;
     float blink = 0;
     Color textColor;

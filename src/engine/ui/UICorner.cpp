@@ -7,7 +7,8 @@ KV_RECORD(UICorner, Component, x, y)
 void UICorner::Place() {
     if (!UIRoot::current) return;
     sizeSeen = UIRoot::current->ScreenSize();
-    transform->SetLocalPosition({float(x) * sizeSeen.x / 2, float(y) * sizeSeen.y / 2, transform->LocalPosition().z});
+    transform->SetLocalPosition(
+        {float(x) * sizeSeen.x / 2, float(y) * sizeSeen.y / 2, transform->LocalPosition().z});
 }
 
 void UICorner::Update() {

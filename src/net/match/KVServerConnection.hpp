@@ -104,7 +104,7 @@ private:
     Ptr<ConnectionState> state;
     std::vector<Ptr<ConnectionState>> leftStates;   // in this frame: one of them may still be at work
     std::unique_ptr<MatchTransport> transport;
-    bool hasNewTransport = false;   // since this frame began to read
+    bool hasNewTransport = false;    // since this frame began to read
     std::unique_ptr<BadRoad> road;   // only when a developer wants one
     std::unique_ptr<MessageHandler> messageHandler;
     PacketKey clientWriteKey, serverWriteKey;

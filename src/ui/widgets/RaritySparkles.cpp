@@ -11,10 +11,11 @@ void RaritySparkles::Show(eRarityType rarity, std::function<bool()> isVisible) {
     const auto sparkles = Morvane::GameDefinition().GetRarityChestSparkles(rarity);
     if (!sparkles) return;
     // It is pooled: once it has ended it belongs to somebody else.
-    effect = CmpParticleEffect::Spawn(*sparkles, Vec2(transform->Position()),
-                                      {.infiniteLife = true, .isVisible = std::move(isVisible), .onDeath = [self = Ref(this)] {
-                                           if (self) self->effect = {};
-                                       }});
+    effect = CmpParticleEffect::Spawn(
+        *sparkles, Vec2(transform->Position()),
+        {.infiniteLife = true, .isVisible = std::move(isVisible), .onDeath = [self = Ref(this)] {
+             if (self) self->effect = {};
+         }});
     if (effect) effect->transform->SetParent(transform);   // and moves with this object
 }
 
