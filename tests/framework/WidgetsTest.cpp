@@ -1,4 +1,5 @@
 #include "account/KivApiServer.hpp"
+#include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
@@ -6,6 +7,7 @@
 #include "tuning/EffectTuning.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/SlideOutBanner.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
@@ -97,4 +99,22 @@ TEST_CASE("an effect ends with its particles and leaves nothing behind") {
 
     CmpParticleEffect::Spawn({}, Vec2(0), {.onDeath = [&] { ++ends; }});   // nothing to show
     CHECK(ends == 4);
+}
+
+TEST_CASE("a label keeps the look of its template in every language, but for the font") {
+    Framework game;
+    const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
+    object->SetActive(true);
+    const auto title = object->transform->Find("titleLabel")->object;
+    const auto label = title->GetComponent<Label>();
+    const auto styled = title->GetComponent<KivLabel>();
+    const auto font = label->GetFont();
+    const float size = label->FontSize();
+    KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);
+    styled->UpdateStyle();
+    CHECK(label->FontSize() == size);
+    CHECK(label->GetFont() != font);
+    styled->NeverUseDynamicFont();
+    CHECK(label->GetFont() == font);
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
