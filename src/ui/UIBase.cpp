@@ -60,9 +60,12 @@ Routine UIBase::TransOutCR() { co_yield NextFrame{}; }
 Routine UIBase::OpenCR() {
     state = State::TransIn;
     SetFocus(false);
+    if (onFocusColliders.empty()) EnableColliders(false);   // nothing answers a touch before it is open
     OpenSound();
     BlurTrans(true);
-    co_yield StartRoutine(TransInCR());
+    opening = StartRoutine(TransInCR());
+    co_yield opening;
+    if (state != State::TransIn) co_return;   // closed meanwhile
     state = State::Active;
     SetFocus(true);
     canClick = true;
@@ -76,6 +79,7 @@ void UIBase::Close() {
 }
 
 Routine UIBase::CloseCR() {
+    Routines::Stop(opening);
     SetFocus(false);
     state = State::TransOut;
     BlurTrans(false);
@@ -87,6 +91,8 @@ Routine UIBase::CloseCR() {
 }
 
 void UIBase::ReturnToPool() {
+    // What it has borrowed for this showing must answer touches wherever it is used next.
+    if (!onFocusColliders.empty()) EnableColliders(true);
     Cleanup();
     KivObjectPooling::Despawn(Ref<Component>(this));
 }

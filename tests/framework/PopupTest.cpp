@@ -1,4 +1,5 @@
 #include "engine/device/Input.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tests/framework/Framework.hpp"
@@ -53,4 +54,30 @@ TEST_CASE("a hundred showings of a popup make its objects once") {
     }
     CHECK(answers == 100);
     CHECK(Object::LivingCount() == living);
+}
+
+TEST_CASE("a popup answers touches once it is open, and can be closed before") {
+    Framework game;
+    const auto ask = [] { return GAME::ShowYesNo(nullptr, nullptr, "Title", "", "", "Question?"); };
+    const auto canTap = [](const auto& popup) {
+        return popup->transform->Find("yesButton")->object->template GetComponent<Collider2D>()->IsEnabled();
+    };
+    for (int showing = 0; showing < 2; ++showing) {
+        const auto popup = ask();
+        CHECK_FALSE(canTap(popup));
+        game.Run(0.3f);
+        CHECK(canTap(popup));
+        popup->Close();
+        CHECK_FALSE(canTap(popup));
+        game.Run(0.3f);
+        CHECK(canTap(popup));   // its parts may be lent to others now
+    }
+    const auto popup = ask();
+    game.Run(0.1f);
+    popup->Close();
+    game.Run(0.15f);   // its opening would have ended by now
+    CHECK(popup->IsTransOut());
+    CHECK_FALSE(popup->hasFocus);
+    game.Run(0.1f);
+    CHECK(KivUI::uiStack.empty());
 }
