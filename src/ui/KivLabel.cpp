@@ -105,7 +105,7 @@ void KivLabel::NeverUseDynamicFont() {
     UseDynamicFont(false);
 }
 
-void KivLabel::OnCreated() {
+void KivLabel::LanguageChanged() {
     LocalizeNow();
     UpdateStyle();
 }

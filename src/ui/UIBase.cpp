@@ -63,9 +63,7 @@ Routine UIBase::OpenCR() {
     if (onFocusColliders.empty()) EnableColliders(false);   // nothing answers a touch before it is open
     OpenSound();
     BlurTrans(true);
-    opening = StartRoutine(TransInCR());
-    co_yield opening;
-    if (state != State::TransIn) co_return;   // closed meanwhile
+    co_yield StartRoutine(TransInCR());
     state = State::Active;
     SetFocus(true);
     canClick = true;
@@ -74,12 +72,12 @@ Routine UIBase::OpenCR() {
 void UIBase::Close() {
     canClick = false;
     CloseSound();
+    if (IsTransIn()) StopRoutines();   // or its end would bring the focus back to a popup that leaves
     if (object->IsActiveInHierarchy()) StartRoutine(CloseCR());
     SafeInvoke(std::exchange(closeCallback, nullptr));
 }
 
 Routine UIBase::CloseCR() {
-    Routines::Stop(opening);
     SetFocus(false);
     state = State::TransOut;
     BlurTrans(false);
@@ -131,10 +129,7 @@ void UIBase::Tick(float) {
 }
 
 void UIBase::LocalizationChanged(eKivLocLanguage) {
-    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) {
-        label->UpdateStyle();
-        label->LocalizeNow();
-    }
+    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) label->LanguageChanged();
 }
 
 bool UIBase::CanUseBlur() const { return useBlur && KivUI::CurrentSettings()->useBlur; }

@@ -120,7 +120,6 @@ public:
     void OnDestroyed() override;
 
 private:
-    RoutineHandle opening;                                            // transition
     std::vector<std::pair<Ref<Collider2D>, bool>> onFocusColliders;   // their switches before the focus went
     std::vector<std::pair<Ref<Panel>, int>> _originalPanelSortOrders;
     std::unordered_map<int, std::pair<int, int>>

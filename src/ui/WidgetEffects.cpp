@@ -10,7 +10,7 @@ KV_RECORD(UIHighlightArgs, void, colorType, highlightMax, time, curve)
 
 UIHighlightArgs WidgetEffects::ClickHighlightArgs{UIColorType::White, 0.5f, 0.12f, {}};
 
-// By widget.
+// By the widget's id.
 static std::unordered_map<int, RoutineHandle> running;
 
 Color UIHighlightArgs::color() const {
