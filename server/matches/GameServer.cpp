@@ -277,7 +277,7 @@ void GameServer::SendSnapshots(Room& room) {
             MessageBuilder message;
             port.Send(seat.peer, message.Finish(fb::CreateSummonTeamFighterResponse(message, true, slot)));
         }
-        Describe(room.match, ++seat.snapshots <= INTRODUCED, room.update);
+        Describe(room.match, team, ++seat.snapshots <= INTRODUCED, room.update);
         room.update.packetId = room.packetId;
         room.update.Write(packet);
         port.Send(seat.peer, packet, ePacketKind::Snapshot);
