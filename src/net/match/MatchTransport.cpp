@@ -1,4 +1,5 @@
 #include "net/match/MatchTransport.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "net/match/Ipv6Relay.hpp"
 #include "net/match/MatchPacket.hpp"
@@ -80,6 +81,8 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
 
 std::optional<TransportEvent> MatchTransport::Next() {
     if (received) enet_packet_destroy(std::exchange(received, nullptr));
+    // In a game with fixed steps a lost server is noticed in the same frame of every run.
+    if (Clock::IsFixedStep()) enet_time_set(uint32_t(Clock::UnixMs()));
     if (relay) relay->Inward();
     ENetEvent event;
     const int result = enet_host_service(host.get(), &event, 0);
