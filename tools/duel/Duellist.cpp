@@ -151,7 +151,9 @@ void Duellist::DoAsPlanned() {
 
 void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState& from) {
     if (event == eServerConnectionEvent::Connect) {
-        if (dynamic_cast<ConnectToMatchServerState*>(&from)) Reach(eDuelPhase::Search);
+        if (!dynamic_cast<ConnectToMatchServerState*>(&from)) return;
+        metOn = connection.connectedToServerName;
+        Reach(eDuelPhase::Search);
     } else if (event == eServerConnectionEvent::LeftMatchMaking && std::exchange(isLeaving, false)) {
         Tell("gave up in phase " + std::string(NameOf(phase)));
         isSearching = true;
@@ -265,9 +267,10 @@ void Duellist::TellResults(const MatchUpdate::MatchEndData& end) {
     if (end.gameMode == eGameMode::Regular) ++outcomes[size_t(outcome)];   // others do not count
     const std::string opponent =
         other.PlayerType == ePlayerType::Player ? "player " + std::to_string(other.PlayerId) : "the computer";
-    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (%d cards, %d snapshots)\n",
+    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (by %s, %d cards, %d snapshots)\n",
                 own.PlayerId, std::array{"won", "lost", "drew"}[size_t(outcome)], own.HeroKOs, other.HeroKOs,
-                opponent.c_str(), Clock::time - since, own.TrophyDelta, cardsPlayed, snapshots);
+                opponent.c_str(), Clock::time - since, own.TrophyDelta, metOn.c_str(), cardsPlayed,
+                snapshots);
     std::fflush(stdout);
     if (--plan.matches > 0)
         isSearching = true;

@@ -87,6 +87,7 @@ private:
     eDuelPhase phase = eDuelPhase::None;
     bool isNewPhase = false, isSearching = false, isLeaving = false;
     uint32_t friendId = 0;
+    std::string metOn;         // the matchmaking server
     float untilQuestion = 0;   // seconds, to the server, whether there is a challenge
     std::unique_ptr<WebRequest> crash;
     bool hasResults = false, isDone = false, failed = false;

@@ -22,9 +22,9 @@ constexpr const char* USAGE =
     "  --leave PHASE   each player gives up there once: Ping, Search or Join\n"
     "  --crash PHASE   there the server ends without a word: Search, Join, Versus or Match; for one player\n"
     "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n"
-    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 "
-    "and delays\n"
-    "                  all of them by 150 ms; for real time only\n";
+    "  --set NAME=VALUE  a setting of the game: road=20,100,150,50 loses one datagram in 20, damages one in\n"
+    "                  100, delays all by 150 ms and repeats one in 50, followed by noise; for real time "
+    "only\n";
 
 struct DuelOptions {
     std::string server, data = Files::DataFolder() + "/duel";
