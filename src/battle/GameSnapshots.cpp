@@ -109,7 +109,7 @@ Ref<UnitAvatar> Game::CreateUnit(const MatchUpdate::Unit& unit) {
 }
 
 template <class T> static Ref<T> SpawnView(const char* name, Vec3 place) {
-    const auto prefab = Assets::Load<Template>(std::string("Battle/") + name);
+    const auto prefab = Assets::Load<Template>(std::string("Units/") + name);
     return KivObjectPooling::Spawn(prefab, name, place, Quat(1, 0, 0, 0))->template GetComponent<T>();
 }
 
