@@ -163,6 +163,7 @@ TEST_CASE("one tune fades into the next, and only the newest wish counts") {
 
     KivAudio::PlayMusic(3, {.nextTrackId = 1});
     game.Run(20);
+    KivAudio::PlayMusic(3);   // it plays already: what follows still does
     CHECK(game.VolumeOf("Fanfare") == 1);
     game.Run(20);
     CHECK(game.VolumeOf("Hub") == 1);
