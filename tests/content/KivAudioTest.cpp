@@ -27,10 +27,12 @@ constexpr const char* TABLE = R"({
 struct AudioGame : GameFrames {
     TempFolder folder;
     std::string before = std::filesystem::path(Files::ResourceFolder()).parent_path();
+    std::string dataBefore = Files::DataFolder();
     Ref<SceneObject> object;
 
     AudioGame() {
         Files::SetContentFolder(folder.Path());
+        Files::SetDataFolder(folder / "device");
         Files::Write(folder / "resources/Data/AudioData.json", std::string_view(TABLE));
         Assets::UnloadUnused();
         KivRes::Initialize();
@@ -47,6 +49,7 @@ struct AudioGame : GameFrames {
         KivRes::UnloadAllBundles();
         Audio::Close();
         Files::SetContentFolder(before);
+        Files::SetDataFolder(dataBefore);
     }
 
     static void AddBundle(eAssetBundleType type, const std::vector<std::pair<std::string, float>>& clips) {
