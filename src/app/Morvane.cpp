@@ -45,9 +45,8 @@
 KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
-constexpr float QUIET_SECONDS = 0.5f;      // without error lines before the next one is reported
-constexpr float LOW_MEMORY_SECONDS = 30;   // between two reports of it
-constexpr int EXTRA_FX_SETTING = 5;
+constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
+constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
 void Morvane::OnStarted() {
@@ -165,26 +164,6 @@ void Morvane::SaveSettingsToServer() {
     request->notificationsDisabled = localSettings->notificationsDisabled;
     request->language = localSettings->language;
     KivApiServer::SendRequest("player/saveSettings", request, {});
-}
-
-void Morvane::EnableExtraFX() {
-    const bool on = PlayerManager::GetSetting(EXTRA_FX_SETTING)->GetToggle() &&
-                    KivPlatform::Instance().SupportsPostprocessFX();
-    Device::graphicsTier = on ? 2 : 1;
-    KivUI::CurrentSettings()->useBlur = on;
-    if (on) return;
-    for (const auto& blur : std::exchange(CmpBlur::activeBlurs, {}))
-        if (blur) blur->Enable(false);
-}
-
-// A device that can show them does, until the player decides otherwise.
-void Morvane::ChooseExtraFX() {
-    if (std::exchange(localSettings->setDefaultExtraFX, true)) return;
-    const auto setting = PlayerManager::GetSetting(EXTRA_FX_SETTING);
-    setting->SetToggle(KivPlatform::Instance().SupportsPostprocessFX());
-    PlayerManager::settings.AddInst(setting, true);
-    PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
-    SaveSettingsLocally();
 }
 
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {

@@ -104,7 +104,7 @@ private:
     Routine LoginCR();
     Routine LoadDefinitionsCR();
     Routine ShowMainScreenWhenReadyCR();
-    static void ChooseExtraFX();
+    void SetDefaultEffects();
     Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
     void PreloadUI();
