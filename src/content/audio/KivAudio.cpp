@@ -114,7 +114,7 @@ struct AudioService {
     MusicTrack tracks[2];
     int current = 0;         // track; the other one is silent or fades
     int musicRequests = 0;   // so far
-    int wantedMusic = 0;     // the request that counts: a tune that comes for another is too late
+    int wantedMusic = 0;     // the request that counts: the tunes of others come too late
     std::vector<SoundRequest> requests;
     std::vector<Ref<AudioSource>> freeSources;   // the one that has been free longest is taken first
     std::vector<PlayingSound> playing;
@@ -273,6 +273,7 @@ void KivAudio::CrossFadeBack(float crossFadeTime, bool stopCurrent) {
     service.tracks[service.current].FadeTo(0, stopCurrent ? crossFadeTime : 0, true);
     service.current = 1 - service.current;
     MusicTrack& back = service.tracks[service.current];
+    service.wantedMusic = back.request;
     back.FadeTo(1, crossFadeTime);
     if (back.source && !back.source->Playing()) back.source->Play();
 }
@@ -283,7 +284,7 @@ void KivAudio::FadeOutMusic(float duration) {
 }
 
 void KivAudio::StopMusic() {
-    service.wantedMusic = ++service.musicRequests;
+    service.wantedMusic = 0;
     for (MusicTrack& track : service.tracks) {
         track.id = NONE;
         if (track.source) track.source->Stop();
