@@ -7,6 +7,7 @@
 #include "account/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
+#include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
@@ -60,6 +61,7 @@ void Morvane::OnStarted() {
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
     KivUI::CurrentSettings()->useBlur = KivPlatform::Instance().SupportsPostprocessFX();
+    BattleStage::shakeScreen = &GAME::ScreenShake;
     InitializeInput();
     Label::ToHMSTimeLeftStringFn = [](double seconds) {
         return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));
