@@ -1,11 +1,13 @@
 #include "server/accounts/AccountService.hpp"
 #include "account/LoginRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "account/PurchaseServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/Session.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -82,6 +84,8 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.clientWriteKeyEncoded =
         Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
+    account->session = SealSession(player);
+    account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);
 
@@ -124,6 +128,12 @@ void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<UpdateSeenFlagsRequest, BaseServerResponse>(
         "player/updateSeenFlags",
         [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
+
+    // Nothing is sold yet: no purchase is confirmed.
+    const auto refuse = [](auto&, auto& response) { response.success = false; };
+    api.Add<EditorVerifyPurchaseRequest, VerifyPurchaseResponse>("editor/verifyPurchase", refuse);
+    api.Add<AndroidVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("android/verifyPurchase", refuse);
+    api.Add<IOSVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("ios/verifyPurchase", refuse);
 
     // Only counted: the request itself is what is kept.
     api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",

@@ -1,5 +1,6 @@
 #include "account/GameServiceRecords.hpp"
 #include "account/LoginRecords.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "account/SeenFlags.hpp"
@@ -23,6 +24,7 @@
 #include "ui/PopupDialogue.hpp"
 
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
+constexpr int EXTRA_EFFECTS = 5;           // id of the player's setting
 
 // From an empty scene to a player standing on the hub.
 Routine Morvane::LoadingCR() {
@@ -54,12 +56,22 @@ Routine Morvane::LoadingCR() {
         co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
+    if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     loadComplete = true;
     loadingSW.Stop();
 
     const auto request = Ptr<SendLoadTimeRequest>::Make();
     request->loadMs = int(loadingSW.ElapsedMs());
     KivApiServer::SendRequest("player/setLoadTime", request, {});
+}
+
+// Once on each device: later the player's own choice counts.
+void Morvane::SetDefaultEffects() {
+    const bool canShow = KivPlatform::Instance().SupportsPostprocessFX();
+    PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, canShow ? 1 : 0), true);
+    PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
+    localSettings->setDefaultExtraFX = true;
+    SaveSettingsLocally();
 }
 
 static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {

@@ -34,6 +34,7 @@ public:
     RoutineHandle ShowElementBits(OverlayElementType mask);
     RoutineHandle ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
     void OnBackButtonClick();
+    void ShowStore();   // from the hub, once the player has one
 
     void RefreshPlayerDataUI();
 
@@ -89,7 +90,7 @@ public:
     void OnCreated() override;
     void Init() override;
     void Tick(float dt) override;
-    void OnScreenSizeChange() override;
+    void OnDestroyed() override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
 
 private:
@@ -99,7 +100,6 @@ private:
     void CoverScreen();
     void BindButtons();
     bool CanAct() const;
-    void ShowStore();
     void ShowTaps();
     Routine ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options);
 

@@ -12,6 +12,7 @@ class Widget;
 struct ParticleEffectArgs;
 struct TextEffectConfig;
 struct UIHighlightArgs;
+enum class eScreenShake;
 enum class eSoundFXType;
 
 // Visual operations that every screen uses.
@@ -36,6 +37,7 @@ struct GAME {
     static RoutineHandle LargeCamShake();
     static RoutineHandle ExtraLargeCamShake();
     static RoutineHandle KOShake();
+    static void ScreenShake(eScreenShake shake);
 
     // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
     struct ShakeOptions {
@@ -81,8 +83,12 @@ struct GAME {
     static void UseCloseSound(const Ref<KivButton>& button);   // unless it has one
     static void SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked);
 
-    // In the hub they ask whether to visit the store.
+    // In the hub they ask whether to visit the store. Missing coins can be paid with gems when there are enough:
+    // doExchange then runs once the coins are there.
     static void ShowNotEnoughHardCurrency(bool removeBackButton = true, bool removeProfileMask = true);
+    static void ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()> doExchange,
+                                          bool removeBackButton = true);
+    static void ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExchange);
     static void ShowBuySoftCurrencyPrompt(bool removeBackButton = true);
 
     static Ref<PopupConfirmChoice> ShowYesNo(std::function<void()> yes, std::function<void()> no = nullptr,

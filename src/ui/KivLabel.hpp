@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "engine/scene/Component.hpp"
 #include <string>
 
+class Font;
 class Label;
 
 struct KivUILabelStyle {
@@ -28,7 +30,7 @@ public:
     bool usesLocalization = false;
     bool useBBCode = false;              // the text may hold colour marks
     bool neverUseDynamicFont = false, alwaysUseDynamicFont = false;
-    KivUILabelStyle style;
+    KivUILabelStyle style;   // all 0: the look that the template gave the label
 
     Label& label();                      // throws when this object has none
     const std::string& text();
@@ -36,6 +38,7 @@ public:
     void SetToken(std::string_view value);
     void LocalizeNow();
     void UpdateStyle();
+    void LanguageChanged();              // both; without a style the look is the template's
     void SetColorId(int id);
     void SetStrokeId(int id);
     void SetSizeId(int id);
@@ -51,9 +54,12 @@ public:
         SetStroke(stroke);
     }
 
-    void OnCreated() override;
+    void OnCreated() override { LanguageChanged(); }
     void Receive(std::string_view message) override;
 
 private:
+    bool WantsDynamicFont() const;
+
     Ref<Label> cachedLabel;
+    Ptr<Font> templateFont;   // for a label without a style
 };

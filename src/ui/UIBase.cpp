@@ -60,6 +60,7 @@ Routine UIBase::TransOutCR() { co_yield NextFrame{}; }
 Routine UIBase::OpenCR() {
     state = State::TransIn;
     SetFocus(false);
+    if (onFocusColliders.empty()) EnableColliders(false);   // nothing answers a touch before it is open
     OpenSound();
     BlurTrans(true);
     co_yield StartRoutine(TransInCR());
@@ -71,6 +72,7 @@ Routine UIBase::OpenCR() {
 void UIBase::Close() {
     canClick = false;
     CloseSound();
+    if (IsTransIn()) StopRoutines();   // or its end would bring the focus back to a popup that leaves
     if (object->IsActiveInHierarchy()) StartRoutine(CloseCR());
     SafeInvoke(std::exchange(closeCallback, nullptr));
 }
@@ -87,6 +89,8 @@ Routine UIBase::CloseCR() {
 }
 
 void UIBase::ReturnToPool() {
+    // What it has borrowed for this showing must answer touches wherever it is used next.
+    if (!onFocusColliders.empty()) EnableColliders(true);
     Cleanup();
     KivObjectPooling::Despawn(Ref<Component>(this));
 }
@@ -125,10 +129,7 @@ void UIBase::Tick(float) {
 }
 
 void UIBase::LocalizationChanged(eKivLocLanguage) {
-    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) {
-        label->UpdateStyle();
-        label->LocalizeNow();
-    }
+    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) label->LanguageChanged();
 }
 
 bool UIBase::CanUseBlur() const { return useBlur && KivUI::CurrentSettings()->useBlur; }

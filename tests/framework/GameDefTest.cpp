@@ -1,7 +1,10 @@
 #include "tuning/GameDef.hpp"
 #include "app/Morvane.hpp"
+#include "core/KivCR.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
+#include "tests/framework/Framework.hpp"
+#include "tests/library/GameFrames.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("the tuning file says nothing that the game would pass over") {
@@ -10,9 +13,31 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
     for (const std::string& fault : faults) FAIL_CHECK(fault);
     const GameDef& gameDef = Morvane::GameDefinition();
     for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
+    for (const UnitType unit : {UnitType::Ruvududo, UnitType::Engine, UnitType::TeamFighter})
+        CHECK(gameDef.GetUnitPrefab(unit));
     for (const auto* effect :
          {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge})
         CHECK(effect->prefab);
+}
+
+TEST_CASE("the camera still looks at the field while it shakes") {
+    Framework game;
+    const GameDef& gameDef = Morvane::GameDefinition();
+    const auto camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->transform;
+    const Vec3 place = camera->Position(), look = camera->Rotation() * Vec3(0, 0, 1);
+    for (const auto* shake : {&gameDef.smallCamShake, &gameDef.mediumCamShake, &gameDef.largeCamShake,
+                              &gameDef.extraLargeCamShake, &gameDef.ruvududoKOShake}) {
+        RoutineHost::StartCR(KivCR::Shake(camera, *shake));
+        float farthest = 0;
+        for (int i = 0; i < 10; ++i) {
+            game.Run(0.017f);
+            farthest = std::max(farthest, glm::distance(camera->Rotation() * Vec3(0, 0, 1), look));
+            CHECK(glm::distance(camera->Position(), place) < 1);
+        }
+        CHECK(farthest > 0.001f);
+        CHECK(farthest < 0.05f);
+        game.Run(1);
+    }
 }
 
 TEST_CASE("looks by rarity") {
@@ -53,6 +78,21 @@ TEST_CASE("how many pips fly for an amount") {
         ratios.ratios = c.ratios;
         CHECK(ratios.GetFinalAmount(c.amount) == c.pips);
     }
+}
+
+TEST_CASE("a pip bursts out of its place, above the way, and ends where it flies on from") {
+    GameFrames game;
+    VisualExplodeArgs burst;
+    burst.lifeTimeMin = burst.lifeTimeMax = 0.5f;
+    burst.dirMin = burst.dirMax = {1, 0};
+    burst.distanceMin = burst.distanceMax = 2;
+    const auto pip = SceneObject::Make("pip")->transform;
+    const auto flight = RoutineHost::StartCR(burst.ProcessCR(pip, Vec2(0), 0, {}, 0.5f, 2));
+    game.Run(29);   // the start was the first step
+    CHECK(glm::distance(pip->Position(), Vec3(1, 1, 0)) < 0.01f);
+    CHECK(pip->LocalScale().x == 0.5f);
+    CHECK(game.Until(flight) <= 31);
+    CHECK(pip->Position() == Vec3(2, 0, 0));
 }
 
 TEST_CASE("a hint in battle waits for its time and its condition") {

@@ -1,4 +1,5 @@
 #include "account/KivApiServer.hpp"
+#include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
@@ -6,6 +7,7 @@
 #include "tuning/EffectTuning.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/SlideOutBanner.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
@@ -41,6 +43,40 @@ TEST_CASE("a grid gives each child the room of its widgets") {
             CHECK(glm::distance(Vec2(grid->transform->Child(int(i))->LocalPosition()), c.places[i]) < 0.1f);
         CHECK(widget->Width() == (c.perRow ? 170 : 280));
     }
+}
+
+TEST_CASE("a carousel lays its cells to both sides of the selected one") {
+    struct Case {
+        const char* what;
+        int selected, wrapping;
+        std::vector<float> cells;   // to the right
+    };
+    const Case cases[] = {
+        {"none goes round", 0, 1, {0, 1, 2, 3, 4}},
+        {"the far half goes round", 0, 3, {0, 1, 2, -2, -1}},
+        {"from the last one", 4, 3, {1, 2, -2, -1, 0}},
+    };
+    Framework game;
+    const auto grid = SceneObject::Make("Grid", KivUI::uiCameraT)->AddComponent<KivCmpCycleGrid>();
+    grid->divisions = 5;
+    grid->individualSize = {1, 1};
+    const auto places = [&] {
+        std::vector<float> x;
+        for (const Bounds& cell : grid->finalDivisions) x.push_back(cell.center.x);
+        return x;
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        grid->selectedIndex = c.selected;
+        grid->wrapAroundCount = c.wrapping;
+        grid->UpdateDivisions();
+        CHECK(places() == c.cells);
+    }
+    grid->StartRoutine(grid->TransitionCR(0));
+    game.Run(0.25f);
+    CHECK(places()[0] == doctest::Approx(0.5f).epsilon(0.1));
+    game.Run(0.3f);
+    CHECK(places() == cases[1].cells);
 }
 
 TEST_CASE("a countdown is written once a second and ends once") {
@@ -97,4 +133,19 @@ TEST_CASE("an effect ends with its particles and leaves nothing behind") {
 
     CmpParticleEffect::Spawn({}, Vec2(0), {.onDeath = [&] { ++ends; }});   // nothing to show
     CHECK(ends == 4);
+}
+
+TEST_CASE("names take another font in languages that the display font cannot write") {
+    Framework game;
+    const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
+    object->SetActive(true);
+    const auto title = object->transform->Find("titleLabel")->object;
+    const auto label = title->GetComponent<Label>();
+    const auto font = label->GetFont();
+    KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);
+    title->GetComponent<KivLabel>()->LanguageChanged();
+    CHECK(label->GetFont() != font);
+    title->GetComponent<KivLabel>()->NeverUseDynamicFont();
+    CHECK(label->GetFont() == font);
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
