@@ -29,6 +29,14 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
         if (!hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id) continue;
         (hero->team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
     }
+    if (unit.Is(UnitType::Engine)) {   // its gate opens for the next troop
+        for (const CardSlot& slot : match.Side(unit.team).cards) {
+            if (slot.coolDown <= 0 || (state.hasSpawnTime && slot.coolDown > sent.timeUntilNextSpawn))
+                continue;
+            state.hasSpawnTime = true;
+            sent.timeUntilNextSpawn = slot.coolDown;
+        }
+    }
     sent.isAutoHealing = unit.recovers;
     sent.facing = unit.facing;
     sent.position = OnGround(unit.position);

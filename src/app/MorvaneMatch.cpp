@@ -83,9 +83,9 @@ void Morvane::LeaveMatchMaking() {
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
+    Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);
-    Game::instance->Load();
 }
 
 void Morvane::LeaveGame() {
