@@ -1,6 +1,6 @@
 #include "battle_hud/PopupMatchResults.hpp"
 #include "account/MatchResultRecords.hpp"
-#include "account/PlayerManager.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "content/KivLoc.hpp"
@@ -12,21 +12,6 @@
 
 KV_RECORD(PopupMatchResults, PopupWindow, titleLabel_Label, scoreLabel_Label, trophiesLabel_Label,
           coinsLabel_Label, continueButton_KivButton)
-
-// The account has changed with the match.
-static void TakeResults(const MatchResultsResponse& answer) {
-    PlayerClientData& player = *PlayerManager::playerData;
-    PlayerManager::SetSoftAndHardCurrencyFromServer(answer.newSoftCurrencyBalance,
-                                                    answer.newHardCurrencyBalance);
-    PlayerManager::SetArenaTierFromServer(answer.newTier);
-    PlayerManager::SetTrophiesFromServer(answer.newTrophyAmount, answer.newHighestTrophies);
-    PlayerManager::SetChests(answer.chests);
-    player.crownEnergy = answer.crownEnergy;
-    player.trainingBattlesWon = answer.trainingBattlesWon;
-    player.wins = answer.newWins;
-    player.losses = answer.newLosses;
-    player.draws = answer.newDraws;
-}
 
 void PopupMatchResults::OnCreated() {
     BindChildren(*object, *this);
@@ -47,11 +32,7 @@ void PopupMatchResults::Init() {
     scoreLabel_Label->SetText(std::to_string(own.HeroKOs) + " : " + std::to_string(other.HeroKOs));
     trophiesLabel_Label->SetText(PlusMinusString(own.TrophyDelta));
     coinsLabel_Label->SetText("");
-    KivApiServer::SendRequest<MatchResultsResponse>(
-        "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
-        [self = Ref(this)](MatchResultsResponse& answer) {
-            if (!answer.success) return;
-            TakeResults(answer);
-            if (self) self->coinsLabel_Label->SetText(PlusMinusString(answer.softCurrency));
-        });
+    PlayerDataMediator::CheckMatchResults([self = Ref(this)](const MatchResultsResponse& answer) {
+        if (self && answer.success) self->coinsLabel_Label->SetText(PlusMinusString(answer.softCurrency));
+    });
 }
