@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 // Pixels in memory: red, green, blue, alpha with a byte each, alpha not multiplied in, the top row first.
@@ -16,6 +18,8 @@ struct Image {
 
     // PNG or JPEG. The picture is empty when the bytes are neither, damaged, or unreasonably large.
     static Image Decode(std::span<const uint8_t> bytes);
+    // Width and height as the first bytes of a PNG say; none for anything else.
+    static std::optional<std::pair<int, int>> SizeOfPng(std::span<const uint8_t> bytes);
     std::vector<uint8_t> ToPng() const;
     Image Scaled(int newWidth, int newHeight) const;   // averages when it gets smaller
 };

@@ -1,10 +1,7 @@
 #pragma once
 #include "engine/core/Asset.hpp"
-#include <cstddef>
-#include <cstdint>
-#include <memory>
-
-struct Image;
+#include "engine/core/Worker.hpp"
+#include "engine/draw/Image.hpp"
 
 enum class eTextureFilter { Smooth, Point };
 enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and is read as white of that alpha
@@ -13,8 +10,9 @@ enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and 
 // It can be made before there is a window; the graphics card gets it when it is first drawn.
 class Texture : public Asset {
 public:
-    explicit Texture(const Image& image, eTextureFilter filter = eTextureFilter::Smooth);
+    explicit Texture(Image image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
+    Texture(int width, int height, Prepared<Image> multiplied);   // with alpha multiplied into the colours
     ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -39,5 +37,5 @@ private:
     eTextureFormat format;
     eTextureFilter filter = eTextureFilter::Smooth;
     mutable unsigned id = 0;
-    mutable std::unique_ptr<uint8_t[]> waiting;   // pixels that the graphics card has not got yet
+    mutable Prepared<Image> waiting;   // for the graphics card
 };
