@@ -3,6 +3,7 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
+#include "hub/ScreenMain.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/PingServersState.hpp"
@@ -91,6 +92,7 @@ void Morvane::LeaveMatchMaking() {
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
+    ScreenMain::instance->ShowManagementArena(false);
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);
     Game::instance->Load();
