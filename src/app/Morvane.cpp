@@ -1,11 +1,11 @@
 #include "app/Morvane.hpp"
+#include "account/CollectionRecords.hpp"
 #include "account/CrownEnergy.hpp"
 #include "account/GameServiceRecords.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "account/RewardRecords.hpp"
-#include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
@@ -20,10 +20,12 @@
 #include "definitions/ChestDef.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "engine/Engine.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
-#include "engine/draw/Camera.hpp"
+#include "engine/device/Device.hpp"
+#include "engine/draw/Bloom.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/InnerScreenHome.hpp"
@@ -35,6 +37,7 @@
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 #include "ui/PopupDialogue.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
@@ -42,8 +45,7 @@
 KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
-constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
-constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
+constexpr int EXTRA_EFFECTS = 5;   // the setting
 
 void Morvane::OnStarted() {
     static bool listening = false;
@@ -52,6 +54,10 @@ void Morvane::OnStarted() {
             if (instance) instance->HandleLog(level, text, stack);
         });
     instance = this;
+    extraEffects = mainCamera->object->AddComponent<Bloom>();
+    extraEffects->threshold = 0.85f;
+    extraEffects->strength = 0.35f;
+    extraEffects->SetEnabled(false);
     InitReplacementTokens();
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
@@ -98,7 +104,10 @@ void Morvane::Update() {
     TickServerConnection(dt);
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
+    runningSeconds += dt;
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
+    submitLowMemoryTimer = std::max(submitLowMemoryTimer - dt, 0.0f);
+    if (Engine::MainWindow() && Engine::MainWindow()->lowMemory) ReportLowMemory();
 }
 
 // What changes without the player's doing.
@@ -118,6 +127,8 @@ void Morvane::TickAccount(float dt) {
             PlayerManager::playerData->friendPingData = answer.friendPingData;
             if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
             if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
+            if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
+                ScreenMain::instance->RefreshNotifFlags();
         },
         [this] { pingingFriends = false; });
 }
@@ -154,6 +165,23 @@ void Morvane::SaveSettingsToServer() {
     request->notificationsDisabled = localSettings->notificationsDisabled;
     request->language = localSettings->language;
     KivApiServer::SendRequest("player/saveSettings", request, {});
+}
+
+// Light that glows, lamps, and what is blurred behind popups: on until the player wants none, where the platform can.
+void Morvane::EnableExtraFX() {
+    const bool isSupported = KivPlatform::Instance().SupportsPostprocessFX();
+    if (!std::exchange(localSettings->setDefaultExtraFX, true)) {
+        PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, int(isSupported)), true);
+        PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
+        SaveSettingsLocally();
+    }
+    const bool on = isSupported && PlayerManager::GetSettingIndexOrDefault(EXTRA_EFFECTS) == 1;
+    extraEffects->SetEnabled(on);
+    Device::graphicsTier = on ? 2 : 1;
+    KivUI::CurrentSettings()->useBlur = on;
+    if (on) return;
+    for (const auto& blur : std::exchange(CmpBlur::activeBlurs, {}))
+        if (blur) blur->Enable(false);
 }
 
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {
@@ -245,83 +273,4 @@ void Morvane::ReloadGame() {
     ScreenOverlay::instance = nullptr;
     ScreenMain::instance = nullptr;
     SceneLoader::ReloadActive();
-}
-
-// A message that the player can only leave with the game, or that lets the server's condition pass.
-void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content) {
-    if (!shownForGood.insert(titleToken).second) return;
-    GAME::ShowOverlayBits(OverlayElementType::None);
-    content.title = KivLoc::GetText(titleToken);
-    content.message = std::move(message);
-    content.showCloseButton = content.canCloseWithEscape = content.closeAfterClick = false;
-    QueuePopupDialogue(std::move(content));
-}
-
-void Morvane::VersionMismatchCallback(const std::string&) {
-    ShowForGood("ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"),
-                {.showButton = false});
-}
-
-void Morvane::InvalidSessionCallback() {
-    ShowForGood("ui_session_expired_popup_title", KivLoc::GetText("ui_session_expired_popup_body"),
-                {.showButton = false});
-}
-
-void Morvane::InMaintenanceModeCallback() {
-    ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"),
-                {.showButton = false});
-}
-
-void Morvane::SetMaintenanceModeTime(int time) {
-    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfMaintenance(time);
-}
-void Morvane::SetNewVersionTime(int time) {
-    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfNewVersion(time);
-}
-
-void Morvane::Banned(const std::string& playerCode) {
-    const std::vector<KivLocSubStringToken> values = {
-        {"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")}, {"{PLAYER_ID}", playerCode}};
-    std::string message = KivLoc::GetText("ui_banned_popup_message");
-    for (const auto& value : values) message = value.Replace(message);
-    ShowForGood("ui_banned_popup_title", message, {.showButton = false});
-}
-
-void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
-    KivLogger::LogWarning("The server could not answer: {0}",
-                          answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
-}
-
-void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
-    const bool isReported =
-        level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
-    if (!isReported) return;
-    if (submitErrorTimer <= 0) SubmitError(text, stack);
-    submitErrorTimer = QUIET_SECONDS;
-}
-
-void Morvane::SubmitError(const std::string& text, const std::string& stack) {
-    // One at a time: without a server each report would only lead to the next.
-    if (!KivApiServer::IsInitialized() || std::exchange(reportingError, true)) return;
-    const auto& platform = KivPlatform::Instance();
-    const auto request = Ptr<LogErrorRequest>::Make();
-    request->guid = platform.GetGuid();
-    request->pId = PlayerManager::PlayerId();
-    request->logMessage = text;
-    request->stackTrace = stack;
-    request->userInfo = GetUserInfo();
-    request->platformName = "Editor";
-    request->platformBundleName = platform.GetPlatformFolder();
-    request->buildNumber = BuildSettings::BUILD_NUMBER;
-    const auto reported = [this] { reportingError = false; };
-    KivApiServer::SendRequest("game/logError", request,
-                              {[reported](const std::string&) { reported(); }, nullptr, reported});
-}
-
-std::string Morvane::GetUserInfo() const {
-    std::string screens;
-    for (const auto& ui : KivUI::uiStack)
-        screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
-    const auto& overlay = ScreenOverlay::instance;
-    return "UI Stack: " + screens + "\nUI Elements: " + (overlay ? ToString(overlay->currentMask) : "");
 }

@@ -8,6 +8,7 @@
 #include "net/match/KVServerConnection.hpp"
 #include <set>
 
+class Bloom;
 class Camera;
 class GameDef;
 class InputManager;
@@ -54,6 +55,7 @@ public:
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
     static void SaveSettingsToServer();
+    void EnableExtraFX();   // as the player's settings say
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
@@ -83,7 +85,7 @@ public:
     void OnFocused(bool focused) override;
     int UpdateOrder() const override { return -100; }   // before the interface turns touches into events
 
-    // Conditions that the server reports with any answer.
+    // MorvaneReports.cpp: conditions that the server reports with any answer.
     void VersionMismatchCallback(const std::string& version) override;
     void ServerErrorCallback(const SpecialCaseServerResponse& specialResponse) override;
     void InvalidSessionCallback() override;
@@ -121,17 +123,22 @@ private:
     Routine ShowArenaChangesCR();
     void FinishPopupChain();
 
-    void InitReplacementTokens();
-    void InitializeInput();
+    // MorvaneReports.cpp
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);
-    std::string GetUserInfo() const;
+    void ReportLowMemory();
+    std::string GetUserInfo() const;   // where the player is
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
+
+    void InitReplacementTokens();
+    void InitializeInput();
     void OfferNewContent();
     void TickAccount(float dt);
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
-    float friendRefreshTimer = 0, submitErrorTimer = 0, checkBestServerTimer = 0;
+    Ref<Bloom> extraEffects;              // on the main camera
+    float runningSeconds = 0;
+    float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;
 };

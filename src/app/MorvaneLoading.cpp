@@ -54,6 +54,7 @@ Routine Morvane::LoadingCR() {
         co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
+    EnableExtraFX();
     loadComplete = true;
     loadingSW.Stop();
 

@@ -85,6 +85,10 @@ void KivPlatform::ShowMoreGames() const {
     Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games"));
 }
 
+void KivPlatform::OpenGameURL() const {
+    Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
+}
+
 void KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
     saveData = Ptr<KivPlatformData>::Make(KivPlatformData{guid, linked, false});
     LocalFiles::SaveDataFile(LocalFiles::GetSaveFilepath(), *saveData, true);

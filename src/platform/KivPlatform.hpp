@@ -66,7 +66,7 @@ public:
     // Pages outside the game. Settings hold their addresses.
     virtual void ShowMoreGames() const;
     virtual void OpenRateUsLink() const {}
-    virtual void OpenGameURL() const {}
+    void OpenGameURL() const;   // where the newest version is
 
     // One of the two is called.
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);
