@@ -1,9 +1,9 @@
 #include "battle/UnitAvatar.hpp"
+#include "app/Morvane.hpp"
 #include "battle/AutoDepth.hpp"
 #include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
-#include "battle/KivBillboard.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "battle_hud/CmpHpBar.hpp"
 #include "battle_hud/ScreenGame.hpp"
@@ -18,7 +18,8 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Material.hpp"
-#include "engine/draw/MeshRenderer.hpp"
+#include "engine/scene/Template.hpp"
+#include "tuning/GameDef.hpp"
 
 KV_RECORD(UnitAvatar, ISpawnOwner)
 
@@ -47,7 +48,9 @@ Ref<UnitAvatar> UnitAvatar::Spawn(const MatchUpdate::Unit& created) {
         size = &DefManager::teamFighterData->sizeDef;
     }
     if (!def) return {};
-    const auto unit = SceneObject::Make(def->niceName)->AddComponent<UnitAvatar>();
+    const auto& prefab = Morvane::GameDefinition().GetUnitPrefab(created.unitType);
+    const auto unit = prefab->Instantiate()->GetComponent<UnitAvatar>();
+    unit->object->name = def->niceName;
     unit->unitId = created.unitId;
     unit->teamId = created.teamId;
     unit->type = created.unitType;
@@ -62,13 +65,9 @@ Ref<UnitAvatar> UnitAvatar::Spawn(const MatchUpdate::Unit& created) {
 
 void UnitAvatar::Build(const UnitDef& definition, float baseScale, float skeletonScale, int skinDefId) {
     transform->SetLocalScale(Vec3(baseScale));
-    const auto body = SceneObject::Make("Body", transform);
-    body->transform->SetLocalPosition(Vec3(0));
-    body->transform->SetLocalScale(Vec3(skeletonScale));
-    body->AddComponent<MeshRenderer>();
-    body->AddComponent<KivBillboard>();
-    body->AddComponent<SkeletonAutoDepth>();
-    skeleton = body->AddComponent<SkeletonAnimation>();
+    const auto body = transform->Find("Body");
+    body->SetLocalScale(Vec3(skeletonScale));
+    skeleton = body->GetComponent<SkeletonAnimation>();
     animations = std::make_unique<KivRiridArivationInst>(this, definition.animationDef, def, skeleton, true);
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(skinDefId);
     animations->Initialize(isFlipped ? eUnitFacingDirection::Left : eUnitFacingDirection::Right,

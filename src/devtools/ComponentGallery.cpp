@@ -2,14 +2,21 @@
 #include "account/PlayerClientData.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "content/GameRes.hpp"
+#include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
+#include "core/RoutineHost.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/SceneObject.hpp"
+#include "engine/scene/Template.hpp"
+#include "engine/ui/Label.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/UITooltip.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/effects/CmpTapEffect.hpp"
 #include "ui/effects/CmpText.hpp"
+#include "ui/widgets/BundlePicture.hpp"
 #include "ui/widgets/CmpDropDown.hpp"
 #include "ui/widgets/CmpNotifInfo.hpp"
 #include "ui/widgets/CmpPageDisplay.hpp"
@@ -37,6 +44,8 @@ void ComponentGallery::OnStarted() {
     ShowPooled();
     ShowParts();
     ShowEffects();
+    ShowPictures();
+    ShowTooltips();
 }
 
 void ComponentGallery::ShowPooled() {
@@ -73,10 +82,45 @@ void ComponentGallery::ShowParts() {
     Part<PriceButton>("PriceFree")->SetPrice(eCurrencyType::SoftCurrency, 0, nullptr);
     Part<PopInTag>("Tag")->PopIn(0.1f);
     Part<TabRow>("Tabs")->Select(1, true);
-    UITooltipReceiver::SetTooltip(Place("Held")->object, {.Type = eTooltipType::Generic,
-                                                          .Title = "Tooltip",
-                                                          .Desc = "Explains what the finger rests on.",
-                                                          .ShowArrow = true});
+    UITooltipReceiver::SetTooltip(Place("Held")->object,
+                                  {.Type = eTooltipType::Generic,
+                                   .Title = "Tooltip",
+                                   .Desc = "Explains what the finger rests on.",
+                                   .WorldPosFN = [this] { return Place("Held/Top")->Position(); },
+                                   .ShowArrow = true});
+}
+
+// One that waits for a bundle, and one whose bundle lacks it.
+void ComponentGallery::ShowPictures() {
+    KivRes::Initialize();
+    KivRes::GetBundle(eAssetBundleType::store).state = eAssetState::Loading;
+    Part<BundlePicture>("PictureLoading/Picture")->Show(eAssetBundleType::store, "Offer");
+    RoutineHost::StartCR(GameRes::LoadDefaultAssetBundlesCR([self = Ref(this)](KivBundle&) {
+        self->Part<BundlePicture>("PictureMissing/Picture")->Show(eAssetBundleType::defaults, "Offer");
+    }));
+}
+
+// They stay, as no finger holds what they belong to.
+void ComponentGallery::ShowTooltips() {
+    const std::pair<const char*, const char*> texts[] = {{"Title", "Honey Bee"},
+                                                         {"Desc", "Stings, turns round, and stings again."},
+                                                         {"Stat1", "Power 120"},
+                                                         {"Stat2", "Speed 3"}};
+    for (const char* type : {"Generic", "UnitSlot", "HudUnit", "HudAbility"}) {
+        const auto tooltip = KivRes::LoadRes<Template>(Formatted("UI/Components/CmpTooltip_{0}", type))
+                                 ->Instantiate(Place(Formatted("Tooltip_{0}", type).c_str()));
+        tooltip->SetActive(true);
+        tooltip->GetComponent<Widget>()->SetAlpha(1);
+        for (const auto& [name, text] : texts)
+            if (const auto label = tooltip->transform->Find(name))
+                label->object->GetComponent<Label>()->SetText(text);
+    }
+    const auto warn = [this](const char* label, const char* token) {
+        Part<Label>(label)->SetText(
+            KivLocSubStringToken{"{TIMESPAN}", "4:59"}.Replace(KivLoc::GetText(token)));
+    };
+    warn("Maintenance/NoticeLabel", "ui_maintenance_mode_slideout_message");
+    warn("NewVersion/NoticeLabel", "ui_new_version_slideout_message");
 }
 
 void ComponentGallery::ShowEffects() {
@@ -88,4 +132,5 @@ void ComponentGallery::ShowEffects() {
     CmpParticleEffect::Spawn(gameDef.epicChestExplosion, Vec2(Place("Burst")->Position()));
     CmpParticleEffect::Spawn(gameDef.legChestPoof, Vec2(Place("Poof")->Position()));
     CmpText::Spawn(transform, Place("Text")->Position(), gameDef.rankUpEffect, "Rank up!");
+    CmpTapEffect::Spawn(transform)->SetContent(Vec2(Place("TapEffect")->Position()));
 }

@@ -12,4 +12,6 @@ private:
     void ShowPooled();
     void ShowParts();
     void ShowEffects();
+    void ShowPictures();
+    void ShowTooltips();
 };

@@ -34,6 +34,7 @@ public:
     RoutineHandle ShowElementBits(OverlayElementType mask);
     RoutineHandle ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
     void OnBackButtonClick();
+    void ShowStore();   // from the hub, once the player has one
 
     void RefreshPlayerDataUI();
 
@@ -99,7 +100,6 @@ private:
     void CoverScreen();
     void BindButtons();
     bool CanAct() const;
-    void ShowStore();
     void ShowTaps();
     Routine ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options);
 

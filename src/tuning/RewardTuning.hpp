@@ -2,6 +2,8 @@
 #include "definitions/SharedEnums.hpp"
 #include "ui/WidgetEffects.hpp"
 
+class TrailRenderer;
+
 // The burst with which a reward's pip leaves its place, before it flies. Ranges are picked from at random.
 struct VisualExplodeArgs {
     float lifeTimeMin = 0, lifeTimeMax = 0;   // seconds
@@ -12,6 +14,10 @@ struct VisualExplodeArgs {
     Vec2 dirMin{0}, dirMax{0};
     float distanceMin = 0, distanceMax = 0;
     Curve heightCurve, distanceCurve;
+
+    // Takes a pip through it, from that point of the world. The start of a trail is as wide as the pip is large.
+    Routine ProcessCR(Ref<Transform> pip, Vec2 startPos, float trailRendererStartWidth = 0,
+                      Ref<TrailRenderer> trail = {}, float scaleMult = 1, float timeMult = 1) const;
 };
 
 // The flight of a reward's pip to where it is counted.

@@ -1,4 +1,7 @@
 #include "ui/GAME.hpp"
+#include "account/PlayerClientData.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -7,6 +10,8 @@
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -18,6 +23,7 @@
 #include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/PopupConfirmChoice.hpp"
+#include "ui/PopupPurchaseConfirm.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/CmpText.hpp"
@@ -116,7 +122,7 @@ static void OfferStore(const char* messageToken, bool removeBackButton, bool rem
     YesNoContent content;
     content.title = KivLoc::GetText("ui_not_enough_title");
     content.message = KivLoc::GetText(messageToken);
-    content.yesCallback = [] { ScreenMain::instance->CenterTo(eMainSelectionType::Store); };
+    content.yesCallback = [] { ScreenOverlay::instance->ShowStore(); };
     content.removeBackButtonMask = removeBackButton;
     content.removeProfileMask = removeProfileMask;
     KivUI::Show<PopupConfirmChoice>(false, true, Ptr<YesNoContent>::Make(std::move(content)));
@@ -126,6 +132,32 @@ void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMa
     KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
     OfferStore("ui_not_enough_hard_currency", removeBackButton, removeProfileMask);
 }
+
+void GAME::ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()> doExchange,
+                                     bool removeBackButton) {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const int64_t missing = softCurrencyCost - player.softCurrency;
+    const int gems = int(std::ceil(float(missing) / DefManager::globalGameDefs->hardToSoftCurrencyRatio));
+    if (gems >= 1 && player.hardCurrency >= gems)
+        ShowExchangeHardForSoftCurrency(gems, std::move(doExchange));
+    else
+        ShowBuySoftCurrencyPrompt(removeBackButton);
+}
+
+void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExchange) {
+    if (!KivUI::IsShowingUI<ScreenMain>()) return;
+    PurchaseConfirmContent content;
+    content.titleText = KivLoc::GetText("ui_not_enough_title");
+    content.questionText = KivLoc::GetText("ui_use_hard_for_soft_currency");
+    content.buttonText = KivLoc::GetText("ui_common_exchange");
+    content.currencyType = eCurrencyType::HardCurrency;
+    content.cost = gems;
+    content.onConfirm = [gems, doExchange = std::move(doExchange)] {
+        PlayerDataMediator::ExchangeHardForSoft(gems, doExchange);
+    };
+    KivUI::Show<PopupPurchaseConfirm>(false, true, Ptr<PurchaseConfirmContent>::Make(std::move(content)));
+}
+
 void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) {
     OfferStore("ui_not_enough_soft_currency", removeBackButton, true);
 }

@@ -81,8 +81,12 @@ struct GAME {
     static void UseCloseSound(const Ref<KivButton>& button);   // unless it has one
     static void SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked);
 
-    // In the hub they ask whether to visit the store.
+    // In the hub they ask whether to visit the store. Missing coins can be paid with gems when there are enough:
+    // doExchange then runs once the coins are there.
     static void ShowNotEnoughHardCurrency(bool removeBackButton = true, bool removeProfileMask = true);
+    static void ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()> doExchange,
+                                          bool removeBackButton = true);
+    static void ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExchange);
     static void ShowBuySoftCurrencyPrompt(bool removeBackButton = true);
 
     static Ref<PopupConfirmChoice> ShowYesNo(std::function<void()> yes, std::function<void()> no = nullptr,

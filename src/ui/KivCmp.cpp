@@ -28,10 +28,7 @@ void KivCmp::Hide() { SetActiveTo(sceneObject, false); }
 
 void KivCmp::LocalizationChanged(eKivLocLanguage) {
     if (!transform) return;
-    for (const auto& label : sceneObject->GetComponentsInChildren<KivLabel>(true)) {
-        label->UpdateStyle();
-        label->LocalizeNow();
-    }
+    for (const auto& label : sceneObject->GetComponentsInChildren<KivLabel>(true)) label->LanguageChanged();
 }
 
 void KivCmp::SetDepthOffset(int offset) {
@@ -63,8 +60,5 @@ Ref<KivCmp> KivCmp::ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& pa
             made->_initialDepths.emplace_back(widget, widget->Depth());
         made->OnFirstSpawn();
     }
-    // It was made outside of any panel, and its widgets have not heard of its new place.
-    for (const auto& [widget, depth] : made->_initialDepths)
-        if (widget) widget->ParentChanged();
     return made;
 }

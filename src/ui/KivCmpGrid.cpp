@@ -1,4 +1,6 @@
 #include "ui/KivCmpGrid.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -8,6 +10,8 @@ KV_RECORD(KivCmpGrid, Component, padding, vertical, shiftEntire, reverse, useOve
           maxColCount, colliderOffset)
 KV_RECORD(KivCmpInfiniteGrid, Component, individualSize, padding, visibleBounds, vertical, shiftEntire)
 KV_RECORD(KivCmpDivider, Component, padding)
+KV_RECORD(KivCmpCycleGrid, Component, divisions, individualSize, padding, visibleBounds, vertical,
+          zShiftFromCenter, selectedIndex, wrapAroundCount, transitionTime, transitionCurve)
 
 // The box of everything below a child, in the space of its parent.
 static Bounds MeasuredBox(const Transform& parent, Transform& child) {
@@ -109,4 +113,43 @@ void KivCmpDivider::Init(int divisions) {
     for (int i = 0; i < divisions; ++i)
         boundsDivisions.push_back({Vec3(box.x + width * (float(i) + 0.5f), box.Center().y, 0),
                                    Vec3(Vec2(width, box.height) + padding, 0) * 0.5f});
+}
+
+void KivCmpCycleGrid::UpdateDivisions() {
+    if (inTransition) return;
+    const Vec3 middle = visibleBounds.center = transform->Position();
+    const Vec2 size = individualSize + padding;
+    const int selected = divisions > 0 ? selectedIndex % divisions : 0;
+    finalDivisions.resize(size_t(divisions));
+    isVisible.resize(size_t(divisions));
+    for (int i = 0; i < divisions; ++i) {
+        int place = i;
+        if (divisions >= 2 && std::abs(selected - i) > divisions - wrapAroundCount)
+            place += selected >= i ? divisions : -divisions;
+        const float cells = float(place - selected);
+        const float down = vertical ? (float(i) + 0.5f) * size.y : 0;
+        Bounds& cell = finalDivisions[size_t(i)];
+        cell = {middle + Vec3(cells * size.x, -down, std::abs(cells) * zShiftFromCenter),
+                Vec3(size / 2.0f, 0)};
+        isVisible[size_t(i)] = cell.Intersects(visibleBounds);
+    }
+}
+
+Routine KivCmpCycleGrid::TransitionCR(int newIndex, std::function<void()> onFinished) {
+    const auto from = finalDivisions;
+    selectedIndex = newIndex;
+    UpdateDivisions();
+    const auto to = finalDivisions;
+    inTransition = true;
+    for (float elapsed = 0; elapsed < transitionTime;) {
+        elapsed += Clock::dt;
+        const float share = transitionCurve.At(Clamp01(elapsed / transitionTime));
+        for (size_t i = 0; i < to.size() && i < from.size(); ++i) {
+            finalDivisions[i].center = LerpUnclamped(from[i].center, to[i].center, share);
+            isVisible[i] = finalDivisions[i].Intersects(visibleBounds);
+        }
+        if (elapsed < transitionTime) co_yield NextFrame{};
+    }
+    inTransition = false;
+    SafeInvoke(onFinished);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Curve.hpp"
 #include "engine/scene/Component.hpp"
 
 class Widget;
@@ -48,4 +49,29 @@ public:
     std::vector<Bounds> boundsDivisions;   // in the widget's space
 
     void Init(int divisions);
+};
+
+// Places on both sides of a selected cell, as in a carousel: cells far from it go round to the other side.
+class KivCmpCycleGrid : public Component {
+public:
+    int divisions = 0;
+    Vec2 individualSize{0}, padding{0};
+    Bounds visibleBounds;         // in the world, around this object
+    bool vertical = false;        // each cell also lies lower than the last
+    float zShiftFromCenter = 0;   // for each cell between it and the selected one
+    int selectedIndex = 0;
+    int wrapAroundCount = 0;   // how many cells may go round
+    float transitionTime = 0.5f;
+    Curve transitionCurve;
+
+    std::vector<Bounds> finalDivisions;   // in the world
+    std::vector<uint8_t> isVisible;
+
+    void UpdateDivisions();   // waits while a transition moves them
+    Routine TransitionCR(int newIndex, std::function<void()> onFinished = nullptr);
+
+    void OnDisabled() override { inTransition = false; }
+
+private:
+    bool inTransition = false;
 };

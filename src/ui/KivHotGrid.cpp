@@ -25,7 +25,9 @@ void KivHotGrid::Initialize(std::vector<ISvItem*> items, int divisionCount, cons
     ScrollViewRef = scrollView;
     if (scrollView) {
         scrollView->FullResetAndSnapAnchors();
-        scrollView->restrictWithinPanel = scrollView->constrainOnDrag = !ClampScrolling;
+        // With ends of its own the content is never pulled beyond the panel's, nor heavy near them.
+        scrollView->restrictWithinPanel = scrollView->constrainOnDrag = scrollView->elasticDrag =
+            !ClampScrolling;
         scrollView->constrainOffsetMin = scrollView->constrainOffsetMax = Vec2(0);
         scrollView->CanMoveUp = [self = Ref(this)] { return !self || self->CanMoveVertical(true, 0); };
         scrollView->CanMoveDown = [self = Ref(this)] { return !self || self->CanMoveVertical(false, 0); };

@@ -97,9 +97,9 @@ void KivLabel::NeverUseDynamicFont() {
     UseDynamicFont(false);
 }
 
-void KivLabel::OnCreated() {
+void KivLabel::LanguageChanged() {
     LocalizeNow();
-    if (style != KivUILabelStyle{}) UpdateStyle();   // without one the template has set the look itself
+    if (style != KivUILabelStyle{}) UpdateStyle();
 }
 
 void KivLabel::Receive(std::string_view message) {

@@ -36,6 +36,7 @@ public:
     void SetToken(std::string_view value);
     void LocalizeNow();
     void UpdateStyle();
+    void LanguageChanged();              // both; without a style the look is the template's
     void SetColorId(int id);
     void SetStrokeId(int id);
     void SetSizeId(int id);
@@ -51,7 +52,7 @@ public:
         SetStroke(stroke);
     }
 
-    void OnCreated() override;
+    void OnCreated() override { LanguageChanged(); }
     void Receive(std::string_view message) override;
 
 private:

@@ -34,7 +34,8 @@ void PopupConfirmChoice::SetContent(const UIContent& content) {
     UIBase::SetContent(content);
     _content = content.As<YesNoContent>();
     yesButton_KivButton->clickCallback = nullptr;
-    noButton_KivButton->clickCallback = Dim_KivButton->clickCallback = CloseAnd(nullptr);
+    noButton_KivButton->clickCallback = exitButtonBacking_KivButton->clickCallback =
+        Dim_KivButton->clickCallback = CloseAnd(nullptr);
     if (!_content) return;
     yesButton_KivButton->clickCallback = CloseAnd(_content->yesCallback);
     noButton_KivButton->clickCallback = exitButtonBacking_KivButton->clickCallback =

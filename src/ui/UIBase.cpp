@@ -71,6 +71,7 @@ Routine UIBase::OpenCR() {
 void UIBase::Close() {
     canClick = false;
     CloseSound();
+    if (IsTransIn()) StopRoutines();   // or its end would bring the focus back to a popup that leaves
     if (object->IsActiveInHierarchy()) StartRoutine(CloseCR());
     SafeInvoke(std::exchange(closeCallback, nullptr));
 }
@@ -125,10 +126,7 @@ void UIBase::Tick(float) {
 }
 
 void UIBase::LocalizationChanged(eKivLocLanguage) {
-    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) {
-        label->UpdateStyle();
-        label->LocalizeNow();
-    }
+    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) label->LanguageChanged();
 }
 
 bool UIBase::CanUseBlur() const { return useBlur && KivUI::CurrentSettings()->useBlur; }

@@ -10,7 +10,7 @@ KV_RECORD(UIHighlightArgs, void, colorType, highlightMax, time, curve)
 
 UIHighlightArgs WidgetEffects::ClickHighlightArgs{UIColorType::White, 0.5f, 0.12f, {}};
 
-// Running highlights by widget; ended ones are taken out with the next highlight of that widget.
+// By the widget's id.
 static std::unordered_map<int, RoutineHandle> running;
 
 Color UIHighlightArgs::color() const {
@@ -47,6 +47,7 @@ static void ShowHighlight(const Ref<Widget>& widget, const UIHighlightArgs& args
 
 static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::function<void()> onFinished,
                            float startDelay) {
+    const int id = widget->instanceId;
     if (startDelay > 0) co_yield Seconds{startDelay};
     if (Label* label = AsLabel(widget)) {
         label->PreHiColor = label->GetColor();
@@ -66,8 +67,8 @@ static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::functi
         if (Label* label = AsLabel(widget)) RestoreColors(*label);
         widget->SetHighlight(0);
         widget->SetEffect(eUIEffect::Highlight, false);
-        running.erase(widget->instanceId);
     }
+    running.erase(id);
     SafeInvoke(onFinished);
 }
 

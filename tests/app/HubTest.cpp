@@ -16,9 +16,11 @@
 #include "platform/KivPlatform.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/server/LocalServer.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/PopupDialogue.hpp"
+#include "ui/PopupPurchaseConfirm.hpp"
 #include <doctest/doctest.h>
 
 // The game as the player starts it, on a device that keeps its files, with a server of its own.
@@ -107,10 +109,15 @@ TEST_CASE("the game loads itself again as often as it is asked to, in the same m
     CHECK(AllocatedBytes() < before + 50'000);
 }
 
-TEST_CASE("the hub rests: nothing is allocated, nothing is written again") {
+TEST_CASE("the hub rests, alone and under a popup: nothing is allocated, nothing is written again") {
+    bool withPopup = false;
+    SUBCASE("alone") {}
+    SUBCASE("under a popup") { withPopup = true; }
     StartedGame game;
     REQUIRE(game.Start());
+    if (withPopup) GAME::ShowYesNo(nullptr, nullptr, "Title", "", "", "Question?");
     for (int i = 0; i < 300; ++i) game.Frame();
+    CHECK(KivUI::IsShowingPopup() == withPopup);
     size_t calls = 0;
     const int refilled = Panel::refilledWidgets;
     for (int i = 0; i < 120; ++i) {
@@ -181,4 +188,22 @@ TEST_CASE("balances wait for the rewards that fly to them, and levels fill one a
     seconds(15);
     CHECK(TextOf("profileLevel") == std::to_string(level + 2));
     CHECK(TextOf("LevelBarLabel").starts_with("1/"));
+}
+
+TEST_CASE("missing coins are paid with gems, and the purchase goes on") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    game.Stop();
+    game.local.Dev(R"(account 1 {"softCurrency": 40, "hardCurrency": 10})");
+    REQUIRE(game.Start());
+    bool isBought = false;
+    GAME::ShowNotEnoughSoftCurrency(100, [&] { isBought = true; });
+    for (int i = 0; i < 60; ++i) game.Frame();
+    REQUIRE(KivUI::IsTopUI<PopupPurchaseConfirm>());
+    const auto& popup = KivUI::GetTopElement()->transform;
+    popup->Find("Window/buyButton")->object->GetComponent<KivButton>()->RunButtonCode();
+    for (int i = 0; i < 600 && !isBought; ++i) game.Frame();
+    CHECK(isBought);
+    CHECK(PlayerManager::playerData->softCurrency == 40 + 3 * 25);
+    CHECK(PlayerManager::playerData->hardCurrency == 10 - 3);
 }

@@ -2,6 +2,7 @@
 #include "app/Morvane.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
+#include "tests/library/GameFrames.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("the tuning file says nothing that the game would pass over") {
@@ -10,6 +11,8 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
     for (const std::string& fault : faults) FAIL_CHECK(fault);
     const GameDef& gameDef = Morvane::GameDefinition();
     for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
+    for (const UnitType unit : {UnitType::Ruvududo, UnitType::Engine, UnitType::TeamFighter})
+        CHECK(gameDef.GetUnitPrefab(unit));
     for (const auto* effect :
          {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge})
         CHECK(effect->prefab);
@@ -53,6 +56,21 @@ TEST_CASE("how many pips fly for an amount") {
         ratios.ratios = c.ratios;
         CHECK(ratios.GetFinalAmount(c.amount) == c.pips);
     }
+}
+
+TEST_CASE("a pip bursts out of its place, above the way, and ends where it flies on from") {
+    GameFrames game;
+    VisualExplodeArgs burst;
+    burst.lifeTimeMin = burst.lifeTimeMax = 0.5f;
+    burst.dirMin = burst.dirMax = {1, 0};
+    burst.distanceMin = burst.distanceMax = 2;
+    const auto pip = SceneObject::Make("pip")->transform;
+    const auto flight = RoutineHost::StartCR(burst.ProcessCR(pip, Vec2(0), 0, {}, 0.5f, 2));
+    game.Run(29);   // the start was the first step
+    CHECK(glm::distance(pip->Position(), Vec3(1, 1, 0)) < 0.01f);
+    CHECK(pip->LocalScale().x == 0.5f);
+    CHECK(game.Until(flight) <= 31);
+    CHECK(pip->Position() == Vec3(2, 0, 0));
 }
 
 TEST_CASE("a hint in battle waits for its time and its condition") {

@@ -1,3 +1,6 @@
+#include "app/PopupGDPR.hpp"
+#include "content/KivLoc.hpp"
+#include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -6,6 +9,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/PopupConfirmChoice.hpp"
 #include "ui/PopupDialogue.hpp"
+#include "ui/PopupPurchaseConfirm.hpp"
 #include <doctest/doctest.h>
 
 static Ptr<PopupDialogueContent> Message(const char* title) {
@@ -36,6 +40,61 @@ TEST_CASE("queued popups come one after the other, and back closes the top one a
     for (int i = 0; i < 60 && TopTitle() == "first"; ++i) game.Run(1 / 60.0f + 0.001f);
     CHECK(TopTitle() == "second");
     CHECK(KivUI::uiStack.size() == 1);
+}
+
+TEST_CASE("a popup closed while it opens leaves at once and answers no more") {
+    Framework game;
+    const auto popup = KivUI::Show<PopupDialogue>(false, true, Message("too late"));
+    game.Run(0.1f);
+    popup->Close();
+    for (int i = 0; i < 30; ++i) {
+        game.Run(0.017f);
+        CHECK_FALSE(popup->hasFocus);
+        CHECK_FALSE(popup->canClick);
+    }
+    CHECK(KivUI::uiStack.empty());
+}
+
+TEST_CASE("a purchase is made once its popup has gone, and only when it was confirmed") {
+    struct Case {
+        const char* button;
+        int purchases, cancels;
+    };
+    const Case cases[] = {{"Window/buyButton", 1, 0}, {"Window/Frame/closeButton", 0, 0}, {"Dim", 0, 1}};
+    Framework game;
+    for (const Case& c : cases) {
+        INFO(c.button);
+        int purchases = 0, cancels = 0;
+        const auto content = Ptr<PurchaseConfirmContent>::Make();
+        content->currencyType = eCurrencyType::HardCurrency;
+        content->cost = 5;
+        content->onConfirm = [&] {
+            ++purchases;
+            CHECK(KivUI::uiStack.empty());
+        };
+        content->onCancel = [&] { ++cancels; };
+        const auto popup = KivUI::Show<PopupPurchaseConfirm>(false, true, content);
+        game.Run(0.4f);
+        popup->transform->Find(c.button)->object->GetComponent<KivButton>()->RunButtonCode();
+        CHECK(purchases == 0);
+        game.Run(0.4f);
+        CHECK(purchases == c.purchases);
+        CHECK(cancels == c.cancels);
+    }
+}
+
+TEST_CASE("another language changes the words of an open popup, and nothing else of their look") {
+    Framework game;
+    const auto popup = KivUI::Show<PopupGDPR>();
+    Label& label = *popup->transform->Find("Window/messageLabel")->object->GetComponent<Label>();
+    const float size = label.FontSize();
+    const Color color = label.GetColor();
+    KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);
+    CHECK(label.GetText() == KivLoc::GetText("ui_privacy_body", eKivLocLanguage::Japanese));
+    CHECK(label.GetText() != KivLoc::GetText("ui_privacy_body", eKivLocLanguage::English));
+    CHECK(label.FontSize() == size);
+    CHECK(label.GetColor() == color);
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
 
 TEST_CASE("a hundred showings of a popup make its objects once") {

@@ -43,6 +43,40 @@ TEST_CASE("a grid gives each child the room of its widgets") {
     }
 }
 
+TEST_CASE("a carousel lays its cells to both sides of the selected one") {
+    struct Case {
+        const char* what;
+        int selected, wrapping;
+        std::vector<float> cells;   // to the right
+    };
+    const Case cases[] = {
+        {"none goes round", 0, 1, {0, 1, 2, 3, 4}},
+        {"the far half goes round", 0, 3, {0, 1, 2, -2, -1}},
+        {"from the last one", 4, 3, {1, 2, -2, -1, 0}},
+    };
+    Framework game;
+    const auto grid = SceneObject::Make("Grid", KivUI::uiCameraT)->AddComponent<KivCmpCycleGrid>();
+    grid->divisions = 5;
+    grid->individualSize = {1, 1};
+    const auto places = [&] {
+        std::vector<float> x;
+        for (const Bounds& cell : grid->finalDivisions) x.push_back(cell.center.x);
+        return x;
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        grid->selectedIndex = c.selected;
+        grid->wrapAroundCount = c.wrapping;
+        grid->UpdateDivisions();
+        CHECK(places() == c.cells);
+    }
+    grid->StartRoutine(grid->TransitionCR(0));
+    game.Run(0.25f);
+    CHECK(places()[0] == doctest::Approx(0.5f).epsilon(0.1));
+    game.Run(0.3f);
+    CHECK(places() == cases[1].cells);
+}
+
 TEST_CASE("a countdown is written once a second and ends once") {
     Framework game;
     const auto object = SceneObject::Make("Countdown", KivUI::uiCameraT);

@@ -46,7 +46,7 @@ TEST_CASE("a template becomes objects with values, links and parts from elsewher
         TestContent content;
         content.Write("UI/Snippets/Badge.xml", R"(
             <snippet text="new" size="8">
-                <obj layer="Edges"><Sign text="{text} {0}" size="{size}" left="# 0.5"/><obj name="Dot"/></obj>
+                <obj layer="Edges"><Sign text="{text} {0}" size="{size}" left="# 0.5"/><obj name="Dot" pos="{size/2-1} {size*3}"/></obj>
             </snippet>)");
         content.Write("UI/Row.xml", R"(<obj><Sign text="row"/></obj>)");
         content.Write("UI/Board.xml", R"(
@@ -87,6 +87,7 @@ TEST_CASE("a template becomes objects with values, links and parts from elsewher
         CHECK(badge->GetComponent<Sign>()->size == 8);
         CHECK(badge->GetComponent<Sign>()->left.target == badge->object);
         CHECK(badge->object->layer == int(eLayer::Edges));
+        CHECK(badge->Find("Dot")->LocalPosition() == Vec3(3, 24, 0));
         CHECK(badge->Child(1)->object->name == "More");
         CHECK(made->transform->Find("row")->GetComponent<Sign>()->size == 5);
         CHECK(made->transform->Find("own")->GetComponent<Sign>()->others[0]->transform == title);

@@ -97,14 +97,42 @@ pugi::xml_node TemplateReader::FindSnippet(const std::string& name) {
     return file->document.child("snippet");
 }
 
-// Replaces {name} where it is a parameter; game texts hold other braces.
+// A number after steps such as "/2-16", taken from left to right.
+static std::string Calculated(const std::string& number, std::string_view steps) {
+    float result = std::strtof(number.c_str(), nullptr);
+    while (!steps.empty()) {
+        const size_t end = std::min(steps.find_first_of("+-*/", 1), steps.size());
+        const float by = std::strtof(std::string(steps.substr(1, end - 1)).c_str(), nullptr);
+        result = steps[0] == '+'   ? result + by
+                 : steps[0] == '-' ? result - by
+                 : steps[0] == '*' ? result * by
+                                   : result / by;
+        steps.remove_prefix(end);
+    }
+    char text[32];
+    std::snprintf(text, sizeof text, "%g", double(result));
+    return text;
+}
+
+// Replaces {name} and {name/2-16} where it is a parameter; game texts hold other braces.
 static std::string Expand(std::string_view text,
                           const std::vector<std::pair<std::string_view, std::string>>& parameters) {
     std::string expanded(text);
     for (const auto& [name, value] : parameters) {
-        const std::string hole = '{' + std::string(name) + '}';
-        for (size_t at = 0; (at = expanded.find(hole, at)) != expanded.npos; at += value.size())
-            expanded.replace(at, hole.size(), value);
+        const std::string hole = '{' + std::string(name);
+        for (size_t at = 0; (at = expanded.find(hole, at)) != expanded.npos;) {
+            const size_t steps = at + hole.size(), end = std::min(expanded.find('}', at), expanded.size());
+            const bool isMeant = steps == end || std::string_view("+-*/").find(expanded[steps]) != text.npos;
+            if (!isMeant || end == expanded.size()) {
+                at = steps;
+                continue;
+            }
+            const std::string filled =
+                steps == end ? value
+                             : Calculated(value, std::string_view(expanded).substr(steps, end - steps));
+            expanded.replace(at, end + 1 - at, filled);
+            at += filled.size();
+        }
     }
     return expanded;
 }

@@ -16,8 +16,8 @@ struct SnippetFile;
 //
 // obj      an object: name, layer (else that of its parent), active, pos, rot, scale. In it stand its components,
 //          which begin with a capital, and its children.
-// use      an object from elsewhere: template="PATH", or snippet="NAME" with values for its {parameters}. What
-//          stands in it is set on or added to that object.
+// use      an object from elsewhere: template="PATH", or snippet="NAME" with values for its {parameters}, which may
+//          also be calculated with: {width/2-16}. What stands in it is set on or added to that object.
 // snippet  <snippet text="default"><obj .../></snippet>, in the outermost element of the same file with a name,
 //          or alone in UI/Snippets/NAME.xml
 //

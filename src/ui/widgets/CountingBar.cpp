@@ -1,6 +1,7 @@
 #include "ui/widgets/CountingBar.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -13,7 +14,7 @@ KV_RECORD(CountingBar, Component, fill, label)
 void CountingBar::Show(float value) {
     if (fill) fill->SetFillAmount(maximum > 0 ? Clamp01(value / float(maximum)) : 1);
     SetActiveTo(label, maximum > 0);
-    if (label) label->SetNumber2(int(value), maximum);
+    if (label) label->SetText(ToCommaString(int(value)) + "/" + ToCommaString(maximum));
 }
 
 void CountingBar::Set(int newCurrent, int newMaximum) {

@@ -68,5 +68,8 @@ void PriceButton::Click() {
     else if (currency == eCurrencyType::HardCurrency)
         GAME::ShowNotEnoughHardCurrency();
     else
-        GAME::ShowBuySoftCurrencyPrompt();
+        GAME::ShowNotEnoughSoftCurrency(amount, [self = Ref(this), onBuy = onBuy] {
+            if (self && self->IsActiveAndEnabled())
+                SafeInvoke(onBuy);   // what it sold is still on the screen
+        });
 }

@@ -6,7 +6,8 @@ class Label;
 class Sprite;
 enum class eCurrencyType;
 
-// The button that pays. It buys when the player has enough, and otherwise asks whether to visit the store.
+// The button that pays. It buys when the player has enough, and otherwise offers gems for the missing coins or the way
+// to the store.
 class PriceButton : public Component {
 public:
     Ref<Sprite> currencyIcon;

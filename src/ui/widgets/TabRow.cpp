@@ -12,6 +12,7 @@
 KV_RECORD(TabRow, Component, tabs, sections, sectionWidth, tabSprite, selectedSprite, lockedSprite)
 
 constexpr int RAISED = 28;   // units that the selected tab stands above the others
+constexpr Color LOCKED_COLOR{0.55f, 0.55f, 0.55f, 1};
 
 void TabRow::OnCreated() {
     for (size_t i = 0; i < tabs.size(); ++i) {
@@ -26,6 +27,14 @@ void TabRow::OnCreated() {
     RefreshTabs();
 }
 
+// What stands on a locked tab is dark, but for the lock.
+static void ShowLock(const Transform& tab, bool isLocked) {
+    for (const char* name : {"Icon", "Label"})
+        if (const auto child = tab.Find(name))
+            child->object->GetComponent<Widget>()->SetColor(isLocked ? LOCKED_COLOR : Color::WHITE);
+    if (const auto lock = tab.Find("Lock")) SetActiveTo(lock, isLocked);
+}
+
 void TabRow::RefreshTabs() {
     for (size_t i = 0; i < tabs.size(); ++i) {
         const bool isSelected = int(i) == selected;
@@ -34,7 +43,9 @@ void TabRow::RefreshTabs() {
         SetLocalY(tabs[i]->transform, tabPlaces[i] + float(raised));
         tabSprites[i]->SetSize(tabSprites[i]->Width(), height);
         tabSprites[i]->SetPivot({0.5f, float(raised) / float(height)});
-        tabSprites[i]->SetSprite(isSelected ? selectedSprite : IsLocked(int(i)) ? lockedSprite : tabSprite);
+        const bool isLocked = IsLocked(int(i));
+        tabSprites[i]->SetSprite(isSelected ? selectedSprite : isLocked ? lockedSprite : tabSprite);
+        ShowLock(*tabs[i]->transform, isLocked);
     }
 }
 

@@ -1,0 +1,130 @@
+#include "content/GameRes.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/Definitions.hpp"
+#include "server/matches/Match.hpp"
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+constexpr const char* USAGE =
+    "morvane-balance [options]: lets the computer play matches against itself and prints how long they last, "
+    "how they "
+    "end and which cards win them\n"
+    "  --matches N   400 without it\n"
+    "  --tier N      arena, and the cards that are found up to it; the last one without it\n"
+    "  --level N     of cards and players; 3 without it\n"
+    "  --hero ID     card of one side's hero\n"
+    "  --seed N      other decks and other luck\n";
+
+struct BalanceOptions {
+    int matches = 400, tier = 3, level = 3, hero = MatchCard::NONE;
+    int seed = 1;
+};
+
+struct CardRecord {
+    int matches = 0, wins = 0, draws = 0;
+    float seconds = 0;
+    // Half a win for a draw.
+    float WinShare() const { return (float(wins) + float(draws) / 2) / float(matches); }
+};
+
+static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
+    Random random(seed);
+    MatchPlayer model{.tier = options.tier, .level = uint32_t(options.level)};
+    model.hero.level = options.level;
+    model.deck.assign(6, {0, options.level});
+    MatchSetup setup{.arenaId = arena.id, .seed = seed};
+    for (MatchPlayer& player : setup.players) player = MatchPlayer::Computer(model, random);
+    if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
+    return setup;
+}
+
+// How a match came to its end.
+static std::string EndOf(const Match& match) {
+    const MatchResult& result = *match.result;
+    if (result.winningTeam < 0) return "draw";
+    std::string end = match.Side(1 - result.winningTeam).lives == 0 ? "last life"
+                      : result.timeLimitReached                     ? "more knock-outs when the time was over"
+                      : result.reachedOvertime                      ? "knock-out"
+                                                                    : "castle";
+    return result.reachedOvertime ? end + " in overtime" : end;
+}
+
+static void Play(const BalanceOptions& options) {
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
+    if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
+    std::vector<float> lengths;
+    std::map<std::string, int> ends;
+    std::map<int, CardRecord> cards;
+    for (int i = 0; i < options.matches; ++i) {
+        Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
+        while (!match.result) match.Step();
+        lengths.push_back(match.result->seconds);
+        ++ends[EndOf(match)];
+        for (const int team : {0, 1}) {
+            const MatchPlayer& player = match.Side(team).player;
+            std::vector<MatchCard> held = player.deck;
+            held.insert(held.end(), {player.hero, player.engine});
+            for (const MatchCard& card : held) {
+                CardRecord& record = cards[card.cardDefId];
+                ++record.matches;
+                record.wins += match.result->winningTeam == team;
+                record.draws += match.result->winningTeam < 0;
+                record.seconds += match.result->seconds;
+            }
+        }
+    }
+
+    std::sort(lengths.begin(), lengths.end());
+    std::printf("seconds   ");
+    for (const int percent : {0, 10, 25, 50, 75, 90, 100}) {
+        const size_t place = (lengths.size() - 1) * size_t(percent) / 100;
+        std::printf("%d %%: %.0f   ", percent, lengths[place]);
+    }
+    std::printf("\nended by\n");
+    for (const auto& [end, count] : ends)
+        std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
+
+    std::vector<std::pair<Ptr<CardDef>, CardRecord>> sorted;
+    for (const auto& [id, record] : cards)
+        sorted.emplace_back(KivDefinition::LookupDefinition<CardDef>(id), record);
+    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) {
+        if (a.first->cardType != b.first->cardType) return a.first->cardType < b.first->cardType;
+        return a.second.WinShare() > b.second.WinShare();
+    });
+    std::printf("%5s  %-18s %7s %5s %8s\n", "card", "", "matches", "won", "seconds");
+    for (const auto& [card, record] : sorted) {
+        std::printf("%5d  %-18s %7d %3.0f %% %8.0f\n", card->id, card->niceName.c_str(), record.matches,
+                    100 * record.WinShare(), record.seconds / float(record.matches));
+    }
+}
+
+int main(int count, char** arguments) {
+    BalanceOptions options;
+    const std::pair<std::string_view, int BalanceOptions::*> NUMBERS[] = {
+        {"--matches", &BalanceOptions::matches},
+        {"--tier", &BalanceOptions::tier},
+        {"--level", &BalanceOptions::level},
+        {"--hero", &BalanceOptions::hero},
+        {"--seed", &BalanceOptions::seed}};
+    for (int i = 1; i < count; i += 2) {
+        const auto known = std::find_if(std::begin(NUMBERS), std::end(NUMBERS),
+                                        [&](const auto& number) { return number.first == arguments[i]; });
+        if (known == std::end(NUMBERS) || i + 1 == count) {
+            std::fputs(USAGE, stderr);
+            return 2;
+        }
+        options.*known->second = std::atoi(arguments[i + 1]);
+    }
+    try {
+        GameRes::loadDefinitions = &LoadJSONDefs;
+        GameRes::EditorLoadDefsFromDisk();
+        Play(options);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
