@@ -54,6 +54,7 @@ void Morvane::OnStarted() {
             if (instance) instance->HandleLog(level, text, stack);
         });
     instance = this;
+    ResetLog();
     extraEffects = mainCamera->object->AddComponent<Bloom>();
     extraEffects->threshold = 0.85f;
     extraEffects->strength = 0.35f;

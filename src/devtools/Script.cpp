@@ -17,7 +17,7 @@
 constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
 constexpr float TAP_SECONDS = 0.05f;
 constexpr float UNTIL_RELEASE = -1;
-constexpr float WARM_SECONDS = 2;   // until the graphics driver has everything that it draws
+constexpr float WARM_SECONDS = 1;   // until the graphics driver has everything that it draws
 
 struct Script::Command {
     const char* name;

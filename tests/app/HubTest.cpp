@@ -106,7 +106,7 @@ TEST_CASE("the game loads itself again as often as it is asked to, in the same m
         REQUIRE(game.UntilReady());
         if (i == 1) before = AllocatedBytes();   // by now everything has been there once
     }
-    CHECK(AllocatedBytes() < before + 50'000);
+    CHECK(AllocatedBytes() < before + 10'000);
 }
 
 TEST_CASE("the hub rests, alone and under a popup: nothing is allocated, nothing is written again") {
