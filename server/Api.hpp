@@ -19,13 +19,13 @@ public:
 
     template <class Request, class Response>
     void Add(const std::string& name, std::function<void(const Request& request, Response& response)> run) {
-        operations[name] = [this, run = std::move(run)](const std::string& body) {
+        operations[name] = [this, run = std::move(run)](const std::string& body, int) {
             Request request;
             if (!Json::Read(body, request)) return Refuse("not the expected JSON");
             Response response;
-            Begin(response);
+            response.success = true;
             run(request, response);
-            return Finish(Json::Write(response), dev.conditions);
+            return Finish(response);
         };
     }
 
@@ -33,35 +33,47 @@ public:
     template <class Request, class Response>
     void AddForPlayer(const std::string& name,
                       std::function<void(Account& account, const Request& request, Response& response)> run) {
-        operations[name] = [this, run = std::move(run)](const std::string& body) {
+        operations[name] = [this, run = std::move(run)](const std::string& body, int repeatedId) {
             Request request;
             if (!Json::Read(body, request)) return Refuse("not the expected JSON");
-            const Ptr<Account> account = FindPlayer(request);
-            if (!account) return EndSession();
+            const Ptr<Account> account = accounts.FindLoggedIn(request.playerId, request.authToken);
+            if (!account) return Refuse("no session", {.invalidSession = true});
             Response response;
-            Begin(response);
-            run(*account, request, response);
-            accounts.Save(account);
-            return Finish(Json::Write(response), dev.conditions);
+            if (repeatedId != 0 && repeatedId == account->answered.id) {
+                Json::Read(account->answered.answer, response);
+                return Finish(response);
+            }
+            response.success = true;
+            accounts.Together([&] {
+                run(*account, request, response);
+                if (!accounts.Save(account)) return;
+                account->answered = {repeatedId != 0 ? repeatedId : request.requestId, Json::Write(response)};
+                accounts.Save(account);
+            });
+            return Finish(response);
         };
     }
 
     bool Has(const std::string& name) const { return operations.contains(name); }
-    std::string Run(const std::string& name, const std::string& body);
+    // A request that is sent again names the id of its first attempt: one that was carried out already is only
+    // answered again.
+    std::string Run(const std::string& name, const std::string& body, int repeatedId);
 
     // The last requests of an operation, oldest first: reports too are looked up here.
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }
 
 private:
-    Ptr<Account> FindPlayer(const AuthenticatedServerRequest& request);
-    void Begin(BaseServerResponse& response) const;
-    std::string Finish(std::string json, const SpecialCaseServerResponse& conditions) const;
-    std::string Refuse(const char* reason) const;
-    std::string EndSession() const;
+    // The answer as JSON, with what stands in every one.
+    template <class Response> std::string Finish(Response& response) const {
+        return Finish(response, TypeOf<Response>(), {});
+    }
+    std::string Finish(BaseServerResponse& response, const TypeInfo& type,
+                       const SpecialCaseServerResponse& conditions) const;
+    std::string Refuse(const char* reason, const SpecialCaseServerResponse& conditions = {}) const;
 
     const ServerClock& clock;
     AccountStore& accounts;
     const DevControls& dev;
-    std::map<std::string, std::function<std::string(const std::string& body)>> operations;
+    std::map<std::string, std::function<std::string(const std::string& body, int repeatedId)>> operations;
     std::map<std::string, std::deque<std::string>> received;
 };

@@ -35,7 +35,7 @@ DevControls::DevControls() {
         Add(kind.name, std::string("REQUEST [TIMES]: ") + kind.does,
             [this, fault = kind.fault](const Words& words) { return SetFault(fault, words); });
     }
-    Add("condition", "NAME|none [DETAIL]: comes with every answer, as inMaintenance or banned",
+    Add("condition", "NAME|none [DETAIL]: refuses every request, as inMaintenance or banned",
         [this](const Words& words) { return SetCondition(words); });
 }
 
@@ -84,6 +84,10 @@ HttpAnswer DevControls::SetCondition(const Words& words) {
         return {};
     }
     return {.status = 400};
+}
+
+bool DevControls::HasCondition() const {
+    return std::ranges::any_of(CONDITIONS, [this](auto& condition) { return conditions.*condition.flag; });
 }
 
 eFault DevControls::TakeFault(const std::string& request) {

@@ -21,7 +21,7 @@ public:
     eFault TakeFault(const std::string& request);   // what this request has to suffer, once
     void Spoil(HttpAnswer& answer, eFault fault) const;
 
-    // Sent with every answer.
+    bool HasCondition() const;   // then every request is refused with them
     SpecialCaseServerResponse conditions;
     int maintenanceStart = -1, newVersionStart = -1;   // unix seconds, -1: none planned
 

@@ -36,7 +36,8 @@ Server::Server(const ServerOptions& options)
       matches(
           std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
       gameService(Url(), matches->MatchmakingPorts(), files, clock),
-      accountService(accounts, clock, options.newAccounts), friendService(accounts, clock) {
+      accountService(accounts, clock, options.newAccounts),
+      friendService(accounts, clock, matches->MatchmakingPorts()) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
     ReadDefinitions();
     gameService.AddTo(api);
@@ -219,7 +220,12 @@ void Server::Answer(const HttpServer::Arrived& arrived) {
     const eFault fault = dev.TakeFault(name);
     if (fault == eFault::Stall)
         return WriteLog(request.method + ' ' + request.target + " stays without an answer");
-    HttpAnswer answer = isFile ? AnswerFile(name) : AnswerOperation(name, request);
+    HttpAnswer answer;
+    try {
+        answer = isFile ? AnswerFile(name) : AnswerOperation(name, request);
+    } catch (const std::exception& error) {   // an account that cannot be saved, a file that cannot be read
+        answer = {.status = 500, .note = error.what()};
+    }
     dev.Spoil(answer, fault);
     http.Answer(arrived, std::move(answer));
 }
@@ -233,11 +239,8 @@ HttpAnswer Server::AnswerFile(const std::string& key) {
 HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request) {
     if (!api.Has(name)) return {.status = 404};
     if (request.method != "POST") return {.status = 405};
-    try {
-        return {.type = "application/json", .body = api.Run(name, request.body)};
-    } catch (const std::exception& error) {   // an account that cannot be saved
-        return {.status = 500, .note = error.what()};
-    }
+    const int repeatedId = std::atoi(std::string(request.Header("idempotency-key")).c_str());
+    return {.type = "application/json", .body = api.Run(name, request.body, repeatedId)};
 }
 
 HttpAnswer Server::AnswerDeveloper(const HttpRequest& request) {

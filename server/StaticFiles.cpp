@@ -41,6 +41,6 @@ std::optional<std::string> StaticFiles::Read(std::string_view key) const {
         key.remove_prefix(bundles.size());
     }
     path /= key;
-    if (key.find('/') != key.npos || !fs::is_regular_file(path)) return std::nullopt;
+    if (key.find('/') != key.npos || !Files::Exists(path)) return std::nullopt;
     return Files::ReadText(path);
 }

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <stdexcept>
 #include <sys/prctl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 constexpr const char* USAGE =
@@ -60,6 +61,7 @@ int main(int count, char** arguments) {
     }
     sigprocmask(SIG_BLOCK, &ends, nullptr);
 
+    umask(077);   // who reads the accounts can play as their players
     Random::shared.Seed(std::random_device()());
     try {
         Server server(ReadOptions(count, arguments));

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <exception>
 #include <optional>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -36,6 +37,7 @@ static int PlayTogether(const Options& options) {
 }
 
 static int Run(Options options) {
+    umask(077);   // who reads the player's files can play as them
     if (options.data.empty()) options.data = Files::DataFolder();
     std::optional<ServerProcess> server;
     if (options.server.empty()) server.emplace(options.data + "/server");

@@ -6,6 +6,7 @@
 #include "server/ServerClock.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/Session.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -82,6 +83,8 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.clientWriteKeyEncoded =
         Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
+    account->session = SealSession(player);
+    account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
     accounts.Save(account);
 

@@ -1,12 +1,16 @@
 #include "server/accounts/AccountStore.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
+#include "server/accounts/Session.hpp"
 #include <filesystem>
 #include <sqlite3.h>
 #include <stdexcept>
 
 KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints)
-KV_RECORD(Account, void, guid, platformId, lastChestId, lastSeenUnix, lastMatch, winningStreak, player)
+KV_RECORD(OpenedChest, void, id, content)
+KV_RECORD(AnsweredRequest, void, id, answer)
+KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, answered, lastOpened,
+          lastMatch, winningStreak, player)
 
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
 class Query {
@@ -79,6 +83,15 @@ Ptr<Account> AccountStore::Find(uint32_t id) {
     return account;
 }
 
+Ptr<Account> AccountStore::FindLoggedIn(uint32_t id, std::string_view authToken) {
+    const Ptr<Account> account = authToken.empty() ? nullptr : Find(id);
+    if (!account) return nullptr;
+    PlayerClientData& player = account->player;
+    // Nobody has asked for it since the server was started.
+    if (player.authToken.empty()) OpenSession(account->session, authToken, player);
+    return player.authToken == authToken ? account : nullptr;
+}
+
 Ptr<Account> AccountStore::FindByGuid(const std::string& guid) {
     return FindBy("SELECT id FROM account WHERE guid = ?", guid);
 }
@@ -116,10 +129,25 @@ uint32_t AccountStore::NextId() {
     return uint32_t(query.Number(0));
 }
 
-void AccountStore::Save(const Ptr<Account>& account) {
+// As it stands in the file: the session only sealed.
+static std::string Write(Account& account) {
+    PlayerClientData& player = account.player;
+    std::string token, clientWriteKey, serverWriteKey;
+    const auto swapSecrets = [&] {
+        player.authToken.swap(token);
+        player.clientWriteKeyEncoded.swap(clientWriteKey);
+        player.serverWriteKeyEncoded.swap(serverWriteKey);
+    };
+    swapSecrets();
+    std::string json = Json::Write(account);
+    swapSecrets();
+    return json;
+}
+
+bool AccountStore::Save(const Ptr<Account>& account) {
     const uint32_t id = account->player.id;
-    std::string data = Json::Write(*account);
-    if (data == loaded[id].saved) return;
+    std::string data = Write(*account);
+    if (data == loaded[id].saved) return false;
     try {
         Query(database.get(), "INSERT INTO account VALUES (?1, ?2, ?3, ?4) "
                               "ON CONFLICT (id) DO UPDATE SET guid = ?2, platformId = ?3, data = ?4")
@@ -133,4 +161,17 @@ void AccountStore::Save(const Ptr<Account>& account) {
         throw;
     }
     loaded[id] = {account, std::move(data)};
+    return true;
+}
+
+void AccountStore::Together(const std::function<void()>& change) {
+    Query(database.get(), "BEGIN").Next();
+    try {
+        change();
+        Query(database.get(), "COMMIT").Next();
+    } catch (...) {
+        loaded.clear();                                                        // the file's version counts
+        sqlite3_exec(database.get(), "ROLLBACK", nullptr, nullptr, nullptr);   // unless the failure was one
+        throw;
+    }
 }

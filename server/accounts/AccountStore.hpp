@@ -1,5 +1,6 @@
 #pragma once
 #include "account/PlayerClientData.hpp"
+#include <functional>
 #include <memory>
 #include <unordered_map>
 
@@ -13,13 +14,28 @@ struct MatchGain {
     int seasonPoints = 0;
 };
 
+// What the player has opened last. A game that did not get the answer asks again, and hears the same.
+struct OpenedChest {
+    int64_t id = 0;
+    Ptr<OpenChestData> content;
+};
+
+// The last request of a session that has changed the account. A game that did not get the answer sends it again.
+struct AnsweredRequest {
+    int id = 0;   // of its first attempt
+    std::string answer;
+};
+
 // A player as the server knows them. The game gets `player` at login.
 struct Account {
     std::string guid;         // identity of the device
     std::string platformId;   // "google:..." when linked to a games service
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
+    std::string session;        // sealed
     PlayerClientData player;
+    AnsweredRequest answered;
+    std::vector<Ptr<OpenedChest>> lastOpened;
     MatchGain lastMatch;
     int winningStreak = 0;   // matches won since the last one that was not
 };
@@ -31,6 +47,8 @@ public:
     ~AccountStore();
 
     Ptr<Account> Find(uint32_t id);
+    Ptr<Account> FindLoggedIn(uint32_t id,
+                              std::string_view authToken);   // none when another login has followed
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
     Ptr<Account> FindByFacebookId(const std::string& facebookId);
@@ -38,7 +56,10 @@ public:
     std::vector<Ptr<Account>> All();   // there are few on one machine
 
     uint32_t NextId();
-    void Save(const Ptr<Account>& account);   // writes what has changed
+    bool Save(const Ptr<Account>& account);   // whether there was anything new to write
+
+    // All that is saved meanwhile is kept or, when an exception leaves, forgotten.
+    void Together(const std::function<void()>& change);
 
 private:
     struct Loaded {

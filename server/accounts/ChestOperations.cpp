@@ -5,6 +5,7 @@
 #include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/PassingTime.hpp"
+#include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
 static bool IsFull(const ChestInst& chest) { return chest.progress >= chest.goal; }
@@ -13,13 +14,6 @@ static int CostToFill(const ChestInst& chest) {
     return IsFull(chest) ? 0
                          : int(std::ceil(float(chest.goal - chest.progress) *
                                          DefManager::chestDataFile->gemCostPerCrown));
-}
-
-static Ptr<ChestInst> FindChest(const PlayerClientData& player, int64_t id) {
-    for (const auto& chest : player.chests) {
-        if (chest->id == id) return chest;
-    }
-    return nullptr;
 }
 
 Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
@@ -40,45 +34,58 @@ void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns) {
     }
 }
 
-static Ptr<RewardData> Open(PlayerClientData& player, const Ptr<ChestInst>& chest) {
-    std::erase(player.chests, chest);
-    // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
-    if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
-    return GiveRewards(player, RollChest(*chest));
+// Pays for the crowns that the chests lack. None is opened when the player cannot.
+static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
+    PlayerClientData& player = account.player;
+    int cost = 0;
+    for (const auto& chest : chests) cost += CostToFill(*chest);
+    if (cost > player.hardCurrency) return;
+    player.hardCurrency -= cost;
+    account.lastOpened.clear();
+    for (const auto& chest : chests) {
+        std::erase(player.chests, chest);
+        // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
+        if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
+        account.lastOpened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
+            chest->id, Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest)), chest->chestDefId)}));
+    }
+}
+
+// Its request may come again, because the answer was lost: then nothing is given a second time.
+template <class Response>
+static void TellContent(const Account& account, int64_t chestId, Response& response) {
+    const auto opened = Find(account.lastOpened, &OpenedChest::id, chestId);
+    response.success = opened != nullptr;
+    if (opened) {
+        response.rewardData = opened->content->rewardData;
+        Renew(*response.rewardData, account.player);
+    }
+    response.chests = account.player.chests;
 }
 
 void AddChestOperations(Api& api) {
     api.AddForPlayer<ChestOpenRequest, ChestRewardResponse>(
         "player/openChest", [](Account& account, auto& request, auto& response) {
-            PlayerClientData& player = account.player;
-            const Ptr<ChestInst> chest = FindChest(player, request.chestId);
-            const int stepBefore = player.newFtueStep;
-            response.success = chest && IsFull(*chest);
-            if (response.success) response.rewardData = Open(player, chest);
-            if (player.newFtueStep != stepBefore) response.newFtueStep = player.newFtueStep;
-            response.chests = player.chests;
+            const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
+            if (chest && IsFull(*chest)) Open(account, {chest});
+            TellContent(account, request.chestId, response);
+            response.newFtueStep = account.player.newFtueStep;
         });
     api.AddForPlayer<FinishProgressOnChestRequest, FinishProgressOnChestResponse>(
         "player/finishChestProgress", [](Account& account, auto& request, auto& response) {
-            PlayerClientData& player = account.player;
-            const Ptr<ChestInst> chest = FindChest(player, request.chestId);
-            response.success = chest && CostToFill(*chest) <= player.hardCurrency;
-            if (response.success) {
-                player.hardCurrency -= CostToFill(*chest);
-                response.rewardData = Open(player, chest);
-            }
-            response.chests = player.chests;
+            const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
+            if (chest) Open(account, {chest});
+            TellContent(account, request.chestId, response);
         });
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
-            PlayerClientData& player = account.player;
-            int cost = 0;
-            for (const auto& chest : player.chests) cost += CostToFill(*chest);
-            response.success = !player.chests.empty() && cost <= player.hardCurrency;
+            const PlayerClientData& player = account.player;
+            if (!player.chests.empty()) Open(account, player.chests);
+            response.success = player.chests.empty() && !account.lastOpened.empty();
             if (response.success) {
-                player.hardCurrency -= cost;
-                for (const auto& chest : std::vector(player.chests)) {
-                    response.data.push_back(Ptr<OpenChestData>::Make(Open(player, chest), chest->chestDefId));
+                for (const auto& opened : account.lastOpened) {
+                    Renew(*opened->content->rewardData, player);
+                    response.data.push_back(opened->content);
                 }
             }
             response.newHardCurrencyBalance = player.hardCurrency;

@@ -1,11 +1,13 @@
 #include "server/accounts/FriendService.hpp"
 #include "account/FriendServiceRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "core/ListExtensions.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/matches/MatchPort.hpp"
 
-constexpr int ONLINE_SECONDS = 25;   // two questions may get lost
+constexpr int RECENT_SECONDS = 25;   // two questions may get lost
 constexpr size_t MAX_FRIENDS = 50;
 constexpr size_t MAX_INVITES = 10;
 constexpr size_t LEADERBOARD_ROWS = 100;
@@ -41,7 +43,7 @@ void FriendService::AddTo(Api& api) {
                 if (challenge->challengerId == account.player.id ||
                     challenge->challengeeId == account.player.id)
                     response.friendPingData->challenges.push_back(challenge);
-            if (toRefresh.erase(account.player.id) == 0) return;
+            if (!IsRecent(lastChanged, account.player.id)) return;
             response.refreshFriends = response.refreshInvites = true;
             response.friends = lists.friends;
             response.invites = lists.invites;
@@ -51,19 +53,19 @@ void FriendService::AddTo(Api& api) {
     AddLeaderboard(api);
 }
 
-bool FriendService::IsOnline(uint32_t playerId) const {
-    const auto seen = lastSeen.find(playerId);
-    return seen != lastSeen.end() && clock.UnixSeconds() - seen->second <= ONLINE_SECONDS;
+bool FriendService::IsRecent(const std::unordered_map<uint32_t, int64_t>& times, uint32_t playerId) const {
+    const auto time = times.find(playerId);
+    return time != times.end() && clock.UnixSeconds() - time->second <= RECENT_SECONDS;
 }
 
 Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
     return Ptr<FriendPresenceData>::Make(
-        FriendPresenceData{.id = playerId, .online = IsOnline(playerId), .version = API_VERSION});
+        FriendPresenceData{.id = playerId, .online = IsRecent(lastSeen, playerId), .version = API_VERSION});
 }
 
 void FriendService::Changed(const Ptr<Account>& other) {
     accounts.Save(other);
-    toRefresh.insert(other->player.id);
+    lastChanged[other->player.id] = clock.UnixSeconds();
 }
 
 void FriendService::Befriend(Account& a, Account& b) {
@@ -142,9 +144,9 @@ void FriendService::AddChallenges(Api& api) {
     api.AddForPlayer<SendFriendChallengeRequest, SendFriendChallengeResponse>(
         "friends/sendChallenge", [this](Account& account, auto& request, auto& response) {
             response.notFriends = !AreFriends(account, request.friendId);
-            response.notOnline = !IsOnline(request.friendId);
-            response.serverNotValid =
-                request.serverAddress.empty() || request.serverPort <= 0 || request.serverPort > 0xffff;
+            response.notOnline = !IsRecent(lastSeen, request.friendId);
+            response.serverNotValid = request.serverAddress != MatchPort::ADDRESS ||
+                                      !Contains(matchmakingPorts, request.serverPort);
             if (response.notFriends || response.notOnline || response.serverNotValid) return;
             response.createdChallenge = true;
             response.challengeData = Ptr<FriendChallengeData>::Make(

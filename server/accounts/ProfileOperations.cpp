@@ -5,6 +5,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SecretDef.hpp"
+#include "engine/core/Utf8.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/Records.hpp"
@@ -13,25 +14,11 @@
 constexpr int DAY = 24 * 60 * 60;   // seconds
 constexpr int GEMS_FOR_FOLLOWING = 10;
 
-static Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player) {
-    auto profile = Ptr<PlayerProfileData>::Make();
-    profile->playerId = player.id;
-    profile->playerCode = player.playerCode;
-    profile->name = player.name;
-    profile->trophies = player.trophies;
-    profile->highestTrophies = player.highestTrophies;
-    profile->level = int(player.level);
-    profile->tier = player.tier;
-    profile->wins = player.wins;
-    profile->losses = player.losses;
-    profile->draws = player.draws;
-    profile->stellarWins = player.stellarWins;
-    profile->profileIconId = player.profileIconId;
-    profile->verified = player.verified;
+static Ptr<PlayerProfileData> WholeProfileOf(const PlayerClientData& player) {
+    auto profile = ProfileOf(player);
     profile->seasonLevel = player.seasonInst->level;
     profile->seasonChallengesComplete = int(std::ranges::count_if(
         player.seasonInst->challenges, [](auto& challenge) { return challenge->collected; }));
-    profile->facebookId = player.facebookData->facebookId;
     profile->secretsFound = int(std::ranges::count_if(
         player.secrets, [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
     profile->cardCount = int(player.cards.size());
@@ -45,9 +32,15 @@ static Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player) {
     return profile;
 }
 
+static int CountLetters(std::string_view text) {
+    int count = 0;
+    for (size_t at = 0; at < text.size(); ++count) Utf8::Next(text, at);
+    return count;
+}
+
 static bool Rename(PlayerClientData& player, const std::string& name, int nowUnix, std::string& errorToken) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    const int length = int(name.size());
+    const int length = CountLetters(name);
     if (length < rules.minNameLength || length > rules.maxNameLength)
         errorToken = length < rules.minNameLength ? "ui_name_too_short" : "ui_name_too_long";
     else if (nowUnix < player.changeNameAfterUnix)
@@ -75,7 +68,7 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
         "player/viewPlayer", [&accounts](Account&, auto& request, auto& response) {
             const auto other = accounts.Find(request.otherPlayerId);
             response.success = other != nullptr;
-            if (other) response.profileData = ProfileOf(other->player);
+            if (other) response.profileData = WholeProfileOf(other->player);
         });
     api.AddForPlayer<ReportPlayerRequest, BaseServerResponse>(
         "player/reportPlayer", [&accounts](Account&, auto& request, auto& response) {
@@ -84,7 +77,8 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
     api.AddForPlayer<SocialFollowRequest, SocialFollowResponse>(
         "player/followSocial", [](Account& account, auto& request, auto& response) {
             auto& followed = account.player.followedMedia;
-            response.success = request.socialPlatformId != eSocialMediaPlatform::None &&
+            response.success = request.socialPlatformId > eSocialMediaPlatform::None &&
+                               request.socialPlatformId <= eSocialMediaPlatform::Discord &&
                                !Contains(followed, request.socialPlatformId);
             if (response.success) {
                 followed.push_back(request.socialPlatformId);

@@ -81,11 +81,25 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
     for (const auto& reward : rewards) Give(player, *reward, *told);
     told->valid = true;
     told->rewards = std::move(rewards);
-    told->serverSoftCurrencyBalance = told->updatedSoftCurrencyBalance = player.softCurrency;
-    told->serverHardCurrencyBalance = told->updatedHardCurrencyBalance = player.hardCurrency;
-    told->profileIcons = player.ownedProfileIconIds;
-    told->seasonInst = player.seasonInst;
+    Renew(*told, player);
     return told;
+}
+
+template <class T, class Key>
+static void TakeHeld(std::vector<Ptr<T>>& told, const std::vector<Ptr<T>>& held, Key T::*key) {
+    for (auto& record : told)
+        if (const auto found = Find(held, key, (*record).*key)) record = found;
+}
+
+void Renew(RewardData& told, const PlayerClientData& player) {
+    told.serverSoftCurrencyBalance = told.updatedSoftCurrencyBalance = player.softCurrency;
+    told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
+    told.profileIcons = player.ownedProfileIconIds;
+    told.seasonInst = player.seasonInst;
+    TakeHeld(told.updatedCards, player.cards, &CardInst::cardDefId);
+    TakeHeld(told.wildcards, player.wildcards, &WildcardInst::rarity);
+    TakeHeld(told.emotes, player.emotes, &EmoteInst::defId);
+    for (const auto& chest : told.chestRewards) Renew(*chest->rewardData, player);
 }
 
 static bool Happens(float chance) { return chance >= 1 || Random::shared.Value() < chance; }

@@ -92,12 +92,11 @@ void MatchmakingServer::Accept(int port, int peer, const fb::NetMatchChallengeRe
     // An answer that names another server was meant for that one.
     if (challenge.Port() != 0 && challenge.Port() != ports[size_t(port)].Port())
         return ports[size_t(port)].Disconnect(peer);
-    const Ptr<Account> account = accounts.Find(challenge.PlayerId());
     const auto* token = challenge.AuthToken();
-    const bool isPlayer = account && token && !token->string_view().empty() &&
-                          token->string_view() == account->player.authToken;
-    const auto clientWrite = isPlayer ? KeyOf(account->player.clientWriteKeyEncoded) : std::nullopt;
-    const auto serverWrite = isPlayer ? KeyOf(account->player.serverWriteKeyEncoded) : std::nullopt;
+    const Ptr<Account> account =
+        token ? accounts.FindLoggedIn(challenge.PlayerId(), token->string_view()) : nullptr;
+    const auto clientWrite = account ? KeyOf(account->player.clientWriteKeyEncoded) : std::nullopt;
+    const auto serverWrite = account ? KeyOf(account->player.serverWriteKeyEncoded) : std::nullopt;
     // The game uses its session's keys already and could not read why.
     if (!clientWrite || !serverWrite) return ports[size_t(port)].Disconnect(peer);
     Visit& visit = visits.emplace_back(Visit{.port = port,

@@ -22,6 +22,7 @@ struct QueuedRequest {
     const TypeInfo* type;
     KivApiServer::Callbacks callbacks;
     int retryCount = 0;
+    int firstId = 0;                      // of its first attempt
     std::vector<std::string> logs = {};   // errors of failed attempts
 };
 
@@ -96,9 +97,10 @@ void KivApiServer::CheckVersion(const std::string& platform,
 }
 
 // Built anew for each attempt: it carries the newest token.
-static std::string Body(const QueuedRequest& request) {
+static std::string Body(QueuedRequest& request) {
     auto& base = *static_cast<BaseServerRequest*>(request.record.get());
     base.requestId = ++currentRequestId;
+    if (request.retryCount == 0) request.firstId = base.requestId;
     base.version = version;
     base.function = request.function;
     if (request.type->IsA(TypeOf<AuthenticatedServerRequest>())) {
@@ -156,9 +158,11 @@ static void TakeCommonFields(const BaseServerResponse& response) {
         application->SetNewVersionTime(response.newVersionStartUnixTime);
 }
 
+// An answer that was too large comes as an empty one.
 static void Process(const QueuedRequest& request, const std::string& answer) {
     BaseServerResponse response;
     const bool isReadable = !answer.empty() && Json::Read(answer, response);
+    if (!isReadable) Log::Warning("Nothing readable came from " + request.url);
     if (!isReadable || IsSpecialCase(answer)) return SafeInvoke(request.callbacks.ended);
     TakeCommonFields(response);
     SafeInvoke(request.callbacks.complete, answer);
@@ -193,7 +197,7 @@ void KivApiServer::Tick() {
         current.reset();
         // A callback that throws must not hold up the requests behind it.
         Guarded("An answer of the account server", [&] {
-            if (!done.Error().empty())
+            if (!done.Error().empty() && !done.IsTooLarge())
                 ProcessError(std::move(request), done.Error());
             else
                 Process(request, std::string(AsText(done.Body())));
@@ -203,8 +207,10 @@ void KivApiServer::Tick() {
     current = std::move(waiting.front());
     waiting.pop_front();
     const std::string body = Body(*current);
-    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()),
-                                {"Content-Type: application/json"}, LARGEST_ANSWER);
+    std::vector<std::string> headers = {"Content-Type: application/json"};
+    // Maybe only the answer was lost: what the player pays for must not happen twice.
+    if (current->retryCount > 0) headers.push_back("Idempotency-Key: " + std::to_string(current->firstId));
+    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()), headers, LARGEST_ANSWER);
 }
 
 void KivApiServer::SetStaticUrls(const std::vector<std::string>& urls) {

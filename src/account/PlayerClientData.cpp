@@ -13,3 +13,22 @@ KV_RECORD(PlayerClientData, void, id, authToken, clientWriteKeyEncoded, serverWr
           completedNewFtueChestSequence, newFtueStep, newCardTutorialStep, cardUpgradeTutorialStep,
           spellCardTutorialStep, upgradeHeroTutorialStep, friendData, friendPingData, isFirstSession,
           seenFlags)
+
+Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player) {
+    auto profile = Ptr<PlayerProfileData>::Make();
+    profile->playerId = player.id;
+    profile->playerCode = player.playerCode;
+    profile->name = player.name;
+    profile->trophies = player.trophies;
+    profile->highestTrophies = player.highestTrophies;
+    profile->level = int(player.level);
+    profile->tier = player.tier;
+    profile->wins = player.wins;
+    profile->losses = player.losses;
+    profile->draws = player.draws;
+    profile->stellarWins = player.stellarWins;
+    profile->profileIconId = player.profileIconId;
+    profile->verified = player.verified;
+    profile->facebookId = player.facebookData->facebookId;
+    return profile;
+}

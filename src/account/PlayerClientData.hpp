@@ -76,3 +76,6 @@ struct PlayerClientData {
     bool isFirstSession = false;
     int64_t seenFlags = 0;   // one-time tips
 };
+
+// What other players may know, without the cards and the season.
+Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player);

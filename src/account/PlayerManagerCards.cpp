@@ -236,21 +236,7 @@ static Ptr<TeamInst> CompletedTeam(const Ptr<TeamInst>& team) {
 
 Ptr<PlayerProfileData> PlayerManager::GetMyProfileData() {
     const PlayerClientData& player = *playerData;
-    auto profile = Ptr<PlayerProfileData>::Make();
-    profile->playerId = player.id;
-    profile->playerCode = player.playerCode;
-    profile->name = player.name;
-    profile->trophies = player.trophies;
-    profile->highestTrophies = player.highestTrophies;
-    profile->level = int(player.level);
-    profile->tier = player.tier;
-    profile->wins = player.wins;
-    profile->losses = player.losses;
-    profile->draws = player.draws;
-    profile->stellarWins = player.stellarWins;
-    profile->profileIconId = player.profileIconId;
-    profile->verified = player.verified;
-    profile->facebookId = player.facebookData->facebookId;
+    auto profile = ProfileOf(player);
     profile->secretsFound = int(std::ranges::count_if(
         secrets.GetList(), [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
     profile->cardCount = cards.Count();

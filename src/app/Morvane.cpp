@@ -1,5 +1,4 @@
 #include "app/Morvane.hpp"
-#include "account/CollectionRecords.hpp"
 #include "account/CrownEnergy.hpp"
 #include "account/GameServiceRecords.hpp"
 #include "account/PlayerDataMediator.hpp"
@@ -24,7 +23,6 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
-#include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
@@ -37,7 +35,6 @@
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/KivUISettings.hpp"
 #include "ui/PopupDialogue.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
@@ -45,7 +42,6 @@
 KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
-constexpr int EXTRA_EFFECTS = 5;   // the setting
 
 void Morvane::OnStarted() {
     static bool listening = false;
@@ -166,23 +162,6 @@ void Morvane::SaveSettingsToServer() {
     request->notificationsDisabled = localSettings->notificationsDisabled;
     request->language = localSettings->language;
     KivApiServer::SendRequest("player/saveSettings", request, {});
-}
-
-// Light that glows, lamps, and what is blurred behind popups: on until the player wants none, where the platform can.
-void Morvane::EnableExtraFX() {
-    const bool isSupported = KivPlatform::Instance().SupportsPostprocessFX();
-    if (!std::exchange(localSettings->setDefaultExtraFX, true)) {
-        PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, int(isSupported)), true);
-        PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
-        SaveSettingsLocally();
-    }
-    const bool on = isSupported && PlayerManager::GetSettingIndexOrDefault(EXTRA_EFFECTS) == 1;
-    extraEffects->SetEnabled(on);
-    Device::graphicsTier = on ? 2 : 1;
-    KivUI::CurrentSettings()->useBlur = on;
-    if (on) return;
-    for (const auto& blur : std::exchange(CmpBlur::activeBlurs, {}))
-        if (blur) blur->Enable(false);
 }
 
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {

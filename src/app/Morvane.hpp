@@ -104,6 +104,7 @@ private:
     Routine LoginCR();
     Routine LoadDefinitionsCR();
     Routine ShowMainScreenWhenReadyCR();
+    void SetDefaultEffects();
     Routine AskToRetryCR(std::string titleToken, std::string messageToken);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
     void PreloadUI();

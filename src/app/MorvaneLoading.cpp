@@ -1,5 +1,6 @@
 #include "account/GameServiceRecords.hpp"
 #include "account/LoginRecords.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "account/SeenFlags.hpp"
@@ -13,16 +14,21 @@
 #include "core/KivCR.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "engine/device/Device.hpp"
+#include "engine/draw/Bloom.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 #include "ui/PopupDialogue.hpp"
 
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
+constexpr int EXTRA_EFFECTS = 5;           // id of the player's setting
 
 // From an empty scene to a player standing on the hub.
 Routine Morvane::LoadingCR() {
@@ -54,6 +60,7 @@ Routine Morvane::LoadingCR() {
         co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
+    if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
     loadComplete = true;
     loadingSW.Stop();
@@ -61,6 +68,27 @@ Routine Morvane::LoadingCR() {
     const auto request = Ptr<SendLoadTimeRequest>::Make();
     request->loadMs = int(loadingSW.ElapsedMs());
     KivApiServer::SendRequest("player/setLoadTime", request, {});
+}
+
+// Once on each device: later the player's own choice counts.
+void Morvane::SetDefaultEffects() {
+    const bool canShow = KivPlatform::Instance().SupportsPostprocessFX();
+    PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, canShow ? 1 : 0), true);
+    PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
+    localSettings->setDefaultExtraFX = true;
+    SaveSettingsLocally();
+}
+
+// Light that glows, lamps, and what is blurred behind popups: on until the player wants none, where the platform can.
+void Morvane::EnableExtraFX() {
+    const bool on = KivPlatform::Instance().SupportsPostprocessFX() &&
+                    PlayerManager::GetSettingIndexOrDefault(EXTRA_EFFECTS) == 1;
+    extraEffects->SetEnabled(on);
+    Device::graphicsTier = on ? 2 : 1;
+    KivUI::CurrentSettings()->useBlur = on;
+    if (on) return;
+    for (const auto& blur : std::exchange(CmpBlur::activeBlurs, {}))
+        if (blur) blur->Enable(false);
 }
 
 static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {

@@ -30,6 +30,15 @@ static bool ParseSize(std::string_view text, int& width, int& height) {
     return x != text.npos && number(text.substr(0, x), width) && number(text.substr(x + 1), height);
 }
 
+// Every request carries what the account belongs to.
+static bool IsSafeAddress(std::string_view url) {
+    constexpr std::string_view PLAIN = "http://";
+    if (!url.starts_with(PLAIN)) return url.starts_with("https://");
+    url.remove_prefix(PLAIN.size());
+    const std::string_view host = url.substr(0, url.find_first_of(":/"));
+    return host == "127.0.0.1" || host == "localhost";
+}
+
 Options Options::Parse(std::span<char* const> arguments) {
     Options o;
     for (size_t i = 0; i < arguments.size() && o.error.empty(); ++i) {
@@ -50,9 +59,11 @@ Options Options::Parse(std::span<char* const> arguments) {
             const std::string value = arguments[++i];
             if (name == "--data")
                 o.data = value;
-            else if (name == "--server")
+            else if (name == "--server") {
                 o.server = value;
-            else if (name == "--shots")
+                if (!IsSafeAddress(value))
+                    o.error = "--server needs https, except for a server of this machine";
+            } else if (name == "--shots")
                 o.shots = value;
             else if (name == "--sound")
                 o.sound = value;

@@ -1,4 +1,5 @@
 #include "ui/CmpSpinner.hpp"
+#include "core/Formatted.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
 
@@ -27,5 +28,5 @@ void CmpSpinner::Tick(float dt) {
     if (!active || (spinTime += dt) < SPIN_RATE) return;
     spinTime -= SPIN_RATE;
     frame = frame % SPIN_FRAMES + 1;
-    CmpSpinner_Sprite->SetSprite("MorvaneUI_LoadingSpinner_0" + std::to_string(frame));
+    CmpSpinner_Sprite->SetSprite(Formatted("MorvaneUI_LoadingSpinner_{0:D2}", frame));
 }

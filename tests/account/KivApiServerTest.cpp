@@ -37,7 +37,7 @@ TEST_CASE("requests are answered in their order, each ends once, and a bad answe
         {"fail game/getServers 3", "a- b+ ", ""},
         {"empty game/getServers 1", "a- b+ ", ""},
         {"garbage game/getServers 1", "a- b+ ", ""},
-        {"huge game/getServers 3", "a- b+ ", ""},
+        {"huge game/getServers 1", "a- b+ ", ""},
         {"condition inMaintenance", "a- b- ", "maintenance maintenance "},
         {"condition highLoad", "a- b- ", "load load "},
         {"condition versionMismatch 2.0", "a- b- ", "version 2.0 version 2.0 "},

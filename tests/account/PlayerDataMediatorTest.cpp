@@ -2,9 +2,12 @@
 #include "account/MatchResultRecords.hpp"
 #include "account/ProfileServiceRecords.hpp"
 #include "account/SeasonServiceRecords.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Settings.hpp"
 #include "tests/account/ApiClient.hpp"
+#include <csignal>
 #include <doctest/doctest.h>
+#include <sys/wait.h>
 
 // A player on the hub.
 struct PlayingClient : ApiClient {
@@ -28,6 +31,58 @@ TEST_CASE("a device keeps its account, and a login without an answer has failed"
     CHECK_FALSE(client.LogIn());
 }
 
+TEST_CASE("a login counts when both keys for match packets came whole") {
+    struct Platform : KivPlatform {
+        using KivPlatform::LoginAnswer;
+    };
+    const std::string key = Cipher::ToBase64(Bytes(32, 7));
+    struct Case {
+        const char* what;
+        std::string clientKey, serverKey;
+        bool isUsable;
+    };
+    const Case cases[] = {
+        {"two keys", key, key, true},
+        {"a key is missing", key, "", false},
+        {"31 bytes", Cipher::ToBase64(Bytes(31, 7)), key, false},
+        {"33 bytes", key, Cipher::ToBase64(Bytes(33, 7)), false},
+        {"no Base64", key, std::string(key.size(), '?'), false},
+        {"more than Base64", key + "\n", key, false},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        std::string heard;
+        LoadPlayerResponse answer;
+        answer.success = true;
+        answer.playerData->id = 1;
+        answer.playerData->clientWriteKeyEncoded = c.clientKey;
+        answer.playerData->serverWriteKeyEncoded = c.serverKey;
+        Platform::LoginAnswer([&](auto&, auto&) { heard += "completed"; },
+                              [&] { heard += "failed"; })(answer);
+        CHECK(heard == (c.isUsable ? "completed" : "failed"));
+    }
+}
+
+TEST_CASE("a game that is killed while it writes still knows who its player is") {
+    const TempFolder device;
+    const std::string folderBefore = Files::DataFolder();
+    Files::SetDataFolder(device.Path());
+    KivPlatform& platform = KivPlatform::Instance();
+    platform.CreateNewSaveFile("first", false);
+    for (int round = 0; round < 20; ++round) {
+        const pid_t game = fork();
+        if (game == 0)
+            for (int i = 0;; ++i)
+                platform.CreateNewSaveFile("guid" + std::string(size_t(i % 5000), 'x'), false);
+        usleep(useconds_t(500 * round));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        platform.InitPlatform();
+        CHECK(!platform.GetGuid().empty());
+    }
+    Files::SetDataFolder(folderBefore);
+}
+
 TEST_CASE("an improved card changes in the hands of who shows it") {
     PlayingClient client;
     client.Change(
@@ -44,7 +99,8 @@ TEST_CASE("an improved card changes in the hands of who shows it") {
         client.Until([&] { return !heard.empty(); });
         return heard;
     };
-    CHECK(upgrade() == "improved");   // with the wildcard in place of the fourth card
+    client.local.Dev("fail player/upgradeCard 2");   // improved at once, and told at last: that happens once
+    CHECK(upgrade() == "improved");                  // with the wildcard in place of the fourth card
     CHECK(card->level == 2);
     CHECK(card->progress == 0);
     CHECK(PlayerManager::GetWildcardCount(eRarityType::Common) == 0);
@@ -55,15 +111,28 @@ TEST_CASE("an improved card changes in the hands of who shows it") {
     CHECK(card->level == 2);
 }
 
+TEST_CASE("a setting changes in the hands of who shows it") {
+    PlayingClient client;
+    const auto choose = [&](int option) {
+        PlayerDataMediator::SetSettingValue({Ptr<SettingsInst>::Make(3, option)});
+        return client.Until([&] { return PlayerManager::GetSetting(3)->selectedIndex == option; });
+    };
+    REQUIRE(choose(2));
+    const auto held = PlayerManager::GetSetting(3);
+    REQUIRE(choose(4));
+    CHECK(held->selectedIndex == 4);
+}
+
 TEST_CASE(
     "chests: one request at a time, the others keep their places, and no answer frees the buttons again") {
     PlayingClient client;
     const auto idle = [] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; };
     const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(2);
     int answers = 0;
+    // The server has opened it, but all answers got lost: the game asks again and hears what was in it.
     client.local.Dev("fail player/openChest 3");
-    PlayerDataMediator::OpenChest(last, [&] { ++answers; });
     PlayerDataMediator::OpenChest(first, [&] { ++answers; });
+    PlayerDataMediator::OpenChest(last, [&] { ++answers; });
     REQUIRE(client.Until(idle));
     CHECK(answers == 1);
     CHECK(PlayerManager::playerData->chests.size() == 3);

@@ -2,6 +2,7 @@
 #include "content/KivRes.hpp"
 #include "content/audio/AudioData.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "definitions/RuvududoDef.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
@@ -11,6 +12,7 @@
 #include "tests/TempFolder.hpp"
 #include "tests/audio/ToneFile.hpp"
 #include "tests/library/GameFrames.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
 constexpr const char* TABLE = R"({
@@ -76,7 +78,8 @@ struct AudioGame : GameFrames {
     }
 };
 
-TEST_CASE("every sound and tune that the game names is in its table, and its clips are in their bundles") {
+TEST_CASE(
+    "every sound, tune and voice that the game names is in its table, and its clips are in their bundles") {
     const std::string resources = Files::ResourceFolder(), bundles = resources + "/../server/bundles/";
     const auto table = Json::Make<AudioData>(Files::ReadText(resources + "/Data/AudioData.json"));
     REQUIRE(table);
@@ -100,6 +103,15 @@ TEST_CASE("every sound and tune that the game names is in its table, and its cli
         CHECK((tune.isBaked ? defaults : tunes).Find(tune.clipPath + ".ogg"));
     }
     CHECK(defaults.Find("default_tex.png"));
+
+    const PackedDefinitions definitions;
+    const Archive voices = Archive::Open(bundles + "voicecallouts");
+    for (const auto& hero : KivDefinition::GetDefs<RuvududoDef>())
+        for (const int voice : hero->voiceIds) {
+            INFO(hero->niceName, " ", voice);
+            REQUIRE(table->voicesLookup.contains(voice));
+            for (const auto& clip : table->voicesLookup[voice]->clipPaths) CHECK(voices.Find(clip + ".ogg"));
+        }
 }
 
 TEST_CASE("how often a sound is heard") {
@@ -164,6 +176,7 @@ TEST_CASE("one tune fades into the next, and only the newest wish counts") {
     KivAudio::PlayMusic(3, {.nextTrackId = 1});
     game.Run(20);
     CHECK(game.VolumeOf("Fanfare") == 1);
+    KivAudio::PlayMusic(3);   // plays already, and what follows it still does
     game.Run(20);
     CHECK(game.VolumeOf("Hub") == 1);
 

@@ -1,5 +1,6 @@
 #include "account/DeckServiceRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "account/ProfileServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -88,4 +89,23 @@ TEST_CASE("a deck holds only cards that its player owns") {
     CHECK(saved.team->equippedCardsDefIds == team.equippedCardsDefIds);
     team.equippedCardsDefIds[0] = 999;
     CHECK(!local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team)).success);
+}
+
+TEST_CASE("a name is measured in letters, whatever the language") {
+    struct Case {
+        const char *name, *errorToken;
+    };
+    const Case cases[] = {
+        {"Jo", "ui_name_too_short"},
+        {"さくらもちだいすき", ""},
+        {"さくらもちがほんとうにだいすき", "ui_name_too_long"},
+    };
+    LocalServer local;
+    for (const Case& c : cases) {
+        INFO(c.name);
+        auto request = AskedBy<ChangeNameRequest>(*local.LogIn().playerData);
+        request.newName = c.name;
+        const auto answer = local.Ask<ChangeNameResponse>("player/changeName", Json::Write(request));
+        CHECK(answer.errorToken == c.errorToken);
+    }
 }

@@ -18,8 +18,13 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     const ChestRewardResponse opened = open(*player.chests[0]);
     CHECK(opened.success);
     CHECK(opened.chests.size() == 2);
-    CHECK(opened.newFtueStep == -1);
-    CHECK(!open(*player.chests[0]).success);   // gone
+    CHECK(opened.newFtueStep == player.newFtueStep);
+
+    // A game that got no answer asks again, maybe after the server was started anew, and hears the same.
+    local.Restart();
+    const ChestRewardResponse repeated = open(*player.chests[0]);
+    CHECK(repeated.success);
+    CHECK(Json::Write(*repeated.rewardData) == Json::Write(*opened.rewardData));
 
     const RewardData& reward = *opened.rewardData;
     int64_t coins = player.softCurrency;
@@ -57,7 +62,9 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     const auto opened = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
     CHECK(opened.data.size() == 3);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
-    CHECK(!local.Ask<OpenAllChestsResponse>("player/openAllChests", request).success);   // none left
+    const auto repeated = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
+    CHECK(repeated.data.size() == 3);   // told again, and not given again
+    CHECK(repeated.newHardCurrencyBalance == opened.newHardCurrencyBalance);
 }
 
 TEST_CASE("crowns fill one chest after the other") {

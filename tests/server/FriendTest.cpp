@@ -1,4 +1,5 @@
 #include "account/FriendServiceRecords.hpp"
+#include "account/GameServiceRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -24,7 +25,9 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     REQUIRE(asked.refreshInvites);
     REQUIRE(asked.invites.size() == 1);
     CHECK(asked.invites[0]->id == ada.id);
-    CHECK_FALSE(ping(ben).refreshInvites);   // told once
+    CHECK(ping(ben).refreshInvites);   // the first answer may have got lost
+    local.Dev("clock 60");
+    CHECK_FALSE(ping(ben).refreshInvites);
 
     auto accept = AskedBy<AcceptFriendInviteRequest>(ben);
     accept.friendId = ada.id;
@@ -40,12 +43,15 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     auto challenge = AskedBy<SendFriendChallengeRequest>(ada);
     challenge.friendId = ben.id;
     challenge.serverAddress = "127.0.0.1";
-    challenge.serverPort = 1234;
+    challenge.serverPort = 1234;   // nobody waits for players there
     const auto ask = [&] {
         return local.Ask<SendFriendChallengeResponse>("friends/sendChallenge", Json::Write(challenge));
     };
     CHECK(ask().notOnline);
     ping(ben);
+    CHECK(ask().serverNotValid);
+    challenge.serverPort =
+        local.Ask<GetServerListResponse>("game/getServers", "{}").serverData.matchMakingServers[1].serverPort;
     CHECK(ask().createdChallenge);
     CHECK(ping(ben).friendPingData->challenges.size() == 1);
 }

@@ -31,6 +31,8 @@ TEST_CASE("whatever is sent, the server answers or closes, and serves the next o
          "HTTP/1.1 404 Not Found"},
         {"a way out through the bundles", "GET /static/v1.0.4/bundles/ios/../../log HTTP/1.1\r\n\r\n",
          "HTTP/1.1 404 Not Found"},
+        {"a name longer than any file's",
+         "GET /static/v1.0.4/" + std::string(1000, 'a') + " HTTP/1.1\r\n\r\n", "HTTP/1.1 404 Not Found"},
         {"noise", std::string("\x16\x03\x01\0\xff\xfe\r\n\r\n", 10), "HTTP/1.1 400 Bad Request", true},
         {"no path", "GET  HTTP/1.1\r\n\r\n", "HTTP/1.1 400 Bad Request", true},
         {"a broken escape", "GET /a%0 HTTP/1.1\r\n\r\n", "HTTP/1.1 400 Bad Request", true},

@@ -63,6 +63,12 @@ void Texts::CompareWithEnglish(eKivLocLanguage language, const std::string& path
     }
 }
 
+std::vector<std::string> Texts::Tokens() const {
+    std::vector<std::string> tokens;
+    for (const auto& [token, text] : tables.at(eKivLocLanguage::English)) tokens.push_back(token);
+    return tokens;
+}
+
 std::string Texts::Write(eKivLocLanguage language) const {
     std::string text = "token;text\n";
     for (const auto& [token, value] : tables.at(language)) text += token + DELIMITER + value + '\n';

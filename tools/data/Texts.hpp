@@ -9,6 +9,7 @@ public:
     Texts(const std::string& folder, Problems& problems);
 
     bool Has(const std::string& token) const { return tables.at(eKivLocLanguage::English).contains(token); }
+    std::vector<std::string> Tokens() const;
     // As the game reads it.
     std::string Write(eKivLocLanguage language) const;
 

@@ -6,6 +6,7 @@
 #include "content/KivDefinition.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "engine/core/Files.hpp"
+#include <cstring>
 #include <filesystem>
 #include <rapidjson/document.h>
 #include <set>
@@ -45,19 +46,22 @@ std::set<std::string> SpriteNames(const std::string& resources) {
     return names;
 }
 
-std::set<int> SoundIds(const std::string& resources) {
+// The numbers that one list of the table of sounds gives out.
+std::set<int> AudioIds(const std::string& resources, const char* list, const char* idName) {
     std::set<int> ids;
     const rapidjson::Document audio = ReadJson(resources + "/Data/AudioData.json");
-    for (const auto& sound : audio["soundFXData"].GetArray()) ids.insert(sound["soundId"].GetInt());
+    for (const auto& entry : audio[list].GetArray()) ids.insert(entry[idName].GetInt());
     return ids;
 }
+std::set<int> SoundIds(const std::string& resources) { return AudioIds(resources, "soundFXData", "soundId"); }
 
 class UseChecker {
 public:
     UseChecker(const Texts& texts, const std::string& resources, const std::string& effects,
                Problems& problems)
         : texts(texts), resources(resources), effects(effects), sprites(SpriteNames(resources)),
-          sounds(SoundIds(resources)), problems(problems) {}
+          sounds(SoundIds(resources)), tunes(AudioIds(resources, "musicData", "musicId")),
+          problems(problems) {}
 
     void Check(const Definitions::File& file) {
         place = file.type->name;
@@ -86,6 +90,10 @@ private:
         if (&field.type() == &TypeOf<eSoundFXType>()) {
             const int sound = *static_cast<const int*>(value);
             if (sound && !sounds.contains(sound)) Miss("no sound", std::to_string(sound));
+        }
+        if (&field.type() == &TypeOf<eMusicType>()) {
+            const int tune = *static_cast<const int*>(value);
+            if (tune && !tunes.contains(tune)) Miss("no tune", std::to_string(tune));
         }
         if (&field.type() == &TypeOf<eSpawnType>())
             if (const auto type = *static_cast<const eSpawnType*>(value); type != eSpawnType::None)
@@ -116,7 +124,7 @@ private:
     const Texts& texts;
     const std::string &resources, &effects;
     const std::set<std::string> sprites;
-    const std::set<int> sounds;
+    const std::set<int> sounds, tunes;
     Problems& problems;
     std::string place;
 };
@@ -129,36 +137,120 @@ void CheckUses(const Definitions& definitions, const Texts& texts, const std::st
     for (const Definitions::File& file : definitions.files) checker.Check(file);
 }
 
-// Calls `found` for what stands between `before` and `after`.
-static void ForEachBetween(std::string_view text, std::string_view before, std::string_view after,
-                           const std::function<void(const std::string&)>& found) {
+namespace {
+
+bool IsPartOfName(char c) { return std::isalnum(uint8_t(c)) || std::strchr("_/{}", c); }
+
+// Everything that is found by its name: texts, pictures, packaged files and those of bundles.
+class KnownNames {
+public:
+    void Add(std::string name) {
+        if (const size_t end = name.find_first_of("_/"); end != name.npos)
+            firstWords.insert(name.substr(0, end + 1));
+        names.insert(std::move(name));
+    }
+    void AddFiles(const std::string& folder) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                Add(std::filesystem::relative(entry.path(), folder).replace_extension());
+    }
+
+    bool Has(const std::string& name) const { return names.contains(name); }
+    // Whether it must be such a name by its first word, and is none. Of names that are completed while the game runs
+    // only the beginning is known.
+    bool Lacks(std::string_view name) const {
+        const size_t end = name.find_first_of("_/");
+        if (end == name.npos || !firstWords.contains(std::string(name.substr(0, end + 1)))) return false;
+        const std::string beginning(name.substr(0, name.find('{')));
+        const bool isWhole = beginning.size() == name.size() && !std::strchr("_/", beginning.back());
+        const auto found = names.lower_bound(beginning);
+        return found == names.end() || (isWhole ? *found != beginning : !found->starts_with(beginning));
+    }
+
+private:
+    std::set<std::string> names, firstWords;
+};
+
+// Calls `found` for each name behind `before`, if what follows it is `after`.
+void ForEachBetween(std::string_view text, std::string_view before, std::string_view after,
+                    const std::function<void(const std::string&)>& found) {
     for (size_t at = text.find(before); at != text.npos; at = text.find(before, at)) {
         at += before.size();
-        const size_t end = text.find('"', at);
-        if (text.substr(std::min(end, text.size())).starts_with(after))
-            found(std::string(text.substr(at, end - at)));
+        const auto end = std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsPartOfName);
+        const auto length = size_t(end - text.begin()) - at;
+        if (text.substr(at + length).starts_with(after)) found(std::string(text.substr(at, length)));
     }
 }
 
-Problems FindMissingTexts(const std::string& project, const Texts& texts) {
-    Problems missing;
-    for (const char* folder : {"src", "assets/resources"}) {
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(project + "/" + folder)) {
-            const std::string path = entry.path();
-            const auto need = [&](const std::string& token) {
-                const bool filledIn = token.empty() || token[0] == '{';   // by whoever uses the snippet
-                if (!filledIn && !texts.Has(token))
-                    missing.push_back(path + ": there is no English text " + token);
-            };
-            if (path.ends_with(".cpp")) {
-                const std::string text = Files::ReadText(path);
-                // Names that go on behind the quotes are built from numbers.
-                ForEachBetween(text, "GetText(\"", "\")", need);
-                ForEachBetween(text, "GetTextPT(\"", "\")", need);
-            } else if (path.ends_with(".xml")) {
-                ForEachBetween(Files::ReadText(path), "oken=\"", "\"", need);
-            }
-        }
+// Looks for what the code and the templates ask for.
+class NameFinder {
+public:
+    NameFinder(const std::string& project, const Texts& texts)
+        : texts(texts), sprites(SpriteNames(project + "/build/content/resources")) {
+        for (const std::string& token : texts.Tokens()) known.Add(token);
+        for (const std::string& sprite : sprites) known.Add(sprite);
+        known.AddFiles(project + "/build/content/resources");
+        for (const char* bundles : {"/build/content/bundles", "/assets/bundles"})
+            for (const auto& bundle : std::filesystem::directory_iterator(project + bundles))
+                if (bundle.is_directory()) known.AddFiles(bundle.path());
     }
-    return missing;
+
+    void LookThrough(const std::string& file) {
+        path = file;
+        if (path.ends_with(".cpp") || path.ends_with(".hpp")) LookThroughCode(Files::ReadText(path));
+        if (path.ends_with(".xml")) LookThroughTemplate(Files::ReadText(path));
+    }
+    void CheckSounds(const std::set<int>& sounds) {
+        for (const auto& [name, id] : TypeOf<eSoundFXType>().values)
+            if (id != 0 && !sounds.contains(int(id)))
+                missing.push_back("there is no sound " + std::string(name));
+    }
+
+    Problems missing;
+
+private:
+    void LookThroughCode(const std::string& text) {
+        ForEachBetween(text, "\"", "\"", [&](const std::string& name) {
+            if (known.Lacks(name)) Miss("text, picture or file", name);
+        });
+        ForEachBetween(text, "eSpawnType::", "", [&](const std::string& name) {
+            if (name != NameOf(eSpawnType::None) && !known.Has(name)) Miss("effect", name);
+        });
+    }
+
+    void LookThroughTemplate(const std::string& text) {
+        const auto need = [&](const char* attribute, const char* what, const auto& isThere) {
+            ForEachBetween(text, std::string(attribute) + "=\"", "\"", [&](const std::string& name) {
+                // The rest is filled in by whoever uses the snippet.
+                const bool isWhole = !name.empty() && name.find('{') == name.npos;
+                if (isWhole && !isThere(name)) Miss(what, name);
+            });
+        };
+        need("oken", "English text", [&](auto& name) { return texts.Has(name); });
+        for (const char* attribute : {"sprite", "spriteName"})
+            need(attribute, "picture", [&](auto& name) { return sprites.contains(name); });
+        for (const char* attribute : {"texture", "material", "materials", "template"})
+            need(attribute, "file", [&](auto& name) { return known.Has(name); });
+    }
+
+    void Miss(const char* what, const std::string& name) {
+        missing.push_back(path + ": there is no " + what + " " + name);
+    }
+
+    const Texts& texts;
+    const std::set<std::string> sprites;
+    KnownNames known;
+    std::string path;
+};
+
+}   // namespace
+
+Problems FindMissingNames(const std::string& project, const Texts& texts) {
+    NameFinder finder(project, texts);
+    for (const char* folder : {"/src", "/assets/resources", "/assets/bundles"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(project + folder))
+            if (const std::string path = entry.path(); path.find("/src/engine/") == path.npos)
+                finder.LookThrough(path);   // the engine knows no content
+    finder.CheckSounds(SoundIds(project + "/build/content/resources"));
+    return finder.missing;
 }

@@ -48,7 +48,7 @@ static void Pack(const std::string& project) {
     const ProcessedRiridArivationDataFile skeletons =
         ProcessSkeletons(definitions, content + "/resources", problems);
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
-    std::fputs(Joined(FindMissingTexts(project, texts)).c_str(), stderr);
+    std::fputs(Joined(FindMissingNames(project, texts)).c_str(), stderr);
 
     ArchiveWriter localization;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {

@@ -1,7 +1,7 @@
 #include "AudioTable.hpp"
 #include <sstream>
 
-constexpr int SOUND_BUNDLE = 2;   // "soundfx"
+constexpr int SOUND_BUNDLE = 2, VOICE_BUNDLE = 3;   // "soundfx", "voicecallouts"
 
 // Writes `"name": value` for each word of the head line that is there.
 static void WriteSettings(std::ostream& out, const RecipeLine& head,
@@ -11,11 +11,11 @@ static void WriteSettings(std::ostream& out, const RecipeLine& head,
 }
 
 std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
-    std::ostringstream tunes, effects;
+    std::ostringstream tunes, effects, voices;
     for (const Recipe& sound : sounds) {
         const RecipeLine& head = sound.head;
         if (!head.Has("id")) continue;
-        std::ostringstream& out = sound.IsTune() ? tunes : effects;
+        std::ostringstream& out = sound.IsTune() ? tunes : sound.IsVoice() ? voices : effects;
         // A tune may serve several places of the game.
         for (const float id : head.Numbers("id")) {
             out << (out.tellp() > 0 ? ",\n" : "") << "    {\"niceName\": \"" << sound.Name() << "\", ";
@@ -24,7 +24,8 @@ std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
                     << "\", \"loop\": " << (sound.IsLoop() ? "true" : "false")
                     << ", \"isBaked\": " << (head.Has("baked") ? "true" : "false");
             } else {
-                out << "\"soundId\": " << int(id) << ", \"bundleType\": " << SOUND_BUNDLE
+                out << "\"soundId\": " << int(id)
+                    << ", \"bundleType\": " << (sound.IsVoice() ? VOICE_BUNDLE : SOUND_BUNDLE)
                     << ", \"clipPaths\": [";
                 for (const std::string& clip : sound.ClipNames())
                     out << (clip == sound.ClipNames().front() ? "" : ", ") << '"' << clip << '"';
@@ -36,7 +37,8 @@ std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
         }
     }
     return "{\n  \"musicData\": [\n" + tunes.str() + "\n  ],\n  \"soundFXData\": [\n" + effects.str() +
-           "\n  ],\n  \"voiceData\": [],\n"
+           "\n  ],\n  \"voiceData\": [\n" + voices.str() +
+           "\n  ],\n"
            "  \"musicFadeOut\": \"0 0, 1 1\",\n  \"musicFadeIn\": \"0 0, 1 1\",\n  "
            "\"MusicCrossFadeDuration\": 1.5\n}\n";
 }

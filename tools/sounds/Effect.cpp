@@ -1,6 +1,7 @@
 #include "Effect.hpp"
 #include "Filters.hpp"
 #include "Harmony.hpp"
+#include "Speech.hpp"
 
 // "play Marimba c5 e5+g5 step=0.08": one word after the other.
 static void PlayNotes(const RecipeLine& line, const Instruments& instruments, Note note, Sound& into) {
@@ -33,6 +34,10 @@ Sound PlayEffect(const RecipeLine& head, const std::vector<RecipeLine>& lines, c
         Note note{.tune = tune, .strength = line.Number("strength", 0.8f), .seed = ++seed};
         if (line.Word(0) == "play") {
             PlayNotes(line, instruments, note, sound);
+            continue;
+        }
+        if (line.Word(0) == "say") {
+            sound.Add(Speak(head, line, tune, seed), 0, 1, 1);
             continue;
         }
         note.pitch = ParsePitch(line, line.Text("note", "a4"));

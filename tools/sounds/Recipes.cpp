@@ -2,6 +2,15 @@
 #include "Harmony.hpp"
 #include <algorithm>
 #include <filesystem>
+#include <optional>
+#include <sstream>
+
+// What heroes say, in the order of their RuvududoVoiceType, and the least seconds until they say it again.
+constexpr std::pair<std::string_view, float> HERO_LINES[] = {
+    {"KO", 1},        {"FinalKO", 1},   {"Spawn", 1},     {"Move", 6},      {"Ability_1", 1},
+    {"Ability_2", 1}, {"Ability_3", 1}, {"Attack", 5},    {"TapAttack", 6}, {"TakeDamage", 4},
+    {"Victory", 1},   {"Equiped", 1},   {"MatchFound", 1}};
+constexpr int FIRST_VOICE = 10000, VOICES_OF_A_LINE = 100;   // voices are numbered so, plus the hero's number
 
 std::vector<std::string> Recipe::ClipNames() const {
     const int variants = int(head.Number("variants", 1));
@@ -24,8 +33,12 @@ Recipes::Recipes(const std::string& folder) {
     std::ranges::sort(files);
     for (const std::string& file : files) {
         Recipe* recipe = nullptr;
+        std::optional<RecipeLine> voice;
         for (RecipeLine& line : ReadRecipe(file)) {
-            if (line.text[0] == ' ') {
+            if (line.text[0] != ' ') voice.reset();
+            if (voice) {
+                AddLine(*voice, line);
+            } else if (line.text[0] == ' ') {
                 if (!recipe) line.Fail("belongs to nothing");
                 recipe->lines.push_back(std::move(line));
             } else if (line.Word(0) == "instrument") {
@@ -33,6 +46,8 @@ Recipes::Recipes(const std::string& folder) {
                 recipe = &instruments.emplace(name, Recipe{std::move(line), {}}).first->second;
             } else if (line.Word(0) == "tune" || line.Word(0) == "sound") {
                 recipe = &sounds.emplace_back(Recipe{std::move(line), {}});
+            } else if (line.Word(0) == "voice") {
+                voice = std::move(line);
             } else {
                 line.Fail("unknown: " + line.Word(0));
             }
@@ -40,6 +55,18 @@ Recipes::Recipes(const std::string& folder) {
     }
     for (Recipe& sound : sounds)
         if (sound.head.Has("as")) Follow(sound);
+}
+
+// "Spawn hei@0>5 ya@8>4" of the voice Isaura becomes a sound of its own, Isaura_Spawn.
+void Recipes::AddLine(const RecipeLine& voice, const RecipeLine& line) {
+    const auto known = std::ranges::find(HERO_LINES, line.Word(0), [](auto& known) { return known.first; });
+    if (known == std::end(HERO_LINES)) line.Fail("heroes never say this: " + line.Word(0));
+    const auto id = FIRST_VOICE + VOICES_OF_A_LINE * (known - HERO_LINES) + int(voice.Number("hero", 0));
+    std::ostringstream head;
+    head << "voice " << voice.Word(1) << '_' << line.Word(0) << " id=" << id << " gap=" << known->second
+         << voice.text.substr(voice.text.find(' ', voice.text.find(' ') + 1));
+    const std::string words = line.text.substr(line.text.find(line.Word(0)) + line.Word(0).size());
+    sounds.push_back({RecipeLine(head.str(), voice.place), {RecipeLine("say" + words, line.place)}});
 }
 
 // "as=OTHER": the same lines and settings, but for those that it names itself.

@@ -8,6 +8,7 @@ struct Recipe {
 
     const std::string& Name() const { return head.Word(1); }
     bool IsTune() const { return head.Word(0) == "tune"; }
+    bool IsVoice() const { return head.Word(0) == "voice"; }
     bool IsLoop() const { return head.Number("loop", IsTune() ? 1 : 0) > 0; }
     // One name for each variant that is made.
     std::vector<std::string> ClipNames() const;
@@ -19,7 +20,7 @@ class Recipes {
 public:
     explicit Recipes(const std::string& folder);
 
-    std::vector<Recipe> sounds;   // tunes and effects
+    std::vector<Recipe> sounds;   // tunes, effects and the lines of voices
     // All text that decides how it sounds.
     std::string Describe(const Recipe& sound) const;
     // The instruments that these sounds use, tuned to the same loudness.
@@ -28,5 +29,6 @@ public:
 private:
     std::vector<const Recipe*> InstrumentsOf(const Recipe& sound) const;
     void Follow(Recipe& sound) const;
+    void AddLine(const RecipeLine& voice, const RecipeLine& line);
     std::map<std::string, Recipe, std::less<>> instruments;
 };

@@ -15,7 +15,7 @@ constexpr float CEILING = -2;            // decibels: compression moves the peak
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
-constexpr const char* BUNDLES[] = {"soundfx", "music", "defaults"};   // that hold sounds
+constexpr const char* BUNDLES[] = {"soundfx", "voicecallouts", "music", "defaults"};   // that hold sounds
 
 class SoundTool {
 public:
@@ -55,7 +55,8 @@ private:
     fs::path KeyFile(const Recipe& sound) const { return cache / (sound.Name() + ".key"); }
     fs::path File(const Recipe& sound, const std::string& clip) const {
         return bundles /
-               (!sound.IsTune()           ? "soundfx"
+               (sound.IsVoice()           ? "voicecallouts"
+                : !sound.IsTune()         ? "soundfx"
                 : sound.head.Has("baked") ? "defaults"
                                           : "music") /
                (clip + ".ogg");

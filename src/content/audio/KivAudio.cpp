@@ -82,6 +82,7 @@ private:
 struct MusicTrack {
     Ref<AudioSource> source;
     int id = NONE;
+    int request = 0;                         // that started it
     float volume = 1;                        // of its record and request
     float level = 1, before = 1, goal = 1;   // how far it is faded in
     float elapsed = 0, seconds = 0;
@@ -112,7 +113,8 @@ struct AudioService {
     Ptr<Mixer> mixer;
     MusicTrack tracks[2];
     int current = 0;         // track; the other one is silent or fades
-    int musicRequests = 0;   // so far: only the newest is played
+    int musicRequests = 0;   // so far
+    int wantedMusic = 0;     // the request that counts: the tunes of others come too late
     std::vector<SoundRequest> requests;
     std::vector<Ref<AudioSource>> freeSources;   // the one that has been free longest is taken first
     std::vector<PlayingSound> playing;
@@ -213,7 +215,8 @@ void KivAudio::Tick(float dt) {
     for (MusicTrack& track : service.tracks) track.Tick(dt);
 }
 
-static void StartTrack(const MusicDef& def, const Ptr<AudioClip>& clip, const MusicOptions& options) {
+static void StartTrack(const MusicDef& def, const Ptr<AudioClip>& clip, const MusicOptions& options,
+                       int request) {
     MusicTrack& last = service.tracks[service.current];
     service.current = 1 - service.current;
     MusicTrack& next = service.tracks[service.current];
@@ -222,6 +225,7 @@ static void StartTrack(const MusicDef& def, const Ptr<AudioClip>& clip, const Mu
     last.id = NONE;
 
     next.id = def.musicId;
+    next.request = request;
     next.volume = options.volume * def.volume;
     next.level = 0;
     next.FadeTo(1, options.crossFade ? options.crossFadeTime : 0);
@@ -238,18 +242,22 @@ float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
         KivLogger::LogError("There is no tune {0}: the last one plays on", trackId);
         return 0;
     }
-    const int request = ++service.musicRequests;
-    if (service.tracks[service.current].id == trackId && !options.forced) return 0;
+    const MusicTrack& current = service.tracks[service.current];
+    if (current.id == trackId && !options.forced) {
+        service.wantedMusic = current.request;
+        return 0;
+    }
+    const int request = service.wantedMusic = ++service.musicRequests;
 
     const auto length = std::make_shared<float>(0.0f);
     const auto start = [def = found->second, options, request, length](const Ptr<AudioClip>& clip) {
-        if (request != service.musicRequests || !service.mixer) return;
+        if (request != service.wantedMusic || !service.mixer) return;
         *length = clip->Length();
-        StartTrack(*def, clip, options);
+        StartTrack(*def, clip, options, request);
         if (options.nextTrackId == 0) return;
         RoutineHost::DelayedFunction(
             [request, next = options.nextTrackId, crossFade = options.crossFadeNext] {
-                if (request == service.musicRequests) PlayMusic(next, {.crossFade = crossFade});
+                if (request == service.wantedMusic) PlayMusic(next, {.crossFade = crossFade});
             },
             clip->Length());
     };
@@ -264,6 +272,7 @@ void KivAudio::CrossFadeBack(float crossFadeTime, bool stopCurrent) {
     service.tracks[service.current].FadeTo(0, crossFadeTime, stopCurrent);
     service.current = 1 - service.current;
     MusicTrack& back = service.tracks[service.current];
+    service.wantedMusic = back.request;
     back.FadeTo(1, crossFadeTime);
     if (back.source && !back.source->Playing()) back.source->Play();
 }
@@ -271,7 +280,7 @@ void KivAudio::CrossFadeBack(float crossFadeTime, bool stopCurrent) {
 void KivAudio::FadeOutMusic(float duration) { service.tracks[service.current].FadeTo(0, duration, true); }
 
 void KivAudio::StopMusic() {
-    ++service.musicRequests;
+    service.wantedMusic = 0;
     for (MusicTrack& track : service.tracks) {
         track.id = NONE;
         if (track.source) track.source->Stop();

@@ -73,6 +73,8 @@ WebRequest::Transfer::Transfer(const std::string& url, size_t maxBody) : maxBody
     curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, problem);
     curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, READ_SIZE);
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    // What was asked for in secret is not sent on in the clear.
+    if (url.starts_with("https:")) curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     curl_easy_setopt(curl, CURLOPT_NOPROXY, "127.0.0.1,localhost");
@@ -195,6 +197,7 @@ WebRequest WebRequest::Post(const std::string& url, Bytes body, const std::vecto
 bool WebRequest::IsDone() const { return transfer->done; }
 float WebRequest::Progress() const { return transfer->progress; }
 bool WebRequest::IsNetworkError() const { return transfer->networkError; }
+bool WebRequest::IsTooLarge() const { return transfer->result == CURLE_WRITE_ERROR; }
 bool WebRequest::IsHttpError() const { return transfer->status >= 400; }
 const std::string& WebRequest::Error() const { return transfer->error; }
 int WebRequest::Status() const { return transfer->status; }

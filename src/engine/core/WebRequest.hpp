@@ -21,6 +21,7 @@ public:
     bool IsDone() const;
     float Progress() const;             // 0 to 1, and more with every byte that arrives
     bool IsNetworkError() const;        // no whole answer came, or none in time
+    bool IsTooLarge() const;            // which is a network error, too
     bool IsHttpError() const;           // the answer has a status of 400 or more
     const std::string& Error() const;   // says which; empty when all went well
     int Status() const;                 // 0 without an answer
