@@ -6,6 +6,7 @@
 #include "account/PlayerServiceRecords.hpp"
 #include "account/RewardRecords.hpp"
 #include "app/InputManager.hpp"
+#include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
 #include "content/GameRes.hpp"
@@ -35,6 +36,7 @@
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 #include "ui/PopupDialogue.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
@@ -58,6 +60,8 @@ void Morvane::OnStarted() {
     InitReplacementTokens();
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
+    KivUI::CurrentSettings()->useBlur = KivPlatform::Instance().SupportsPostprocessFX();
+    BattleStage::shakeScreen = &GAME::ScreenShake;
     InitializeInput();
     Label::ToHMSTimeLeftStringFn = [](double seconds) {
         return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));

@@ -13,6 +13,7 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/ParticleSystem.hpp"
 #include "engine/draw/TrailRenderer.hpp"
+#include "engine/query/Body2D.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -25,7 +26,10 @@ constexpr int MOST_PHYSICS_STEPS = 8;   // per frame; time beyond that is droppe
 static void RunPhysics() {
     static float pending = 0;
     pending = std::min(pending + Clock::dt, PHYSICS_STEP * MOST_PHYSICS_STEPS);
-    for (; pending >= PHYSICS_STEP; pending -= PHYSICS_STEP) ComponentEvents::PhysicsStep();
+    for (; pending >= PHYSICS_STEP; pending -= PHYSICS_STEP) {
+        ComponentEvents::PhysicsStep();
+        Body2D::StepAll(PHYSICS_STEP);
+    }
 }
 
 static void DrawPicture() {

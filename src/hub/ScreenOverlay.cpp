@@ -44,12 +44,15 @@ constexpr float SCROLL_EDGE = 0.05f;   // world units that a text keeps from the
 void ScreenOverlay::OnCreated() {
     instance = this;
     BindChildren(*object, *this);
+    KivUI::OnScreenResize.Add(this, &ScreenOverlay::CoverScreen);
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
     for (const Ref<Component>& hidden : std::initializer_list<Ref<Component>>{
              ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
              TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
         SetActiveTo(hidden, false);
+    for (const auto& number : {softCurVal_Label, hardCurVal_Label, profileLevel_Label, LevelBarLabel_Label})
+        number->GetComponent<KivLabel>()->NeverUseDynamicFont();
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
     TapButton_KivButton->clickCallback = [this] { tappedArea = true; };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
@@ -131,7 +134,10 @@ void ScreenOverlay::CoverScreen() {
         cover->SetSize(width, height);
 }
 
-void ScreenOverlay::OnScreenSizeChange() { CoverScreen(); }
+void ScreenOverlay::OnDestroyed() {
+    UIBase::OnDestroyed();
+    KivUI::OnScreenResize.Remove(this, &ScreenOverlay::CoverScreen);
+}
 
 void ScreenOverlay::LocalizationChanged(eKivLocLanguage newLanguage) {
     UIBase::LocalizationChanged(newLanguage);

@@ -90,7 +90,7 @@ public:
     void OnCreated() override;
     void Init() override;
     void Tick(float dt) override;
-    void OnScreenSizeChange() override;
+    void OnDestroyed() override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
 
 private:

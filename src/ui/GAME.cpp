@@ -12,6 +12,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/UnitEnums.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -66,8 +67,7 @@ RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& ar
 }
 
 RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
-    const auto camera = Morvane::instance ? Morvane::instance->mainCamera : Ref<Camera>();
-    return camera ? Shake(camera->transform, args) : RoutineHandle();
+    return KivUI::cameraWorld ? Shake(KivUI::cameraWorld->transform, args) : RoutineHandle();
 }
 RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(Morvane::GameDefinition().smallCamShake); }
 RoutineHandle GAME::MedCamShake() { return DisplayCamShake(Morvane::GameDefinition().mediumCamShake); }
@@ -76,6 +76,17 @@ RoutineHandle GAME::ExtraLargeCamShake() {
     return DisplayCamShake(Morvane::GameDefinition().extraLargeCamShake);
 }
 RoutineHandle GAME::KOShake() { return DisplayCamShake(Morvane::GameDefinition().ruvududoKOShake); }
+
+void GAME::ScreenShake(eScreenShake shake) {
+    switch (shake) {
+    case eScreenShake::Small: SmallCamShake(); break;
+    case eScreenShake::Medium:
+    case eScreenShake::Chest: MedCamShake(); break;
+    case eScreenShake::Large: LargeCamShake(); break;
+    case eScreenShake::ExtraLarge: ExtraLargeCamShake(); break;
+    default: break;
+    }
+}
 
 RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options) {
     const auto straighten = [transform, rotation = transform->LocalRotation()] {

@@ -12,6 +12,7 @@ class Widget;
 struct ParticleEffectArgs;
 struct TextEffectConfig;
 struct UIHighlightArgs;
+enum class eScreenShake;
 enum class eSoundFXType;
 
 // Visual operations that every screen uses.
@@ -36,6 +37,7 @@ struct GAME {
     static RoutineHandle LargeCamShake();
     static RoutineHandle ExtraLargeCamShake();
     static RoutineHandle KOShake();
+    static void ScreenShake(eScreenShake shake);
 
     // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
     struct ShakeOptions {

@@ -145,6 +145,7 @@ void KivCenterOnChild::InstaCenterOn(const Ref<Transform>& target) {
         mCenteredObject = target->object;
         const auto panel = mScrollView->OwnPanel();
         const Vec3 offset = OffsetTo(Clamp(target->Position()), PanelPoint(false));
+        mScrollView->DisableSpring();
         panel->transform->SetLocalPosition(panel->transform->LocalPosition() - offset);
         panel->SetClipOffset(panel->ClipOffset() + Vec2(offset));
     }

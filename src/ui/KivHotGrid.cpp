@@ -69,12 +69,14 @@ void KivHotGrid::Tick() {
     ItemSize.x = std::min(ItemSize.x, VisibleSize.x);
     FinalDivisions.resize(size_t(DivisionCount));
     const float hot = HotY(), reach = ItemSize.y * float(HotCount + 1);
+    Bounds content;
     for (int i = 0; i < DivisionCount; ++i) {
         const float y = -ItemSize.y * (float(i) + 0.5f), share = std::abs(y - hot) / reach;
         const float push = share < 1 ? (1 - share * DistFactorP) * ShiftOffset
                                      : -std::max(0.0f, DistFactorP - 1) * ShiftOffset;
         const float growth = share < 1 ? std::max(0.0f, (1 - share * DistFactorS) * ShiftScale) : 0;
         Bounds& cell = FinalDivisions[size_t(i)] = {{push, y, 0}, {ItemSize / 2.0f, 0}};
+        i == 0 ? void(content = cell) : content.Encapsulate(cell);
         if (window.Intersects(cell))
             ShowEntry(i, push, growth, hot);
         else if (ISvItem* row = GetItemAt(i)) {
@@ -89,14 +91,14 @@ void KivHotGrid::Tick() {
         else if (!CanMoveVertical(false, MAGIC_BUFFER))
             CenterOnIndex(DivisionCount - 1);
     }
-    const float height = ItemSize.y * float(DivisionCount);
+    const float height = content.Size().y;
     if (Widget) {
         Widget->SetPivot({0.5f, 1});
         Widget->SetSize(Widget->Width(), int(height));
     }
     if (Collider) {
         Collider->size.y = height + TOUCH_BEYOND_ENDS;
-        Collider->offset = {0, -height / 2};
+        Collider->offset = {content.center.x, -height / 2};
     }
 }
 

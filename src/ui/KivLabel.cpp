@@ -57,7 +57,13 @@ template <class T> static bool IsMissing(const T* entry, const char* kind, int i
     return !entry;
 }
 
+// Languages whose script the display font lacks are written with another one.
+bool KivLabel::WantsDynamicFont() const {
+    return alwaysUseDynamicFont || (KivLoc::UsesDynamicFont() && !neverUseDynamicFont);
+}
+
 void KivLabel::UpdateStyle() {
+    if (style == KivUILabelStyle{}) return UseDynamicFont(WantsDynamicFont());   // the look is the template's
     const KivUIStyle& tables = KivUI::Styles();
     const auto* font = tables.GetLabelFont(alwaysUseDynamicFont ? ALWAYS_DYNAMIC_FONT : style.fontId);
     const auto* size = tables.GetLabelSize(style.sizeId);
@@ -71,8 +77,7 @@ void KivLabel::UpdateStyle() {
     l.SetFontSize(float(size->size));
     l.SetColor(color->color);
     if (l.PreHiColor) l.PreHiColor = color->color;   // what a running highlight will restore
-    if (font->id != 0 && (font->font || font->dynamicFont))
-        UseDynamicFont(alwaysUseDynamicFont || (KivLoc::UsesDynamicFont() && !neverUseDynamicFont));
+    if (font->id != 0 && (font->font || font->dynamicFont)) UseDynamicFont(WantsDynamicFont());
     l.SetSpacing(font->spacing);
     if (stroke->id != 0 && font->allowsStrokes) {
         l.SetEffect(eTextEffect::Outline, stroke->color, size->strokeSize);
@@ -83,6 +88,7 @@ void KivLabel::UpdateStyle() {
 }
 
 void KivLabel::UseDynamicFont(bool use) {
+    if (!templateFont) templateFont = label().GetFont();
     const KivUIStyle& tables = KivUI::Styles();
     const bool english = KivLoc::currentLanguage == eKivLocLanguage::English;
     const auto* font = tables.GetLabelFont(!use                              ? style.fontId
@@ -90,6 +96,8 @@ void KivLabel::UseDynamicFont(bool use) {
                                                                              : DYNAMIC_FONT);
     if (font && (font->font || font->dynamicFont))
         label().SetFont(!use && font->font ? font->font : font->dynamicFont);
+    else
+        label().SetFont(templateFont);
 }
 
 void KivLabel::NeverUseDynamicFont() {
@@ -99,7 +107,7 @@ void KivLabel::NeverUseDynamicFont() {
 
 void KivLabel::LanguageChanged() {
     LocalizeNow();
-    if (style != KivUILabelStyle{}) UpdateStyle();
+    UpdateStyle();
 }
 
 void KivLabel::Receive(std::string_view message) {

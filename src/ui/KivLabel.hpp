@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "engine/scene/Component.hpp"
 #include <string>
 
+class Font;
 class Label;
 
 struct KivUILabelStyle {
@@ -28,7 +30,7 @@ public:
     bool usesLocalization = false;
     bool useBBCode = false;              // the text may hold colour marks
     bool neverUseDynamicFont = false, alwaysUseDynamicFont = false;
-    KivUILabelStyle style;
+    KivUILabelStyle style;   // all 0: the look that the template gave the label
 
     Label& label();                      // throws when this object has none
     const std::string& text();
@@ -56,5 +58,8 @@ public:
     void Receive(std::string_view message) override;
 
 private:
+    bool WantsDynamicFont() const;
+
     Ref<Label> cachedLabel;
+    Ptr<Font> templateFont;   // for a label without a style
 };

@@ -60,6 +60,7 @@ Routine UIBase::TransOutCR() { co_yield NextFrame{}; }
 Routine UIBase::OpenCR() {
     state = State::TransIn;
     SetFocus(false);
+    if (onFocusColliders.empty()) EnableColliders(false);   // nothing answers a touch before it is open
     OpenSound();
     BlurTrans(true);
     co_yield StartRoutine(TransInCR());
@@ -88,6 +89,8 @@ Routine UIBase::CloseCR() {
 }
 
 void UIBase::ReturnToPool() {
+    // What it has borrowed for this showing must answer touches wherever it is used next.
+    if (!onFocusColliders.empty()) EnableColliders(true);
     Cleanup();
     KivObjectPooling::Despawn(Ref<Component>(this));
 }

@@ -146,6 +146,9 @@ TEST_CASE("a particle system that no longer loops ends, and takes its object alo
     system->stopAction = eStopAction::DestroyObject;
     Advance(1);
     CHECK(system->LiveCount() == 7);
+    Clock::dt = 0;   // paused
+    ParticleSystem::UpdateAll();
+    CHECK(system->LiveCount() == 7);
     Advance(89);
     CHECK(system->IsEmitting());
     system->looping = false;

@@ -2,6 +2,7 @@
 #include "content/KivLoc.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tests/framework/Framework.hpp"
@@ -112,4 +113,21 @@ TEST_CASE("a hundred showings of a popup make its objects once") {
     }
     CHECK(answers == 100);
     CHECK(Object::LivingCount() == living);
+}
+
+TEST_CASE("a popup answers touches only while it is open") {
+    Framework game;
+    const auto canTap = [](const auto& popup) {
+        return popup->transform->Find("yesButton")->object->template GetComponent<Collider2D>()->IsEnabled();
+    };
+    for (int showing = 0; showing < 2; ++showing) {
+        const auto popup = GAME::ShowYesNo(nullptr);
+        CHECK_FALSE(canTap(popup));
+        game.Run(0.3f);
+        CHECK(canTap(popup));
+        popup->Close();
+        CHECK_FALSE(canTap(popup));
+        game.Run(0.3f);
+        CHECK(canTap(popup));   // its parts may be lent to others now
+    }
 }

@@ -1,4 +1,5 @@
 #include "account/KivApiServer.hpp"
+#include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
@@ -6,6 +7,7 @@
 #include "tuning/EffectTuning.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/SlideOutBanner.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
@@ -131,4 +133,19 @@ TEST_CASE("an effect ends with its particles and leaves nothing behind") {
 
     CmpParticleEffect::Spawn({}, Vec2(0), {.onDeath = [&] { ++ends; }});   // nothing to show
     CHECK(ends == 4);
+}
+
+TEST_CASE("names take another font in languages that the display font cannot write") {
+    Framework game;
+    const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
+    object->SetActive(true);
+    const auto title = object->transform->Find("titleLabel")->object;
+    const auto label = title->GetComponent<Label>();
+    const auto font = label->GetFont();
+    KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);
+    title->GetComponent<KivLabel>()->LanguageChanged();
+    CHECK(label->GetFont() != font);
+    title->GetComponent<KivLabel>()->NeverUseDynamicFont();
+    CHECK(label->GetFont() == font);
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }

@@ -4,7 +4,10 @@
 #include <numeric>
 #include <stdexcept>
 
-constexpr int GAP = 4;   // clear pixels between sprites, so that smaller copies of the atlas don't mix them
+// A sprite that is drawn at a quarter of its size is read from a copy of the atlas in which CELL x CELL pixels are one.
+// Sprites lie on that grid with room around them, so that none of these pixels mixes two of them.
+constexpr int CELL = 4;
+constexpr int BEFORE = CELL, AFTER = CELL + 1;   // what smooth reading reaches beyond a sprite's edges
 
 namespace {
 
@@ -66,12 +69,15 @@ std::string Json(const char* key, const Insets& i) {
            ", " + std::to_string(i.right) + ", " + std::to_string(i.top) + "]";
 }
 
-// The outermost pixels go on into the gap: a plain sprite that is stretched over the screen keeps sharp edges.
-void CopyWithEdges(Picture& sheet, const Picture& source, int x, int y) {
-    for (int row = -GAP / 2; row < source.height + GAP / 2; ++row)
-        for (int column = -GAP / 2; column < source.width + GAP / 2; ++column)
-            sheet.At(x + column, y + row) =
-                source.At(std::clamp(column, 0, source.width - 1), std::clamp(row, 0, source.height - 1));
+int WithRoom(int size) { return (BEFORE + size + AFTER + CELL - 1) / CELL * CELL; }
+
+// The outermost pixels go on into the room around: a plain sprite that is stretched over the screen keeps sharp edges.
+void CopyWithEdges(Picture& sheet, const Picture& source, PackedPlace place) {
+    for (int row = 0; row < WithRoom(source.height); ++row)
+        for (int column = 0; column < WithRoom(source.width); ++column)
+            sheet.At(place.x + column, place.y + row) =
+                source.At(std::clamp(column - BEFORE, 0, source.width - 1),
+                          std::clamp(row - BEFORE, 0, source.height - 1));
 }
 
 }   // namespace
@@ -104,7 +110,8 @@ std::vector<PackedPlace> Pack(const std::vector<std::pair<int, int>>& sizes, int
 
 void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSprite>& sprites) {
     std::vector<std::pair<int, int>> sizes;
-    for (const AtlasSprite& s : sprites) sizes.emplace_back(s.picture.width + GAP, s.picture.height + GAP);
+    for (const AtlasSprite& s : sprites)
+        sizes.emplace_back(WithRoom(s.picture.width), WithRoom(s.picture.height));
     int width, height;
     const std::vector<PackedPlace> places = Pack(sizes, width, height);
 
@@ -112,8 +119,8 @@ void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSpr
     std::vector<std::string> lines;
     for (size_t i = 0; i < sprites.size(); ++i) {
         const AtlasSprite& s = sprites[i];
-        const int x = places[i].x + GAP / 2, y = places[i].y + GAP / 2;
-        CopyWithEdges(sheet, s.picture, x, y);
+        const int x = places[i].x + BEFORE, y = places[i].y + BEFORE;
+        CopyWithEdges(sheet, s.picture, places[i]);
         const std::string value = "{\"x\": " + std::to_string(x) + ", \"y\": " + std::to_string(y) +
                                   ", \"w\": " + std::to_string(s.picture.width) +
                                   ", \"h\": " + std::to_string(s.picture.height) + Json("border", s.border) +

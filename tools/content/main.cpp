@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 constexpr float ROOM =
     10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
 
-constexpr const char* PACKING = "2 ";   // counts up when atlases are filled differently
+constexpr const char* PACKING = "3 ";   // counts up when atlases are filled differently
 
 namespace {
 
@@ -33,7 +33,7 @@ public:
         fs::create_directories(cache);
         // What besides its recipe decides how a sprite looks.
         sources = ReadText(project / "assets/package-lock.json");
-        for (const char* name : {"Atlas.cpp", "Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
+        for (const char* name : {"Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
             sources += ReadText(project / "tools/content" / name);
     }
 

@@ -42,6 +42,7 @@ void ParticleSystem::Clear() { particles.clear(); }
 
 // Backwards: one that ends takes itself out of the list.
 void ParticleSystem::UpdateAll() {
+    if (Clock::dt <= 0) return;   // time stands still: what is due now would be sent out again and again
     for (size_t i = systems.size(); i-- > 0;) systems[i]->Step(Clock::dt);
 }
 

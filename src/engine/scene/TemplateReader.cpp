@@ -101,7 +101,7 @@ pugi::xml_node TemplateReader::FindSnippet(const std::string& name) {
 static std::string Calculated(const std::string& number, std::string_view steps) {
     float result = std::strtof(number.c_str(), nullptr);
     while (!steps.empty()) {
-        const size_t end = std::min(steps.find_first_of("+-*/", 1), steps.size());
+        const size_t end = std::min(steps.find_first_of("+-*/", 2), steps.size());
         const float by = std::strtof(std::string(steps.substr(1, end - 1)).c_str(), nullptr);
         result = steps[0] == '+'   ? result + by
                  : steps[0] == '-' ? result - by

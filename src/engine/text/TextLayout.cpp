@@ -353,8 +353,8 @@ void TextLayout::Fill(std::span<Vertex> vertices, const TextPaint& paint, const 
     const float shrunk = fontSize / form.size;   // a smaller text has a thinner outline
     if (paint.effect == eTextEffect::Outline) {
         const Vec2 inAtlas = paint.effectDistance * shrunk * (float(plain.size) / fontSize);
-        effect.style.edge = inAtlas.x;
-        effect.style.drop = RoundToInt(inAtlas.y);
+        effect.style.edge = std::max(0.0f, inAtlas.x);
+        effect.style.drop = std::max(0, RoundToInt(inAtlas.y));
         effect.wider = paint.effectDistance.x * shrunk;
     } else {
         effect.offset = Vec2(paint.effectDistance.x, -paint.effectDistance.y) * shrunk;

@@ -40,7 +40,7 @@ void Tween::Update() {
         return;
     }
     progress = duration > 0 ? progress + direction * dt / duration : direction > 0 ? 1 : 0;
-    const bool over = progress >= 1 || progress <= 0;
+    const bool over = direction > 0 ? progress >= 1 : progress <= 0;   // a frame without time ends nothing
     if (over && style == eTweenStyle::Loop) progress -= std::floor(progress);
     if (over && style == eTweenStyle::PingPong) {
         progress = Clamp01(progress > 1 ? 2 - progress : -progress);

@@ -70,16 +70,12 @@ void CmpParticleEffect::PrepareForUI(const ParticleEffectArgs& args) {
 
 void CmpParticleEffect::TurnOffLooping() {
     for (const auto& system : systems)
-        if (system) system->StopEmitting();
-}
-
-void CmpParticleEffect::FullKill() {
-    std::erase(currentEffects, Ref(this));
-    if (spawnedInEffect) spawnedInEffect->Destroy();
-    if (sceneObject) Destroy();
+        if (system && system->looping) system->StopEmitting();
 }
 
 void CmpParticleEffect::Destroy() {
+    std::erase(currentEffects, Ref(this));
+    if (spawnedInEffect) spawnedInEffect->Destroy();
     spawnedInEffect = {};
     systems.clear();
     SafeInvoke(std::exchange(options.onDeath, nullptr));
@@ -97,7 +93,7 @@ void CmpParticleEffect::TickCurrent() {
         const bool lives =
             std::ranges::any_of(effect->systems, [](const auto& system) { return bool(system); });
         if (!lives)
-            effect->FullKill();
+            effect->Destroy();
         else if (effect->options.isVisible && effect->spawnedInEffect)
             SetActiveTo(effect->spawnedInEffect, effect->options.isVisible());
     }
@@ -105,5 +101,5 @@ void CmpParticleEffect::TickCurrent() {
 
 void CmpParticleEffect::StaticCleanup() {
     for (const auto& effect : std::exchange(currentEffects, {}))
-        if (effect) effect->FullKill();
+        if (effect) effect->Destroy();
 }

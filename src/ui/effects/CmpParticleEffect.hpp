@@ -9,7 +9,7 @@ struct ParticleEffectArgs;
 class CmpParticleEffect : public KivCmp {
 public:
     struct Options {
-        bool infiniteLife = false;         // until TurnOffLooping or FullKill
+        bool infiniteLife = false;         // until TurnOffLooping or Destroy
         std::function<bool()> isVisible;   // asked every frame
         std::function<void()> onDeath;
         int sortingOrder = -1;   // for effects that are sorted as a group
@@ -19,9 +19,8 @@ public:
         return Spawn(args, worldPos, Options());
     }
 
-    void TurnOffLooping();   // sends out no more, and ends with what is there
-    void FullKill();         // at once
-    void Destroy() override;
+    void TurnOffLooping();     // goes with the last particle; what plays once plays to its end
+    void Destroy() override;   // at once
 
     static void TickCurrent();   // once a frame
     static void StaticCleanup();

@@ -46,12 +46,10 @@ void UIKivTypeWriter::Update() {
         return;
     }
     while (written < fullText.size() && nextAt <= Clock::realtime) WriteNext();
+    if (written == fullText.size()) return Finish();
     for (Fading& piece : fading) piece.alpha += Clock::unscaledDt / fadeInTime;
     while (!fading.empty() && fading.front().alpha >= 1) fading.pop_front();
-    if (written == fullText.size() && fading.empty())
-        Finish();
-    else
-        Show();
+    Show();
 }
 
 void UIKivTypeWriter::WriteNext() {

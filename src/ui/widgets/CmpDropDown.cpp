@@ -6,6 +6,7 @@
 #include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/text/Font.hpp"
+#include "engine/ui/Button.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/PopupList.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -13,7 +14,8 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
-KV_RECORD(CmpDropDown, KivCmp, Button_PopupList, SelectedLabel_Label, TypeLabel_Label, Backing_Sprite)
+KV_RECORD(CmpDropDown, KivCmp, Button_Button, Button_PopupList, SelectedLabel_Label, TypeLabel_Label,
+          Backing_Sprite)
 
 constexpr int DYNAMIC_FONT = 3, LIST_FONT = 1;   // of the shared styles
 
@@ -23,6 +25,7 @@ Ref<CmpDropDown> CmpDropDown::Spawn(const Ref<Transform>& parent) {
 
 void CmpDropDown::OnFirstSpawn() {
     Button_PopupList->onChange = [this] { OnSelectionChange(); };
+    Button_Button->onClick = [] { KivAudio::PlaySound(eSoundFXType::UI_Click); };
 }
 
 void CmpDropDown::SetContent(const Ptr<Content>& content) {

@@ -3,6 +3,7 @@
 #include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 
+class Button;
 class Label;
 class PopupList;
 class Sprite;
@@ -23,6 +24,7 @@ public:
     static Ref<CmpDropDown> Spawn(const Ref<Transform>& parent);
     void SetContent(const Ptr<Content>& content);
 
+    Ref<Button> Button_Button;
     Ref<PopupList> Button_PopupList;
     Ref<Label> SelectedLabel_Label, TypeLabel_Label;
     Ref<Sprite> Backing_Sprite;

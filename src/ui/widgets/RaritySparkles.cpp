@@ -20,5 +20,5 @@ void RaritySparkles::Show(eRarityType rarity, std::function<bool()> isVisible) {
 }
 
 void RaritySparkles::Hide() {
-    if (const auto ended = std::exchange(effect, {})) ended->FullKill();
+    if (const auto ended = std::exchange(effect, {})) ended->Destroy();
 }
