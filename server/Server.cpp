@@ -161,7 +161,9 @@ static void StripGameNumber(std::string& path) {
 void Server::TakeRequests() {
     for (HttpServer::Arrived& arrived : http.TakeRequests()) {
         StripGameNumber(arrived.request.path);
-        if (arrived.request.path == "/lockstep") {
+        if (!arrived.request.Header("origin").empty()) {
+            http.Answer(arrived, {.status = 403});   // a page in some browser, no game and no developer
+        } else if (arrived.request.path == "/lockstep") {
             JoinRound(arrived);
         } else if (arrived.request.path == "/dev") {
             http.Answer(arrived, AnswerDeveloper(arrived.request));   // at once: a script waits for it
@@ -245,8 +247,6 @@ HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& r
 
 HttpAnswer Server::AnswerDeveloper(const HttpRequest& request) {
     if (request.method != "POST") return {.status = 405};
-    if (!request.Header("origin").empty())
-        return {.status = 403};   // a page in some browser, not a developer
     return dev.Run(request.body);
 }
 

@@ -1,6 +1,7 @@
 #include "server/accounts/AccountService.hpp"
 #include "account/LoginRecords.hpp"
 #include "account/PlayerServiceRecords.hpp"
+#include "account/PurchaseServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
@@ -127,6 +128,12 @@ void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<UpdateSeenFlagsRequest, BaseServerResponse>(
         "player/updateSeenFlags",
         [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
+
+    // Nothing is sold yet: no purchase is confirmed.
+    const auto refuse = [](auto&, auto& response) { response.success = false; };
+    api.Add<EditorVerifyPurchaseRequest, VerifyPurchaseResponse>("editor/verifyPurchase", refuse);
+    api.Add<AndroidVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("android/verifyPurchase", refuse);
+    api.Add<IOSVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("ios/verifyPurchase", refuse);
 
     // Only counted: the request itself is what is kept.
     api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",

@@ -1,6 +1,8 @@
 #include "platform/KivAndroidPlatform.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/LoginRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PurchaseServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
@@ -51,4 +53,22 @@ void KivAndroidPlatform::UnlinkSocialAccount(std::function<void(bool)> completio
         "android/unlinkAccount", request,
         [completion](BaseServerResponse& answer) { SafeInvoke(completion, answer.success); },
         [completion] { SafeInvoke(completion, false); });
+}
+
+void KivAndroidPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,
+                                               PurchaseCallback completion) {
+    AndroidPurchasePayload bought;
+    Json::Read(payload, bought);
+    const auto request = Ptr<AndroidVerifyPurchasePayloadRequest>::Make(
+        AndroidVerifyPurchasePayloadRequest{{},
+                                            PlayerManager::PlayerId(),
+                                            bought.json,
+                                            bought.signature,
+                                            purchase.scheduleType,
+                                            purchase.scheduleId,
+                                            purchase.limitedStoreId,
+                                            purchase.limitedStoreItemId});
+    KivApiServer::SendRequest<VerifyPurchaseResponse>("android/verifyPurchase", request,
+                                                      PurchaseAnswer(completion),
+                                                      [completion] { SafeInvoke(completion, nullptr); });
 }

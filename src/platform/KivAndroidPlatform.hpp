@@ -12,5 +12,7 @@ public:
     void ServerLogin(LoginCallback completed, std::function<void()> failed) override;
 
 protected:
+    void VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,
+                               PurchaseCallback completion) override;
     std::string AchievementId(const AchievementDef& achievement) const override;
 };

@@ -1,7 +1,10 @@
 #include "platform/KivIOSPlatform.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/LoginRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/PurchaseServiceRecords.hpp"
 #include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 
 std::string KivIOSPlatform::GetNoProductInfoText() const {
@@ -19,4 +22,19 @@ void KivIOSPlatform::ServerLogin(LoginCallback completed, std::function<void()> 
     request->gameCenterName = playerName;
     KivApiServer::SendRequest<LoadPlayerResponse>("ios/login", request,
                                                   LoginAnswer(std::move(completed), failed), failed);
+}
+
+void KivIOSPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,
+                                           PurchaseCallback completion) {
+    const auto request = Ptr<IOSVerifyPurchasePayloadRequest>::Make(
+        IOSVerifyPurchasePayloadRequest{{},
+                                        PlayerManager::PlayerId(),
+                                        payload,
+                                        purchase.scheduleType,
+                                        purchase.scheduleId,
+                                        purchase.limitedStoreId,
+                                        purchase.limitedStoreItemId});
+    KivApiServer::SendRequest<VerifyPurchaseResponse>("ios/verifyPurchase", request,
+                                                      PurchaseAnswer(completion),
+                                                      [completion] { SafeInvoke(completion, nullptr); });
 }

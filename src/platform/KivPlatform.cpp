@@ -1,6 +1,7 @@
 #include "platform/KivPlatform.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/LoginRecords.hpp"
+#include "account/PurchaseServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
@@ -80,6 +81,36 @@ void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> fai
 
 void KivPlatform::LinkSocialAccount(LinkCallback completion) { SafeInvoke(completion, false, false); }
 void KivPlatform::UnlinkSocialAccount(std::function<void(bool)> completion) { SafeInvoke(completion, false); }
+
+void KivPlatform::VerifyReceipt(const Purchase& purchase, const std::string& receipt,
+                                PurchaseCallback completion) {
+    PurchaseReceipt read;
+    if (Json::Read(receipt, read) && !read.Payload.empty())
+        VerifyPurchasePayload(purchase, read.Payload, std::move(completion));
+    else
+        SafeInvoke(completion, nullptr);
+}
+
+// There is no real store here, so the payload proves nothing.
+void KivPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string&,
+                                        PurchaseCallback completion) {
+    const auto request =
+        Ptr<EditorVerifyPurchaseRequest>::Make(EditorVerifyPurchaseRequest{{},
+                                                                           purchase.product,
+                                                                           purchase.scheduleType,
+                                                                           purchase.scheduleId,
+                                                                           purchase.limitedStoreId,
+                                                                           purchase.limitedStoreItemId});
+    KivApiServer::SendRequest<VerifyPurchaseResponse>("editor/verifyPurchase", request,
+                                                      PurchaseAnswer(completion),
+                                                      [completion] { SafeInvoke(completion, nullptr); });
+}
+
+std::function<void(VerifyPurchaseResponse&)> KivPlatform::PurchaseAnswer(PurchaseCallback completion) {
+    return [completion = std::move(completion)](VerifyPurchaseResponse& answer) {
+        SafeInvoke(completion, answer.success ? answer.purchaseResult : nullptr);
+    };
+}
 
 void KivPlatform::ShowMoreGames() const {
     Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games"));

@@ -7,6 +7,8 @@ class AchievementDef;
 struct NewAccountData;
 struct LoadPlayerResponse;
 struct PlayerClientData;
+struct PurchaseResult;
+struct VerifyPurchaseResponse;
 enum class eKivPlatformFlags;
 
 enum class eKivPlatform {
@@ -28,6 +30,13 @@ struct KivPlatformData {
     std::string guid;
     bool linked = false;   // to an account of the system's games service
     bool isNew = false;
+};
+
+// What the store has sold. The rest tells where in the game it was offered; -1: nowhere special.
+struct Purchase {
+    std::string product;
+    int scheduleType = -1, scheduleId = -1;   // of a timed offer
+    int limitedStoreId = -1, limitedStoreItemId = -1;
 };
 
 // Where the game meets the system that it runs on. This is the desktop; the phones change what differs there. The
@@ -63,6 +72,10 @@ public:
     virtual void FacebookLogin(std::function<void(const std::string& userId)> completion);
     virtual void SubmitAchProgress(const AchievementDef&, float /*0 to 1*/) {}   // to the games service
 
+    // Has the server confirm a purchase and say what it has brought. Completes without a result when it does not.
+    using PurchaseCallback = std::function<void(const Ptr<PurchaseResult>&)>;
+    void VerifyReceipt(const Purchase& purchase, const std::string& receipt, PurchaseCallback completion);
+
     // Pages outside the game. Settings hold their addresses.
     virtual void ShowMoreGames() const;
     virtual void OpenRateUsLink() const {}
@@ -78,4 +91,7 @@ protected:
     KivPlatform() = default;
     static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed,
                                                                 std::function<void()> failed);
+    virtual void VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,
+                                       PurchaseCallback completion);
+    static std::function<void(VerifyPurchaseResponse&)> PurchaseAnswer(PurchaseCallback completion);
 };

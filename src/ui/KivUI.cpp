@@ -108,7 +108,8 @@ void KivUI::Tick(float dt) {
     if (uiOverlay) Guarded("UIBase::Tick", [&] { uiOverlay->Tick(dt); });
     if (curScreenWidth != Screen::Width() || curScreenHeight != Screen::Height()) {
         cachedSize = FinalSize();
-        for (size_t i = 0; i < uiStack.size(); ++i) uiStack[i]->OnScreenSizeChange();
+        for (size_t i = 0; i < uiStack.size(); ++i)
+            Guarded("UIBase::OnScreenSizeChange", [&] { uiStack[i]->OnScreenSizeChange(); });
         curScreenWidth = Screen::Width();
         curScreenHeight = Screen::Height();
         OnScreenResize();

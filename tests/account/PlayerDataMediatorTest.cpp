@@ -4,6 +4,8 @@
 #include "account/SeasonServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Settings.hpp"
+#include "platform/KivAndroidPlatform.hpp"
+#include "platform/KivIOSPlatform.hpp"
 #include "tests/account/ApiClient.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
@@ -224,4 +226,32 @@ TEST_CASE("a season's points become levels, and their rewards are collected once
     client.Until([&] { return collected.size() > 15; });
     CHECK(collected == "rewards nothing ");
     CHECK_FALSE(PlayerManager::playerData->seasonInst->HasPendingRewards());
+}
+
+TEST_CASE("each system has the server confirm what its store reports as bought") {
+    PlayingClient client;
+    KivPlatform& desktop = KivPlatform::Instance();
+    KivAndroidPlatform android;
+    KivIOSPlatform iphone;
+    struct Case {
+        KivPlatform& platform;
+        const char *operation, *receipt, *sent;
+    };
+    const Case cases[] = {
+        {desktop, "editor/verifyPurchase", R"({"Store": "any", "Payload": "p"})",
+         R"("identifier":"gems","scheduleType":1,"scheduleId":2,"limitedStoreId":-1,"limitedStoreItemId":-1})"},
+        {android, "android/verifyPurchase", R"({"Payload": "{\"json\": \"{}\", \"signature\": \"s\"}"})",
+         R"("pId":1,"json":"{}","signature":"s","scheduleType":1,)"},
+        {iphone, "ios/verifyPurchase", R"({"TransacitonID": "7", "Payload": "p"})",
+         R"("pId":1,"payload":"p","scheduleType":1,)"},
+        {iphone, "ios/verifyPurchase", "", ""},   // the store has reported nothing
+    };
+    for (const Case& c : cases) {
+        INFO(c.receipt);
+        bool isEnded = false;
+        c.platform.VerifyReceipt({.product = "gems", .scheduleType = 1, .scheduleId = 2}, c.receipt,
+                                 [&](const Ptr<PurchaseResult>& result) { isEnded = !result; });
+        CHECK(client.Until([&] { return isEnded; }));
+        CHECK(client.local.Dev(std::string("received ") + c.operation).find(c.sent) != std::string::npos);
+    }
 }

@@ -1,7 +1,9 @@
 #include "tuning/GameDef.hpp"
 #include "app/Morvane.hpp"
+#include "core/KivCR.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
+#include "tests/framework/Framework.hpp"
 #include "tests/library/GameFrames.hpp"
 #include <doctest/doctest.h>
 
@@ -16,6 +18,26 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
     for (const auto* effect :
          {&gameDef.legChestBurn, &gameDef.heartShatter, &gameDef.rarityTrail, &gameDef.heroCardCharge})
         CHECK(effect->prefab);
+}
+
+TEST_CASE("the camera still looks at the field while it shakes") {
+    Framework game;
+    const GameDef& gameDef = Morvane::GameDefinition();
+    const auto camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->transform;
+    const Vec3 place = camera->Position(), look = camera->Rotation() * Vec3(0, 0, 1);
+    for (const auto* shake : {&gameDef.smallCamShake, &gameDef.mediumCamShake, &gameDef.largeCamShake,
+                              &gameDef.extraLargeCamShake, &gameDef.ruvududoKOShake}) {
+        RoutineHost::StartCR(KivCR::Shake(camera, *shake));
+        float farthest = 0;
+        for (int i = 0; i < 10; ++i) {
+            game.Run(0.017f);
+            farthest = std::max(farthest, glm::distance(camera->Rotation() * Vec3(0, 0, 1), look));
+            CHECK(glm::distance(camera->Position(), place) < 1);
+        }
+        CHECK(farthest > 0.001f);
+        CHECK(farthest < 0.05f);
+        game.Run(1);
+    }
 }
 
 TEST_CASE("looks by rarity") {

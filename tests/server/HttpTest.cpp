@@ -27,6 +27,8 @@ TEST_CASE("whatever is sent, the server answers or closes, and serves the next o
         {"an unknown place", "GET /nothing HTTP/1.1\r\n\r\n", "HTTP/1.1 404 Not Found"},
         {"a page in a browser", post + "Origin: http://x\r\nContent-Length: 14\r\n\r\n" + known,
          "HTTP/1.1 403 Forbidden"},
+        {"a page that wants an account", "POST /v1.0.4/editor/login HTTP/1.1\r\nOrigin: http://x\r\n\r\n",
+         "HTTP/1.1 403 Forbidden"},
         {"a way out of the folder", "GET /static/v1.0.4/..%2f..%2fetc/passwd HTTP/1.1\r\n\r\n",
          "HTTP/1.1 404 Not Found"},
         {"a way out through the bundles", "GET /static/v1.0.4/bundles/ios/../../log HTTP/1.1\r\n\r\n",

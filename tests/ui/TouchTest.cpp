@@ -56,6 +56,14 @@ TEST_CASE("touches become events by the rules of the interface") {
         Touch({150, 0}, false);
         CHECK(TakeEvents() == "a down, a drag, a left, b entered, a up, b got a, a end, ");
     }
+    SUBCASE("what is left near its edge hears of it once the drag begins") {
+        Touch({-2, 0}, true);
+        Touch({5, 0}, true);
+        Touch({40, 0}, true);
+        CHECK(TakeEvents() == "a down, a drag, a left, ");
+        Touch({40, 0}, false);
+        TakeEvents();
+    }
     SUBCASE("a long press does not click") {
         Touch({-50, 0}, true);
         for (int i = 0; i < 30; ++i) RunFrame();

@@ -129,6 +129,9 @@ void UICamera::Move(Vec2 position) {
     if (!touch.dragging && glm::length(touch.total) > dragThreshold) {
         touch.dragging = true;
         Send(touch.pressed, "OnDragStarted", [](Component& c) { c.OnDragStarted(); });
+        if (touch.pressed &&
+            !(touch.over == touch.pressed))   // left before the way was long enough for a drag
+            Send(touch.pressed, "OnDraggedOut", [](Component& c) { c.OnDraggedOut(*touch.pressed); });
     }
     const auto under = ObjectAt(WorldAt(position), eventMask);
     if (!(under == touch.over)) {
