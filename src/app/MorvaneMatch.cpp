@@ -4,9 +4,7 @@
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
 #include "hub/ScreenMain.hpp"
-#include "net/match/ConnectToMatchServerState.hpp"
-#include "net/match/JoinMultiServerState.hpp"
-#include "net/match/PingServersState.hpp"
+#include "net/match/ConnectionState.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
@@ -81,21 +79,15 @@ Routine Morvane::WaitUntilPingCompletedCR() {
 }
 
 void Morvane::LeaveMatchMaking() {
-    ConnectionState* current = serverConnection ? &serverConnection->State() : nullptr;
-    if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current))
-        searching->SendLeaveMatchMaking();
-    else if (const auto pinging = dynamic_cast<PingServersState*>(current))
-        pinging->CancelPing();
-    else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current))
-        joining->OnLeaveJoin();
+    if (serverConnection) serverConnection->State().GiveUp();
 }
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
     ScreenMain::instance->ShowManagementArena(false);
+    Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);
-    Game::instance->Load();
 }
 
 void Morvane::LeaveGame() {

@@ -31,7 +31,7 @@ static void HubAtRest(benchmark::State& state) {
     Files::SetDataFolder(folder.Path());
     ServerProcess server(folder / "server");
     Settings::Set("server", server.Url());
-    static Window window({.offscreen = true});
+    Window window({.offscreen = true});
     Screen::drawsOnDemand = state.range(0) == 0;
     SceneLoader::Load("Game", false);
     while (!ScreenMain::instance || !ScreenMain::instance->NOT_IN_TRANSITION()) Frame();
