@@ -24,6 +24,7 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
@@ -44,6 +45,9 @@
 KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
+constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
+constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
+constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
 void Morvane::OnStarted() {
     static bool listening = false;
@@ -97,18 +101,18 @@ void Morvane::Update() {
     if (input) input->PollInput();
     KivApiServer::Tick();
     KivUI::Tick(dt);
-    CmpParticleEffect::TickCurrent();
     KivAudio::Tick(dt);
-    KSpawner::Tick(dt, Clock::unscaledDt);
+    CmpParticleEffect::TickCurrent();
     RoutineHost::dt = dt;
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
+    KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
-    runningSeconds += dt;
+    totalRunningTime += dt;
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
     submitLowMemoryTimer = std::max(submitLowMemoryTimer - dt, 0.0f);
-    if (Engine::MainWindow() && Engine::MainWindow()->lowMemory) ReportLowMemory();
+    if (const Window* window = Engine::MainWindow(); window && window->lowMemory) HandleLowMemory();
 }
 
 // What changes without the player's doing.
@@ -224,7 +228,10 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
             syncingTime = false;
             if (!answer.success) return;
             if (GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
-            if (checkIdleCrowns) PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
+            if (!checkIdleCrowns) return;
+            PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
+            if (answer.idleCrowns > 0 && state == ApplicationState::MainScreen)
+                GAME::RunCR(CheckForPopupCrazinessCR());
         },
         [this] { syncingTime = false; });
 }
@@ -257,4 +264,99 @@ void Morvane::ReloadGame() {
     ScreenOverlay::instance = nullptr;
     ScreenMain::instance = nullptr;
     SceneLoader::ReloadActive();
+}
+
+// A message that the player can only leave with the game, or that lets the server's condition pass.
+void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content) {
+    if (!shownForGood.insert(titleToken).second) return;
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    content.title = KivLoc::GetText(titleToken);
+    content.message = std::move(message);
+    content.showCloseButton = content.canCloseWithEscape = content.closeAfterClick = false;
+    QueuePopupDialogue(std::move(content));
+}
+
+void Morvane::VersionMismatchCallback(const std::string&) {
+    ShowForGood(
+        "ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"),
+        {.buttonText = KivLoc::GetText("ui_common_update"), .buttonCallback = &KivPlatform::OpenStorePage});
+}
+
+void Morvane::InvalidSessionCallback() {
+    ShowForGood("ui_session_expired_popup_title", KivLoc::GetText("ui_session_expired_popup_body"),
+                {.showButton = false});
+}
+
+void Morvane::InMaintenanceModeCallback() {
+    ShowForGood("ui_maintenance_mode_popup_title", KivLoc::GetText("ui_maintenance_mode_popup_message"),
+                {.showButton = false});
+}
+
+void Morvane::SetMaintenanceModeTime(int time) {
+    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfMaintenance(time);
+}
+void Morvane::SetNewVersionTime(int time) {
+    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfNewVersion(time);
+}
+
+void Morvane::Banned(const std::string& playerCode) {
+    const std::vector<KivLocSubStringToken> values = {
+        {"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")}, {"{PLAYER_ID}", playerCode}};
+    std::string message = KivLoc::GetText("ui_banned_popup_message");
+    for (const auto& value : values) message = value.Replace(message);
+    ShowForGood("ui_banned_popup_title", message, {.showButton = false});
+}
+
+void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
+    KivLogger::LogWarning("The server could not answer: {0}",
+                          answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
+}
+
+void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
+    const bool isReported =
+        level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
+    if (!isReported) return;
+    if (submitErrorTimer <= 0) SubmitError(text, stack);
+    submitErrorTimer = QUIET_SECONDS;
+}
+
+void Morvane::SubmitError(const std::string& text, const std::string& stack) {
+    // One at a time: without a server each report would only lead to the next.
+    if (!KivApiServer::IsInitialized() || std::exchange(reportingError, true)) return;
+    const auto& platform = KivPlatform::Instance();
+    const auto request = Ptr<LogErrorRequest>::Make();
+    request->guid = platform.GetGuid();
+    request->pId = PlayerManager::PlayerId();
+    request->logMessage = text;
+    request->stackTrace = stack;
+    request->userInfo = GetUserInfo();
+    request->platformName = NameOf(platform.GetPlatformType());
+    request->platformBundleName = platform.GetPlatformFolder();
+    request->buildNumber = BuildSettings::BUILD_NUMBER;
+    const auto reported = [this] { reportingError = false; };
+    KivApiServer::SendRequest("game/logError", request,
+                              {[reported](const std::string&) { reported(); }, nullptr, reported});
+}
+
+std::string Morvane::GetUserInfo() const {
+    std::string screens;
+    for (const auto& ui : KivUI::uiStack)
+        screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
+    const auto& hub = ScreenMain::instance;
+    const auto& overlay = ScreenOverlay::instance;
+    return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: \nUI Elements: {2}\n"
+                     "Device Model: {3}\nOS: {4}\nMemory: {5}",
+                     screens, hub ? NameOf(hub->selected) : "", overlay ? ToString(overlay->currentMask) : "",
+                     Device::Model(), Device::SystemText(), Device::MemoryMegabytes());
+}
+
+void Morvane::HandleLowMemory() {
+    if (submitLowMemoryTimer > 0) return;
+    submitLowMemoryTimer = LOW_MEMORY_SECONDS;
+    const auto request = Ptr<LowMemoryWarningRequest>::Make();
+    request->guid = KivPlatform::Instance().GetGuid();
+    request->pId = PlayerManager::PlayerId();
+    request->appRunningDuration = totalRunningTime;
+    request->userInfo = GetUserInfo();
+    KivApiServer::SendRequest("game/logMemoryWarning", request, {});
 }

@@ -55,7 +55,8 @@ public:
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
     static void SaveSettingsToServer();
-    void EnableExtraFX();   // as the player's settings say
+    // What only strong devices should draw, as far as the player wants it.
+    static void EnableExtraFX();
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
@@ -85,7 +86,7 @@ public:
     void OnFocused(bool focused) override;
     int UpdateOrder() const override { return -100; }   // before the interface turns touches into events
 
-    // MorvaneReports.cpp: conditions that the server reports with any answer.
+    // Conditions that the server reports with any answer.
     void VersionMismatchCallback(const std::string& version) override;
     void ServerErrorCallback(const SpecialCaseServerResponse& specialResponse) override;
     void InvalidSessionCallback() override;
@@ -105,7 +106,7 @@ private:
     Routine LoadDefinitionsCR();
     Routine ShowMainScreenWhenReadyCR();
     void SetDefaultEffects();
-    Routine AskToRetryCR(std::string titleToken, std::string messageToken);
+    Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
     void PreloadUI();
 
@@ -124,11 +125,10 @@ private:
     Routine ShowArenaChangesCR();
     void FinishPopupChain();
 
-    // MorvaneReports.cpp
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);
-    void ReportLowMemory();
-    std::string GetUserInfo() const;   // where the player is
+    void HandleLowMemory();
+    std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
 
     void InitReplacementTokens();
@@ -139,7 +139,7 @@ private:
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> extraEffects;              // on the main camera
-    float runningSeconds = 0;
     float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
+    float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;
 };

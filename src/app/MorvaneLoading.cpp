@@ -55,8 +55,8 @@ Routine Morvane::LoadingCR() {
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
     const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
-    if (consent < 0 ||
-        DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime)
+    const auto& defs = DefManager::globalGameDefs;
+    if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
@@ -79,11 +79,10 @@ void Morvane::SetDefaultEffects() {
     SaveSettingsLocally();
 }
 
-// Light that glows, lamps, and what is blurred behind popups: on until the player wants none, where the platform can.
 void Morvane::EnableExtraFX() {
-    const bool on = KivPlatform::Instance().SupportsPostprocessFX() &&
-                    PlayerManager::GetSettingIndexOrDefault(EXTRA_EFFECTS) == 1;
-    extraEffects->SetEnabled(on);
+    const bool on = PlayerManager::GetSetting(EXTRA_EFFECTS)->GetToggle() &&
+                    KivPlatform::Instance().SupportsPostprocessFX();
+    instance->extraEffects->SetEnabled(on);
     Device::graphicsTier = on ? 2 : 1;
     KivUI::CurrentSettings()->useBlur = on;
     if (on) return;
@@ -95,10 +94,11 @@ static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
     return {[flag] { return !*flag; }};
 }
 
-Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) {
+Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton) {
     const auto answered = std::make_shared<bool>(false);
     QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
                         .message = KivLoc::GetText(messageToken),
+                        .showCloseButton = showCloseButton,
                         .canCloseWithEscape = false,
                         .buttonText = KivLoc::GetText("ui_common_retry"),
                         .buttonCallback = [answered] { *answered = true; }});
@@ -229,7 +229,7 @@ Routine Morvane::LoadDefinitionsCR() {
         const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
         co_yield download;
         if (*downloaded) co_return;
-        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data");
+        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data", false);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 
+KV_ENUM(eKivPlatform, Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count)
 KV_RECORD(KivPlatformData, void, guid, linked, isNew)
 
 KivPlatform& KivPlatform::Instance() {
@@ -116,7 +117,7 @@ void KivPlatform::ShowMoreGames() const {
     Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games"));
 }
 
-void KivPlatform::OpenGameURL() const {
+void KivPlatform::OpenStorePage() {
     Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
 }
 

@@ -78,8 +78,9 @@ public:
 
     // Pages outside the game. Settings hold their addresses.
     virtual void ShowMoreGames() const;
+    static void OpenStorePage();   // where the game's updates are
     virtual void OpenRateUsLink() const {}
-    void OpenGameURL() const;   // where the newest version is
+    virtual void OpenGameURL() const {}
 
     // One of the two is called.
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);

@@ -27,7 +27,9 @@ static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const 
                                   Image image = Image::Decode(file);
                                   if (image) return Multiplied(std::move(image));
                                   Log::Error(path + ": the picture is damaged and stays empty");
-                                  return Image(width, height);
+                                  image = Image(width, height);
+                                  std::ranges::fill(image.pixels, uint8_t(0));
+                                  return image;
                               }));
 });
 
