@@ -5,6 +5,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/PlayerServiceRecords.hpp"
 #include "account/RewardRecords.hpp"
+#include "app/BuildSettings.hpp"
 #include "app/InputManager.hpp"
 #include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
