@@ -3,6 +3,7 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
+#include "hub/ScreenMain.hpp"
 #include "net/match/ConnectionState.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -30,8 +31,7 @@ void Morvane::CleanupServerConnection() {
 
 void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
     OnServerEvent(event, from);
-    // After a version mismatch the search's own screen still has its say.
-    if (event == eServerConnectionEvent::Connect || event == eServerConnectionEvent::VersionMismatch) return;
+    if (event == eServerConnectionEvent::Connect) return;
     CleanupServerConnection();
     state = ApplicationState::MainScreen;
 }
@@ -83,6 +83,7 @@ void Morvane::LeaveMatchMaking() {
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
+    ScreenMain::instance->ShowManagementArena(false);
     Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);
