@@ -3,6 +3,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/scene/ComponentEvents.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Springs.hpp"
@@ -140,4 +141,32 @@ TEST_CASE("a list follows the finger, flies on, and springs back to its edges") 
     Touch({0, 100}, false);
     for (int i = 0; i < 240; ++i) RunFrame();
     CHECK(Top(view) == doctest::Approx(600).epsilon(0.002));
+}
+
+// Where a list comes to rest after a quick finger has left it.
+static float Fling(int framesPerSecond) {
+    constexpr float SPEED = 800, SECONDS = 0.2f;   // units per second, of the finger
+    Interface ui;
+    const auto view = MakeList(ui);
+    const float dt = 1 / float(framesPerSecond);
+    const auto frame = [dt](float y, bool down) {
+        Input::MovePointer({640, 360 + y});
+        Input::SetButton(0, down);
+        ++Clock::frame;
+        Clock::dt = Clock::unscaledDt = dt;
+        Input::BeginFrame();
+        ComponentEvents::Start();
+        ComponentEvents::Update();
+        ComponentEvents::LateUpdate();
+    };
+    for (float time = 0; time < SECONDS; time += dt) frame(-150 + SPEED * time, true);
+    for (float time = 0; time < 3; time += dt) frame(-150 + SPEED * SECONDS, false);
+    return Top(view);
+}
+
+TEST_CASE("a fling leads to the same place, however many frames it takes") {
+    const float often = Fling(60);
+    CHECK(often > 200);
+    CHECK(often < 600);
+    CHECK(Fling(30) == doctest::Approx(often).epsilon(0.1));
 }
