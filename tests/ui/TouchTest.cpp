@@ -27,6 +27,18 @@ struct TouchListener : Component {
 };
 KV_RECORD(TouchListener, Component)
 
+// A touch in a frame of any length.
+static void TouchFor(float seconds, Vec2 units, bool down) {
+    Input::MovePointer(units + Vec2(640, 360));
+    Input::SetButton(0, down);
+    ++Clock::frame;
+    Clock::dt = Clock::unscaledDt = seconds;
+    Input::BeginFrame();
+    ComponentEvents::Start();
+    ComponentEvents::Update();
+    ComponentEvents::LateUpdate();
+}
+
 TEST_CASE("touches become events by the rules of the interface") {
     Clock::UseFixedStep(0);
     Interface ui;
@@ -70,6 +82,11 @@ TEST_CASE("touches become events by the rules of the interface") {
         for (int i = 0; i < 30; ++i) RunFrame();
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "a down, a long, a up, ");
+    }
+    SUBCASE("a tap is one on a slow machine, too") {
+        TouchFor(0.5f, {-50, 0}, true);
+        TouchFor(0.5f, {-50, 0}, false);
+        CHECK(TakeEvents() == "a down, a up, a click, ");
     }
     SUBCASE("a shield takes the touch unless it cannot be seen at all") {
         const auto shield = ui.Add("shield", ui.panel, {-500, -300, 1000, 600});
@@ -149,18 +166,8 @@ static float Fling(int framesPerSecond) {
     Interface ui;
     const auto view = MakeList(ui);
     const float dt = 1 / float(framesPerSecond);
-    const auto frame = [dt](float y, bool down) {
-        Input::MovePointer({640, 360 + y});
-        Input::SetButton(0, down);
-        ++Clock::frame;
-        Clock::dt = Clock::unscaledDt = dt;
-        Input::BeginFrame();
-        ComponentEvents::Start();
-        ComponentEvents::Update();
-        ComponentEvents::LateUpdate();
-    };
-    for (float time = 0; time < SECONDS; time += dt) frame(-150 + SPEED * time, true);
-    for (float time = 0; time < 3; time += dt) frame(-150 + SPEED * SECONDS, false);
+    for (float time = 0; time < SECONDS; time += dt) TouchFor(dt, {0, -150 + SPEED * time}, true);
+    for (float time = 0; time < 3; time += dt) TouchFor(dt, {0, -150 + SPEED * SECONDS}, false);
     return Top(view);
 }
 
