@@ -16,6 +16,9 @@ constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahe
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
 
+constexpr float TALKATIVE = 0.6f;   // the chance that it says something
+constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
+
 void ComputerPlayer::Play(Match& match) {
     untilNextThought -= Battlefield::STEP;
     if (untilNextThought > 0) return;
@@ -23,6 +26,22 @@ void ComputerPlayer::Play(Match& match) {
     PlayCard(match);
     LeadHero(match);
     UseAbilities(match);
+    Speak(match);
+}
+
+// It greets, and has something to say to most knock-outs.
+void ComputerPlayer::Speak(Match& match) {
+    const int fallen = match.Side(team).deaths, beaten = match.Side(1 - team).deaths;
+    const std::span<const int> emotes = !hasGreeted          ? std::span(GREETINGS)
+                                        : fallen > ownFalls  ? std::span(SIGHS)
+                                        : beaten > knockOuts ? std::span(CHEERS)
+                                                             : std::span<const int>();
+    hasGreeted = true;
+    ownFalls = fallen;
+    knockOuts = beaten;
+    Random& random = match.Field().random;
+    if (!emotes.empty() && random.Value() < TALKATIVE)
+        match.ShowEmote(team, emotes[size_t(random.Range(0, int(emotes.size())))]);
 }
 
 const MatchUnit* ComputerPlayer::Intruder(Match& match) const {

@@ -20,6 +20,7 @@ private:
     void PlayCard(Match& match);
     void LeadHero(Match& match);
     void UseAbilities(Match& match);
+    void Speak(Match& match);
     std::optional<Vec2> PlaceFor(Match& match, const CardSlot& slot) const;   // none: not now
     bool IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const;
     bool HasToDare(const Match& match) const;
@@ -30,4 +31,6 @@ private:
     int team;
     float untilNextThought = 0;   // seconds
     bool isResting = false;       // the hero waits at home until he is well again
+    bool hasGreeted = false;
+    int ownFalls = 0, knockOuts = 0;   // that it has seen
 };
