@@ -2,6 +2,7 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SpellDef.hpp"
 #include "server/matches/Match.hpp"
@@ -20,6 +21,7 @@ constexpr float TALKATIVE = 0.6f;   // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
 void ComputerPlayer::Play(Match& match) {
+    untilNextCard -= Battlefield::STEP;
     untilNextThought -= Battlefield::STEP;
     if (untilNextThought > 0) return;
     untilNextThought = match.Field().random.Range(THOUGHT_SECONDS[0], THOUGHT_SECONDS[1]);
@@ -66,7 +68,9 @@ void ComputerPlayer::PlayCard(Match& match) {
         bestPlace = *place;
     }
     const bool saves = bestCost < dearest && side.mana < ENOUGH_MANA && !Intruder(match);
-    if (best >= 0 && !saves) match.UseCard(team, best, bestPlace);
+    if (best < 0 || saves || untilNextCard > 0) return;
+    match.UseCard(team, best, bestPlace);
+    if (ease) untilNextCard = match.Field().random.Range(ease->minTimerDelay, ease->maxTimerDelay);
 }
 
 std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot) const {
