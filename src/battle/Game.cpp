@@ -194,11 +194,12 @@ void Game::SortHealthBars() {
 }
 
 void Game::OnGamePlayLostConnection() {
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
-                                 .message = KivLoc::GetText("ui_connection_lost_message"),
-                                 .buttonText = KivLoc::GetText("ui_common_ok")});
     // Not from within the connection's own step, which still uses this battle.
     RoutineHost::RunNextFrame([] {
         if (Morvane::instance && Morvane::instance->InBattle()) Morvane::instance->LeaveGame();
+        // Above the hub: everything of the battle is closed now.
+        Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
+                                     .message = KivLoc::GetText("ui_connection_lost_message"),
+                                     .buttonText = KivLoc::GetText("ui_common_ok")});
     });
 }
