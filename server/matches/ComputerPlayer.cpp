@@ -16,8 +16,7 @@ constexpr float COMPANY = 3.2f;      // who stands so near to each other fights 
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
-
-constexpr float TALKATIVE = 0.6f;   // the chance that it says something
+constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
 void ComputerPlayer::Play(Match& match) {
@@ -31,8 +30,9 @@ void ComputerPlayer::Play(Match& match) {
     Speak(match);
 }
 
-// It greets, and has something to say to most knock-outs.
+// It greets, and has something to say to most knock-outs, but not in the name of a player who is away.
 void ComputerPlayer::Speak(Match& match) {
+    if (match.Side(team).player.type != ePlayerType::AI) return;
     const int fallen = match.Side(team).deaths, beaten = match.Side(1 - team).deaths;
     const std::span<const int> emotes = !hasGreeted          ? std::span(GREETINGS)
                                         : fallen > ownFalls  ? std::span(SIGHS)
