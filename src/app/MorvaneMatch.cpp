@@ -31,8 +31,7 @@ void Morvane::CleanupServerConnection() {
 
 void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
     OnServerEvent(event, from);
-    // After a version mismatch the search's own screen still has its say.
-    if (event == eServerConnectionEvent::Connect || event == eServerConnectionEvent::VersionMismatch) return;
+    if (event == eServerConnectionEvent::Connect) return;
     CleanupServerConnection();
     state = ApplicationState::MainScreen;
 }

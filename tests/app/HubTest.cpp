@@ -164,6 +164,23 @@ TEST_CASE("a server that is gone leaves few requests waiting and no memory taken
     CHECK(ScreenMain::instance->NOT_IN_TRANSITION());
 }
 
+TEST_CASE("every end of a search leads back to the hub") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    Morvane& application = *Morvane::instance;
+    using enum eServerConnectionEvent;
+    for (const auto event : {Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking, VersionMismatch}) {
+        INFO(NameOf(event));
+        application.ConnectToServer();
+        for (int i = 0; i < 1200 && application.State() != ApplicationState::SearchingForMatch; ++i)
+            game.Frame();
+        REQUIRE(application.State() == ApplicationState::SearchingForMatch);
+        KVServerConnection& connection = *Morvane::serverConnection;
+        connection.RaiseEvent(event, connection.State());
+        CHECK(application.State() == ApplicationState::MainScreen);
+    }
+}
+
 TEST_CASE("balances wait for the rewards that fly to them, and levels fill one after the other") {
     StartedGame game;
     REQUIRE(game.Start());
