@@ -32,6 +32,7 @@ void Morvane::CleanupServerConnection() {
 void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
     OnServerEvent(event, from);
     if (event == eServerConnectionEvent::Connect) return;
+    RoutineHost::StopCR(searchCR);   // a player who gave up during the pings is not taken into a match
     CleanupServerConnection();
     state = ApplicationState::MainScreen;
 }
@@ -55,10 +56,11 @@ void Morvane::FindBestLobbyServer() {
 void Morvane::ConnectToServer() {
     ResetLog();
     AddDebugLog("Morvane::ConnectoServer - Internet Reachability {0}", Device::Reachability());
-    const bool hasPinged = serverConnection && !serverConnection->pingServerResults.empty();
+    HookupConnectionListeners();
+    const bool hasPinged = !serverConnection->pingServerResults.empty();
     if (!hasPinged || (serverConnection->bestServerIndex == -1 && !serverConnection->pingInProgress))
         FindBestLobbyServer();
-    StartRoutine(WaitUntilPingCompletedCR());
+    searchCR = StartRoutine(WaitUntilPingCompletedCR());
 }
 
 Routine Morvane::WaitUntilPingCompletedCR() {

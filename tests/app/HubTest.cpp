@@ -179,6 +179,19 @@ TEST_CASE("every end of a search leads back to the hub") {
         connection.RaiseEvent(event, connection.State());
         CHECK(application.State() == ApplicationState::MainScreen);
     }
+
+    // Twice while the servers are still pinged, which goes on.
+    application.matchMakingServers.push_back(application.matchMakingServers[0]);
+    application.FindBestLobbyServer();
+    for (int search = 0; search < 2; ++search) {
+        application.ConnectToServer();
+        game.Frame();
+        REQUIRE(Morvane::serverConnection->pingInProgress);
+        application.LeaveMatchMaking();
+    }
+    for (int i = 0; i < 600; ++i) game.Frame();
+    CHECK_FALSE(Morvane::serverConnection->pingInProgress);
+    CHECK(application.State() == ApplicationState::MainScreen);
 }
 
 TEST_CASE("balances wait for the rewards that fly to them, and levels fill one after the other") {
