@@ -6,6 +6,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/draw/DrawList.hpp"
+#include "engine/draw/Screen.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/text/Font.hpp"
 #include "engine/ui/Label.hpp"
@@ -18,6 +19,7 @@ constexpr int LINE_DEPTH = 2000;   // above everything in the overlay
 struct Sums {
     int frames = 0, drawCalls = 0;
     double gameMs = 0, pictureMs = 0;
+    double since = Clock::realtime;
 };
 static Sums sums;
 static int drawCallsBefore = 0;
@@ -33,8 +35,10 @@ static std::string Rounded(double value) {
 std::string Statistics::Describe() {
     const Sums now = std::exchange(sums, {});
     const double frames = std::max(now.frames, 1);
-    return "game " + Rounded(now.gameMs / frames) + " ms, drawing " + Rounded(now.pictureMs / frames) +
-           " ms, " + Rounded(now.drawCalls / frames) + " draw calls";
+    const double seconds = std::max(Clock::realtime - now.since, 0.001);
+    return Rounded(now.frames / seconds) + " frames/s, game " + Rounded(now.gameMs / frames) +
+           " ms, drawing " + Rounded(now.pictureMs / frames) + " ms, " + Rounded(now.drawCalls / frames) +
+           " draw calls";
 }
 
 static void ShowLine() {
@@ -45,8 +49,11 @@ static void ShowLine() {
         object->layer = KivUI::uiOverlay->object->layer;
         line = object->AddComponent<Label>();
         line->SetFont(Assets::Load<Font>("Fonts/Dynamic"));
+        line->SetFontSize(15);
+        line->SetSize(500, 20);
+        line->SetEffect(eTextEffect::Outline, Color::BLACK, {2, 0});
         line->SetDepth(LINE_DEPTH);
-        object->transform->SetLocalPosition({0, KivUI::cachedSize.y / 2 - 12, 0});
+        object->transform->SetLocalPosition({0, 11 - KivUI::cachedSize.y / 2, 0});
     }
     line->SetText(Statistics::Describe());
 }
@@ -58,5 +65,7 @@ void Statistics::EndFrame() {
     sums.pictureMs += FrameCost::pictureMs;
     ++sums.frames;
     static const bool isShown = !Settings::Get("statistics").empty();
-    if (isShown) ShowLine();
+    if (!isShown) return;
+    Screen::drawsOnDemand = false;   // what nobody draws costs nothing
+    ShowLine();
 }
