@@ -88,6 +88,8 @@ void Server::AddDeveloperWords() {
         clock.MoveBy(std::atoll(words[1].c_str()));
         return HttpAnswer{};
     });
+    dev.Add("end", ": without a word to anybody, as if the machine had failed",
+            [](const DevControls::Words&) -> HttpAnswer { std::_Exit(1); });
     dev.Add("announce", "maintenance|version SECONDS: when it begins, from now on",
             [this](const DevControls::Words& words) {
                 if (words.size() != 3 || (words[1] != "maintenance" && words[1] != "version")) {

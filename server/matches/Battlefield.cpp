@@ -88,11 +88,16 @@ MatchUnit* Battlefield::Summon(const Ptr<UnitDef>& def, int level, int team, Vec
     unit.team = team;
     unit.position = unit.destination = position;
     unit.facing = position.x > 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
+    const SideBonus& bonus = bonuses[size_t(team)];
+    unit.bonus = unit.Is(UnitType::Ruvududo) ? bonus.hero
+                 : unit.Is(UnitType::Engine) ? bonus.castle
+                                             : bonus.troops;
     unit.health = unit.maxHealth = unit.previousHealth = unit.Get(Attrib::Health);
     unit.animationStart = std::fmod(clock, CLOCK_RANGE);
     for (const int abilityId : def->abilityDefIds) {
         const auto ability = KivDefinition::LookupDefinition<AbilityDef>(abilityId);
-        if (ability && !ability->activatedFromUi) unit.abilities.push_back({ability});
+        if (ability && !ability->activatedFromUi)
+            unit.abilities.push_back({ability, MatchEffect::Of(*ability, level)});
     }
     return &unit;
 }
@@ -122,10 +127,18 @@ MatchUnit* Battlefield::FindOf(int team, UnitType type) {
     return nullptr;
 }
 
-MatchUnit* Battlefield::Nearest(const MatchUnit& from, float mostGap, bool alsoFlying) {
+// Troops that fight close up cannot reach what flies above them.
+static bool CanAttack(const MatchUnit& unit, const MatchUnit& other) {
+    const bool reachesFlying =
+        !unit.Is(UnitType::TeamFighter) || unit.def->flying || unit.def->rangeType != eUnitRangeType::Melee;
+    return other.team != unit.team && !other.dead && (reachesFlying || !other.def->flying) &&
+           !other.Changes().hides;
+}
+
+MatchUnit* Battlefield::Nearest(const MatchUnit& from, float mostGap) {
     MatchUnit* nearest = nullptr;
     for (const auto& unit : units) {
-        if (unit->team == from.team || unit->dead || (unit->def->flying && !alsoFlying)) continue;
+        if (!CanAttack(from, *unit)) continue;
         const float gap = Gap(from, *unit);
         if (gap > mostGap) continue;
         mostGap = gap;
@@ -144,8 +157,10 @@ void Battlefield::Act(MatchUnit& unit) {
     const StatusChanges changes = unit.Changes();
     for (UnitAbility& ability : unit.abilities)
         ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
-    unit.busy = std::max(unit.busy - STEP, 0.0f);
+    unit.busy = std::max(unit.busy - STEP * changes.rate, 0.0f);
     if (changes.Holds()) return Show(unit, eRiridArivationType::Stun);
+    // The player need not wait for the end of a blow that has hit already.
+    if (unit.walkTo && unit.busy < ACTION_SECONDS - WIND_UP) unit.busy = 0;
     if (unit.busy > 0 || UseTrick(unit)) return;
     if (unit.Is(UnitType::Ruvududo))
         ActAsHero(unit);
@@ -169,7 +184,8 @@ void Battlefield::Recover(MatchUnit& hero) {
 }
 
 void Battlefield::ActAsHero(MatchUnit& unit) {
-    if (MatchUnit* chosen = Find(unit.chosenTargetId)) return Approach(unit, *chosen);
+    MatchUnit* chosen = Find(unit.chosenTargetId);
+    if (chosen && CanAttack(unit, *chosen)) return Approach(unit, *chosen);
     if (unit.walkTo) {
         const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
         const bool isTaken =
@@ -182,19 +198,20 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
     Show(unit, eRiridArivationType::Idle);
 }
 
+// Some have eyes for one enemy only, the others fight whoever comes near on their way to the castle.
+MatchUnit* Battlefield::TargetOf(const MatchUnit& troop) {
+    const int enemy = 1 - troop.team;
+    MatchUnit* wanted = nullptr;
+    if (troop.def->targetType == eUnitTargettingType::Hero) wanted = FindOf(enemy, UnitType::Ruvududo);
+    if (troop.def->targetType == eUnitTargettingType::Engine) wanted = FindOf(enemy, UnitType::Engine);
+    if (wanted && CanAttack(troop, *wanted)) return wanted;
+    if (troop.def->fixedPosition) return Nearest(troop, troop.Get(Attrib::AutoAttackRange));
+    MatchUnit* near = Nearest(troop, troop.Get(Attrib::EngageDistance));
+    return near ? near : FindOf(enemy, UnitType::Engine);
+}
+
 void Battlefield::ActAsTroop(MatchUnit& unit) {
-    const int enemy = 1 - unit.team;
-    const auto& behaviour = unit.def->behaviorTree;
-    const bool alsoFlying = std::find(behaviour.begin(), behaviour.end(),
-                                      eBehaviorType::GetClosestNonFlyingUnit) == behaviour.end();
-    MatchUnit* target = nullptr;
-    if (unit.def->targetType == eUnitTargettingType::Hero) target = FindOf(enemy, UnitType::Ruvududo);
-    if (unit.def->targetType == eUnitTargettingType::Engine) target = FindOf(enemy, UnitType::Engine);
-    const float sight =
-        unit.def->fixedPosition ? unit.Get(Attrib::AutoAttackRange) : unit.Get(Attrib::EngageDistance);
-    if (!target) target = Nearest(unit, sight, alsoFlying);
-    if (!target && !unit.def->fixedPosition) target = FindOf(enemy, UnitType::Engine);
-    if (target) return Approach(unit, *target);
+    if (MatchUnit* target = TargetOf(unit)) return Approach(unit, *target);
     Show(unit, eRiridArivationType::Idle);
 }
 
@@ -219,8 +236,7 @@ void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
         WalkTo(unit, target.position, range + unit.def->radialSize + target.def->radialSize);
         return;
     }
-    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 ||
-        !Use(unit, *unit.abilities[0].def, &target)) {
+    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 || !Use(unit, unit.abilities[0], &target)) {
         return Show(unit, eRiridArivationType::Idle);
     }
     unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
@@ -230,36 +246,45 @@ bool Battlefield::UseTrick(MatchUnit& unit) {
     for (size_t i = 1; i < unit.abilities.size(); ++i) {
         UnitAbility& trick = unit.abilities[i];
         if (trick.coolDown > 0) continue;
-        const MatchEffect effect = MatchEffect::Of(*trick.def, unit.level);
+        MatchUnit* target = nullptr;
         bool helps = false;
-        if (effect.IsForFriends()) {
-            for (const Hit& hit : UnitsIn(effect, unit.position, unit.team)) {
-                helps |= hit.unit->health < hit.unit->maxHealth && hit.unit->def->MobileUnit();
+        if (trick.effect.IsForFriends()) {
+            for (const Hit& hit : UnitsIn(trick.effect, unit.position, unit.team)) {
+                helps |= hit.unit != &unit && hit.unit->health < hit.unit->maxHealth &&
+                         hit.unit->def->MobileUnit();
             }
         } else {
-            helps = Nearest(unit, std::max(effect.distance, effect.radius));
+            target = TargetOf(unit);
+            helps = target && Gap(unit, *target) <= std::max(trick.effect.distance, trick.effect.radius);
         }
-        if (!helps || !Use(unit, *trick.def)) continue;
+        if (!helps || !Use(unit, trick, target)) continue;
         trick.coolDown = trick.def->coolDown;
         return true;
     }
     return false;
 }
 
-bool Battlefield::Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* target) {
-    const StatusChanges changes = unit.Changes();
-    if (unit.dead || unit.rush || changes.Holds()) return false;
-    MatchEffect effect = MatchEffect::Of(ability, unit.level);
+// The chosen one when the ability reaches so far, or else the nearest.
+MatchUnit* Battlefield::TargetFor(const MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen) {
+    const MatchEffect& effect = ability.effect;
+    const float reach =
+        std::max({effect.distance, effect.radius, unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH});
+    return chosen && CanAttack(unit, *chosen) && Gap(unit, *chosen) <= reach ? chosen : Nearest(unit, reach);
+}
+
+bool Battlefield::CanUse(const MatchUnit& unit, const UnitAbility& ability) {
+    if (unit.dead || unit.rush || unit.Changes().Holds()) return false;
+    return !ability.def->requireTargets || TargetFor(unit, ability, nullptr);
+}
+
+bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chosen) {
+    if (!CanUse(unit, used)) return false;
+    const AbilityDef& ability = *used.def;
+    MatchEffect effect = used.effect;
     const bool isForFriends = effect.IsForFriends();
-    if (!isForFriends && !ability.isAutoAttack) {
-        const float sight = effect.script == "Hit" ? unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH
-                                                   : unit.Get(Attrib::EngageDistance);
-        const float reach = std::max({effect.distance, effect.radius, sight});
-        if (!target || Gap(unit, *target) > reach) target = Nearest(unit, reach);
-    }
-    if (!target && (ability.requireTargets || effect.script == "Hit")) return false;
-    if (ability.isAutoAttack) effect.damage += unit.Get(Attrib::Power);
-    effect.damage *= changes.power;
+    const MatchUnit* target = isForFriends ? nullptr : TargetFor(unit, used, chosen);
+    if (ability.isAutoAttack || effect.script == "Charge") effect.damage += unit.Get(Attrib::Power);
+    effect.damage *= unit.Changes().power;
     effect.team = unit.team;
     effect.userId = unit.id;
     effect.source = unit.AsSource();
@@ -320,10 +345,13 @@ void Battlefield::Run(MatchUnit& unit) {
     MoveBy(unit, rush.velocity * STEP);
     for (size_t i = 0; i < units.size(); ++i) {
         MatchUnit& other = *units[i];
-        if (other.team == unit.team || other.dead || Gap(unit, other) > 0.1f) continue;
-        if (std::find(rush.met.begin(), rush.met.end(), other.id) != rush.met.end()) continue;
+        if (other.team == unit.team || other.dead) continue;
+        const bool isMet = std::find(rush.met.begin(), rush.met.end(), other.id) != rush.met.end();
+        if (isMet && rush.carries) MoveBy(other, rush.velocity * STEP);
+        if (isMet || Gap(unit, other) > 0.1f) continue;
         rush.met.push_back(other.id);
         Hurt(other, rush.effect);
+        if (rush.endsAtFirst) rush.seconds = 0;
     }
     rush.seconds -= STEP;
     if (rush.seconds <= 0) unit.rush.reset();
@@ -351,8 +379,11 @@ std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2
 float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share) {
     if (unit.dead) return 0;
     const float before = unit.health;
-    const float ratio = rules.DamageRatio(effect.damageType, unit.def->armorType);
-    Lose(unit, effect.damage * share * ratio * unit.Changes().taken, effect.source);
+    float damage = effect.damage * share * rules.DamageRatio(effect.damageType, unit.def->armorType);
+    // Small hits hardly count on armour.
+    if (unit.def->armorType == eArmorTypes::Armored && damage > 0)
+        damage *= damage / (damage + rules.defenseConstant);
+    Lose(unit, damage * unit.Changes().taken, effect.source);
     if (!unit.dead) Give(unit, effect);
     return before - unit.health;
 }
@@ -431,12 +462,12 @@ void Battlefield::KeepApart() {
     }
 }
 
-void Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
+float Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
     const auto def = KivDefinition::LookupDefinition<ProjectileDef>(int(effect.projectile));
     const int id = def && def->speed > 0 ? projectileIds.Take(time) : 0;
     if (id == 0) {   // hits without being seen
         if (MatchUnit* target = Find(effect.targetId)) Hurt(*target, effect);
-        return;
+        return 0;
     }
     MatchProjectile& projectile = projectiles.emplace_back();
     projectile.id = id;
@@ -446,6 +477,7 @@ void Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
     projectile.destination = {to.x, 0, to.y};
     projectile.facing = to.x > from.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
     projectile.secondsLeft = projectile.flightTime = std::max(glm::distance(from, to) / def->speed, STEP);
+    return projectile.flightTime;
 }
 
 void Battlefield::MoveProjectiles() {

@@ -56,8 +56,9 @@ public:
     // None when there were too many units in the last minute.
     MatchUnit* Summon(const Ptr<UnitDef>& def, int level, int team, Vec2 position);
     void SummonTroops(const Ptr<TeamFighterDef>& def, int level, int team, Vec2 position);
+    bool CanUse(const MatchUnit& unit, const UnitAbility& ability);   // whatever its cooldown
     // On that target, or on the nearest. False when it can do nothing now.
-    bool Use(MatchUnit& unit, const AbilityDef& ability, MatchUnit* target = nullptr);
+    bool Use(MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen = nullptr);
 
     // For effects.
     struct Hit {
@@ -70,13 +71,13 @@ public:
     void Give(MatchUnit& unit, const MatchEffect& effect);   // its status
     void Kill(MatchUnit& unit);
     void MoveBy(MatchUnit& unit, Vec2 way);   // stays within the field, castles where they are
-    void Launch(const MatchEffect& effect, Vec2 from, Vec2 to);
-    void Place(const MatchEffect& effect, float seconds);   // its prop
+    float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);   // seconds of its flight
+    void Place(const MatchEffect& effect, float seconds);          // its prop
     void After(float seconds, std::function<void()> action);
 
-    MatchUnit* Find(int id);                                                            // alive
-    MatchUnit* Nearest(const MatchUnit& unit, float mostGap, bool alsoFlying = true);   // enemy
-    MatchUnit* FindOf(int team, UnitType type);   // its hero or castle, alive
+    MatchUnit* Find(int id);                                    // alive
+    MatchUnit* Nearest(const MatchUnit& unit, float mostGap);   // enemy whom it can attack
+    MatchUnit* FindOf(int team, UnitType type);                 // its hero or castle, alive
     const std::vector<std::unique_ptr<MatchUnit>>& Units() const { return units; }
     const std::vector<MatchProjectile>& Projectiles() const { return projectiles; }
     const std::vector<MatchProjectile>& Landed() const { return landed; }   // in this step
@@ -85,6 +86,7 @@ public:
     Vec2 Size() const { return size; }
 
     Random random;
+    std::array<SideBonus, 2> bonuses;   // by team, of units that are summoned from now on
 
 private:
     void Act(MatchUnit& unit);
@@ -93,6 +95,8 @@ private:
     void ActAsHelper(MatchUnit& unit);
     void Run(MatchUnit& unit);
     void Approach(MatchUnit& unit, MatchUnit& target);   // and attack
+    MatchUnit* TargetOf(const MatchUnit& troop);
+    MatchUnit* TargetFor(const MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen);
     bool UseTrick(MatchUnit& unit);
     bool WalkTo(MatchUnit& unit, Vec2 place, float stopBefore = 0);   // false when it is there
     void Show(MatchUnit& unit, eRiridArivationType animation, bool again = false);

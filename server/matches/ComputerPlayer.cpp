@@ -4,10 +4,13 @@
 #include "definitions/SpellDef.hpp"
 #include "server/matches/Match.hpp"
 
-constexpr float THOUGHT_SECONDS[] = {0.4f, 0.9f};   // between two decisions
-constexpr float DANGER_GAP = 3;                     // of an enemy to the castle
-constexpr float WEAK = 0.4f, WELL = 0.8f;           // of its health: the hero goes home, and comes back
+constexpr float THOUGHT_SECONDS[] = {0.4f, 1.1f};   // between two decisions
+constexpr float DANGER_GAP = 3.5f;                  // of an enemy to the castle
+constexpr float ENOUGH_MANA = 8;                    // without danger it saves so much for a dearer card
+constexpr float WEAK = 0.45f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
 constexpr float HELP_RADIUS = 2;
+constexpr float COMPANY = 3.2f;   // who stands so near to each other fights together
+constexpr float RETREAT = 3;      // behind the foremost troop, when the enemies there are too many
 
 void ComputerPlayer::Play(Match& match) {
     untilNextThought -= Battlefield::STEP;
@@ -18,21 +21,29 @@ void ComputerPlayer::Play(Match& match) {
     UseAbilities(match);
 }
 
+const MatchUnit* ComputerPlayer::Intruder(Match& match) const {
+    const MatchUnit* castle = match.Field().FindOf(team, UnitType::Engine);
+    return castle ? match.Field().Nearest(*castle, DANGER_GAP) : nullptr;
+}
+
 void ComputerPlayer::PlayCard(Match& match) {
     const MatchSide& side = match.Side(team);
-    int best = -1, bestCost = -1;
+    int best = -1, bestCost = -1, dearest = 0;
     Vec2 bestPlace{0};
     for (int slot = 0; slot < int(side.cards.size()); ++slot) {
         const CardSlot& held = side.cards[size_t(slot)];
-        if (!held.canUse) continue;
-        const int cost = KivDefinition::LookupDefinition<CardDef>(held.card.cardDefId)->manaCost;
-        const auto place = cost > bestCost ? PlaceFor(match, held) : std::nullopt;
+        const auto card = KivDefinition::LookupDefinition<CardDef>(held.card.cardDefId);
+        if (!card) continue;
+        if (card->IsTroopCard()) dearest = std::max(dearest, card->manaCost);
+        if (!held.canUse || card->manaCost <= bestCost) continue;
+        const auto place = PlaceFor(match, held);
         if (!place) continue;
         best = slot;
-        bestCost = cost;
+        bestCost = card->manaCost;
         bestPlace = *place;
     }
-    if (best >= 0) match.UseCard(team, best, bestPlace);
+    const bool saves = bestCost < dearest && side.mana < ENOUGH_MANA && !Intruder(match);
+    if (best >= 0 && !saves) match.UseCard(team, best, bestPlace);
 }
 
 std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot) const {
@@ -58,42 +69,81 @@ std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot)
     return best;
 }
 
+const MatchUnit* ComputerPlayer::Foremost(const Match& match) const {
+    const MatchUnit* foremost = nullptr;
+    const auto progress = [this](const MatchUnit& unit) {
+        return team == 0 ? -unit.position.x : unit.position.x;
+    };
+    for (const auto& unit : match.Field().Units()) {
+        if (unit->team != team || unit->dead || !unit->Is(UnitType::TeamFighter)) continue;
+        if (!foremost || progress(*unit) > progress(*foremost)) foremost = unit.get();
+    }
+    return foremost;
+}
+
 void ComputerPlayer::LeadHero(Match& match) {
     Battlefield& field = match.Field();
     const MatchUnit* hero = field.FindOf(team, UnitType::Ruvududo);
     const MatchUnit* castle = field.FindOf(team, UnitType::Engine);
-    if (!hero || !castle) return;
-    const Vec2 home = castle->position * 0.9f;
+    const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
+    if (!hero || !castle || !enemyCastle) return;
+    const Vec2 home = castle->position * 0.75f;
     isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
-    if (const MatchUnit* intruder = field.Nearest(*castle, DANGER_GAP))
-        return match.ChooseTarget(team, intruder->id);
+    if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
     if (isResting) return;
-    if (const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance)))
-        return match.ChooseTarget(team, enemy->id);
 
-    // With the foremost troop, but not ahead of it.
-    const float forward = castle->position.x > 0 ? -1 : 1;
-    const MatchUnit* foremost = nullptr;
-    for (const auto& unit : field.Units()) {
-        if (unit->team != team || unit->dead || !unit->Is(UnitType::TeamFighter)) continue;
-        if (!foremost || unit->position.x * forward > foremost->position.x * forward) foremost = unit.get();
+    // He fights beside his troops, and does not run into more enemies than they can take.
+    const MatchUnit* foremost = Foremost(match);
+    const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance));
+    if (enemy && StrengthAt(match, enemy->position) >= 0) return match.ChooseTarget(team, enemy->id);
+    const Vec2 back = glm::normalize(castle->position - enemyCastle->position);
+    const float distance = enemy ? RETREAT : 1;
+    match.MoveHero(team, foremost ? foremost->position + back * distance : home);
+}
+
+// Of its units at that place, less that of the enemies; a troop counts 1.
+int ComputerPlayer::StrengthAt(const Match& match, Vec2 place) const {
+    int strength = 0;
+    for (const auto& unit : match.Field().Units()) {
+        if (unit->dead || glm::distance(unit->position, place) > COMPANY) continue;
+        const int worth = unit->Is(UnitType::TeamFighter) ? 1 : unit->Is(UnitType::Ruvududo) ? 2 : 3;
+        strength += unit->team == team ? worth : -worth;
     }
-    match.MoveHero(team, foremost ? foremost->position - Vec2(forward, 0) : home);
+    return strength;
 }
 
 void ComputerPlayer::UseAbilities(Match& match) {
-    Battlefield& field = match.Field();
-    const MatchUnit* hero = field.FindOf(team, UnitType::Ruvududo);
+    const MatchUnit* hero = match.Field().FindOf(team, UnitType::Ruvududo);
     if (!hero) return;
     const auto& abilities = match.Side(team).abilities;
     for (int slot = int(abilities.size()) - 1; slot >= 0; --slot) {   // the ultimate first
         const AbilitySlot& held = abilities[size_t(slot)];
-        if (!held.canUse) continue;
-        const MatchEffect effect = MatchEffect::Of(*held.def, hero->level);
-        const bool heals = effect.healing > 0;
-        const float reach = std::max({effect.radius, effect.distance, 1.0f});
-        if (heals ? hero->health > hero->maxHealth * 0.6f : !field.Nearest(*hero, reach)) continue;
-        return match.UseAbility(team, slot);
+        if (held.canUse && IsWorthIt(match, *hero, held)) return match.UseAbility(team, slot);
     }
+}
+
+bool ComputerPlayer::IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const {
+    Battlefield& field = match.Field();
+    MatchEffect area = slot.effect;
+    const bool isEnemyNear = field.Nearest(hero, hero.Get(Attrib::EngageDistance));
+    if (area.IsForFriends()) {
+        if (area.script == "Self") return isEnemyNear && hero.health < hero.maxHealth / 2;
+        if (area.script == "Summon") return isEnemyNear;
+        float missing = 0;
+        int friends = 0;
+        for (const auto& hit : field.UnitsIn(area, hero.position, team)) {
+            if (!hit.unit->def->MobileUnit()) continue;
+            missing += std::min(hit.unit->maxHealth - hit.unit->health, area.healing);
+            ++friends;
+        }
+        return area.healing > 0 ? missing >= area.healing * 0.8f : isEnemyNear && friends > 1;
+    }
+    // A hero is worth two troops, and an ultimate waits for more.
+    area.radius = std::max({area.radius, area.distance, hero.Get(Attrib::AutoAttackRange)});
+    int worth = 0;
+    for (const auto& hit : field.UnitsIn(area, hero.position, 1 - team)) {
+        worth += hit.unit->Is(UnitType::Ruvududo) ? 2 : 1;
+    }
+    return worth >= (slot.def->isUltimate ? 3 : 2);
 }

@@ -7,8 +7,9 @@ struct AbilitySlot;
 struct CardSlot;
 struct MatchUnit;
 
-// Plays one side of a match through the same operations as a player: the dearest card that it has a use for, the hero
-// beside its troops, and back home when the castle is in danger.
+// Plays one side of a match through the same operations as a player, and takes as long to decide. It saves mana for a
+// strong card unless somebody stands before its castle, keeps the hero beside its troops, and brings him home when he
+// is weak.
 class ComputerPlayer {
 public:
     explicit ComputerPlayer(int team) : team(team) {}
@@ -20,8 +21,12 @@ private:
     void LeadHero(Match& match);
     void UseAbilities(Match& match);
     std::optional<Vec2> PlaceFor(Match& match, const CardSlot& slot) const;   // none: not now
+    bool IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const;
+    int StrengthAt(const Match& match, Vec2 place) const;
+    const MatchUnit* Foremost(const Match& match) const;   // of its troops
+    const MatchUnit* Intruder(Match& match) const;
 
     int team;
     float untilNextThought = 0;   // seconds
-    bool isResting = false;       // the hero waits at home until it is well again
+    bool isResting = false;       // the hero waits at home until he is well again
 };

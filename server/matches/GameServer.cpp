@@ -267,6 +267,12 @@ void GameServer::Report(Room& room) {
         " after " + std::to_string(int(result.seconds)) + " s");
 }
 
+// What no later snapshot tells again.
+static bool TellsOnce(const MatchUpdate& update) {
+    return !update.emotes.empty() || std::ranges::any_of(update.units, &MatchUpdate::Unit::isDead) ||
+           std::ranges::any_of(update.playerInfos, [](auto& player) { return !player.castSpells.empty(); });
+}
+
 void GameServer::SendSnapshots(Room& room) {
     ++room.packetId;
     for (const int team : {0, 1}) {
@@ -277,9 +283,9 @@ void GameServer::SendSnapshots(Room& room) {
             MessageBuilder message;
             port.Send(seat.peer, message.Finish(fb::CreateSummonTeamFighterResponse(message, true, slot)));
         }
-        Describe(room.match, ++seat.snapshots <= INTRODUCED, room.update);
+        Describe(room.match, team, ++seat.snapshots <= INTRODUCED, room.update);
         room.update.packetId = room.packetId;
         room.update.Write(packet);
-        port.Send(seat.peer, packet, ePacketKind::Snapshot);
+        port.Send(seat.peer, packet, ePacketKind::Snapshot, !TellsOnce(room.update));
     }
 }

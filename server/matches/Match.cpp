@@ -5,6 +5,7 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -23,13 +24,33 @@ template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
     return played;
 }
 
+// The player's profile shows it by the same rule.
+static SideBonus BonusOf(const MatchPlayer& player) {
+    SideBonus bonus;
+    using enum ePlayerLevelUpgradeType;
+    const std::pair<ePlayerLevelUpgradeType, float*> upgraded[] = {
+        {HeroPowerBonus, &bonus.hero.power},  {HeroHPBonus, &bonus.hero.health},
+        {HeroSpeedBonus, &bonus.hero.speed},  {EngineHPBonus, &bonus.castle.health},
+        {TroopHPBonus, &bonus.troops.health}, {TroopPowerBonus, &bonus.troops.power}};
+    const auto& levels = DefManager::globalGameDefs->levelDefs;
+    for (size_t i = 0; i < std::min<size_t>(levels.size(), player.level); ++i) {
+        for (const auto& [type, value] : upgraded) {
+            if (levels[i]->upgradeType == type) *value += levels[i]->upgradeValue;
+        }
+    }
+    return bonus;
+}
+
 Match::Match(const MatchSetup& setup)
     : setup(setup), arena(KivDefinition::LookupDefinition<ArenaDef>(setup.arenaId)),
       rules(*DefManager::battleDefsFile) {
     if (!arena || arena->spawnInfo.size() < 2)
         throw std::runtime_error("No arena " + std::to_string(setup.arenaId));
     field = std::make_unique<Battlefield>(rules, arena->dimensions, setup.seed);
-    for (const int team : {0, 1}) PrepareSide(team);
+    for (const int team : {0, 1}) {
+        field->bonuses[size_t(team)] = BonusOf(setup.players[size_t(team)]);
+        PrepareSide(team);
+    }
 }
 
 Match::~Match() = default;
@@ -56,7 +77,8 @@ void Match::PrepareSide(int team) {
     for (const int id : PlayedBy<RuvududoDef>(side.player.hero)->abilityDefIds) {
         const auto ability = KivDefinition::LookupDefinition<AbilityDef>(id);
         if (!ability || !ability->activatedFromUi) continue;
-        side.abilities.at(size_t(ability->uiSortOrder)) = {ability, ability->coolDown / 2};
+        side.abilities.at(size_t(ability->uiSortOrder)) = {
+            {ability, MatchEffect::Of(*ability, side.player.hero.level), ability->coolDown / 2}};
     }
 
     side.nextCards.assign(side.player.deck.begin(), side.player.deck.end());
@@ -113,8 +135,11 @@ void Match::Step() {
     // The next phase begins with its first step, so that its seconds are never 0 in what the players see.
     switch (phase) {
     case eGameState::LoadingMatch:
-        if ((sides[0].isReady && sides[1].isReady) || phaseSeconds >= rules.waitForReadyMessagesTime)
-            Enter(eGameState::IntroAnimation);
+        if (!(sides[0].isReady && sides[1].isReady) && phaseSeconds < rules.waitForReadyMessagesTime) break;
+        for (const int team : {0, 1}) {
+            if (!sides[size_t(team)].isReady) LetComputerPlay(team, true);   // until the player comes
+        }
+        Enter(eGameState::IntroAnimation);
         break;
     case eGameState::IntroAnimation:
         if (phaseSeconds >= rules.introAnimationTime)
@@ -170,9 +195,9 @@ void Match::StepSide(int team) {
         if (!card) continue;
         const auto spell =
             card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
-        if (spell && ((spell->requiresHero && !hero) ||
-                      (spell->availabilityBasedOnPrevCard && side.manaOfLastTroop == 0) ||
-                      (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
+        if (spell &&
+            ((spell->requiresHero && !hero) || (spell->availabilityBasedOnPrevCard && !side.lastCard) ||
+             (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
             continue;
         }
         const float missing = float(card->GetFullManaCost(side.manaOfLastTroop)) - side.mana;
@@ -181,7 +206,7 @@ void Match::StepSide(int team) {
     }
     for (AbilitySlot& slot : side.abilities) {
         slot.coolDown = std::max(slot.coolDown - STEP * coolDownRate, 0.0f);
-        slot.canUse = slot.def && slot.coolDown == 0 && hero && !hero->Changes().Holds();
+        slot.canUse = slot.def && slot.coolDown == 0 && hero && field->CanUse(*hero, slot);
     }
     PlayWantedCard(team);
     UseWantedAbility(team);
@@ -196,16 +221,21 @@ void Match::PlayWantedCard(int team) {
         return;
     }
     const MatchCard played = slot.card;
-    const auto card = KivDefinition::LookupDefinition<CardDef>(played.cardDefId);
+    auto card = KivDefinition::LookupDefinition<CardDef>(played.cardDefId);
+    const float castTime = card->castTime;
     side.mana -= float(card->GetFullManaCost(side.manaOfLastTroop));
-    side.lastCardDefId = card->id;
+    const auto spell = KivDefinition::LookupDefinition<SpellDef>(card->IsSpellCard() ? card->typeDefId : -1);
+    if (spell && spell->availabilityBasedOnPrevCard)
+        card = KivDefinition::LookupDefinition<CardDef>(side.lastCard.cardDefId);
+    else
+        side.lastCard = played;
     if (card->IsTroopCard()) side.manaOfLastTroop = card->manaCost;
     side.playedSlot = std::exchange(side.wantedCard, -1);
     slot.canUse = slot.canQueue = false;
-    slot.coolDown = card->castTime;
+    slot.coolDown = castTime;
     side.nextCards.push_back(played);
     DealInto(slot, side);
-    field->After(card->castTime, [this, team, card, level = played.level, place = side.wantedPlace] {
+    field->After(castTime, [this, team, card, level = side.lastCard.level, place = side.wantedPlace] {
         Play(team, *card, level, place);
     });
 }
@@ -234,7 +264,7 @@ void Match::UseWantedAbility(int team) {
     MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
     if (wanted < 0 || !hero) return;
     AbilitySlot& slot = side.abilities[size_t(wanted)];
-    if (!slot.canUse || !field->Use(*hero, *slot.def, field->Find(hero->chosenTargetId))) return;
+    if (!slot.canUse || !field->Use(*hero, slot, field->Find(hero->chosenTargetId))) return;
     slot.coolDown = slot.def->coolDown;
     slot.canUse = false;
 }
@@ -283,6 +313,11 @@ void Match::Finish(int winningTeam, bool timeLimitReached) {
                          lastBlow,    playedSeconds,    {}};
     Enter(eGameState::PostMatch);
     phaseSeconds = STEP;
+}
+
+void Match::SetReady(int team) {
+    sides[size_t(team)].isReady = true;
+    LetComputerPlay(team, false);
 }
 
 void Match::MoveHero(int team, Vec2 place) {

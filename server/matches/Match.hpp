@@ -16,9 +16,7 @@ struct CardSlot {
     bool canUse = false, canQueue = false;
 };
 
-struct AbilitySlot {
-    Ptr<AbilityDef> def;
-    float coolDown = 0;   // seconds
+struct AbilitySlot : UnitAbility {
     bool canUse = false;
 };
 
@@ -29,7 +27,7 @@ struct MatchSide {
     std::deque<MatchCard> nextCards;
     std::array<AbilitySlot, 3> abilities;
     float mana = 0;
-    int lastCardDefId = 0;
+    MatchCard lastCard;   // that some spells repeat
     int manaOfLastTroop = 0;
     int lives = 0;   // with the running one
     int deaths = 0;
@@ -73,7 +71,7 @@ public:
     void Step();
 
     // What players do. What makes no sense is ignored.
-    void SetReady(int team) { sides[size_t(team)].isReady = true; }
+    void SetReady(int team);   // begins the match, or takes over from the computer
     void MoveHero(int team, Vec2 place);
     void ChooseTarget(int team, int unitId);
     void UseCard(int team, int slot, Vec2 place = Vec2(0));

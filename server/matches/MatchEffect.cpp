@@ -72,25 +72,37 @@ static void Repeat(Battlefield& field, int count, float interval, const std::fun
     for (int i = 0; i < count; ++i) field.After(float(i) * interval, [action, i] { action(i); });
 }
 
+// The target, and with an area whoever stands beside it.
 static void Hit(Battlefield& field, const MatchEffect& e) {
-    if (MatchUnit* target = field.Find(e.targetId)) field.Hurt(*target, e);
+    MatchUnit* target = field.Find(e.targetId);
+    if (!target) return;
+    if (e.radius > 0) return HurtArea(field, e, target->position);
+    field.Hurt(*target, e);
 }
 
 static void Shoot(Battlefield& field, const MatchEffect& e) { field.Launch(e, Middle(field, e), e.place); }
-static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, e.place); }
+static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, Middle(field, e)); }
 
 static void Line(Battlefield& field, const MatchEffect& e) {
-    const Vec2 from = Middle(field, e), direction = Towards(from, e.place);
-    Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, from, direction](int) {
-        for (size_t i = 0; i < field.Units().size(); ++i) {
-            MatchUnit& unit = *field.Units()[i];
-            const Vec2 way = unit.position - from;
+    const Vec2 from = Middle(field, e), direction = Towards(from, e.place),
+               end = from + direction * e.distance;
+    MatchEffect shown = e;
+    shown.targetId = 0;   // only to be seen
+    Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, shown, from, direction, end](int i) {
+        const bool returns = i % 2 == 1;
+        const float flight = field.Launch(shown, returns ? end : from, returns ? from : end);
+        for (const auto& unit : field.Units()) {
+            const Vec2 way = unit->position - from;
             const float ahead = glm::dot(way, direction),
                         besides = std::fabs(way.x * direction.y - way.y * direction.x);
-            const float radius = unit.def->radialSize;
-            if (unit.team != e.team && ahead > -radius && ahead < e.distance + radius &&
-                besides < LINE_WIDTH + radius)
-                field.Hurt(unit, e);
+            const float radius = unit->def->radialSize;
+            if (unit->team == e.team || ahead < -radius || ahead > e.distance + radius ||
+                besides > LINE_WIDTH + radius)
+                continue;
+            const float share = std::clamp(ahead / e.distance, 0.0f, 1.0f);
+            field.After(flight * (returns ? 1 - share : share), [&field, e, id = unit->id] {
+                if (MatchUnit* met = field.Find(id)) field.Hurt(*met, e);
+            });
         }
     });
 }
@@ -98,16 +110,24 @@ static void Line(Battlefield& field, const MatchEffect& e) {
 static void Dash(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user || e.speed <= 0) return;
-    user->rush = Rush{Towards(user->position, e.place) * e.speed, e.distance / e.speed, e, {}};
+    user->rush = Rush{.velocity = Towards(user->position, e.place) * e.speed,
+                      .seconds = e.distance / e.speed,
+                      .effect = e,
+                      .carries = true};
 }
 
 static void Charge(Battlefield& field, const MatchEffect& e) {
-    const MatchUnit *user = field.Find(e.userId), *target = field.Find(e.targetId);
-    if (!user || !target) return;
-    MatchEffect run = e;
-    run.speed = CHARGE_SPEED;
-    run.distance = std::clamp(Gap(*user, *target), CHARGE_SPEED * Battlefield::STEP, e.distance);
-    Dash(field, run);
+    MatchUnit* user = field.Find(e.userId);
+    if (!user) return;
+    user->rush = Rush{.velocity = Towards(user->position, e.place) * CHARGE_SPEED,
+                      .seconds = (e.distance + user->def->radialSize) / CHARGE_SPEED,
+                      .effect = e,
+                      .endsAtFirst = true};
+}
+
+static void AppearBehind(Battlefield& field, MatchUnit& user, const MatchUnit& enemy) {
+    const float besides = enemy.def->radialSize + user.def->radialSize;
+    field.MoveBy(user, enemy.position + Towards(user.position, enemy.position) * besides - user.position);
 }
 
 static void Jump(Battlefield& field, const MatchEffect& e) {
@@ -121,9 +141,7 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     }
     if (!weakest) weakest = field.Find(e.targetId);
     if (!weakest) return;
-    const float besides = weakest->def->radialSize + user->def->radialSize;
-    field.MoveBy(*user,
-                 weakest->position - Towards(user->position, weakest->position) * besides - user->position);
+    AppearBehind(field, *user, *weakest);
     field.Hurt(*weakest, e);
 }
 
@@ -131,8 +149,9 @@ static void Leap(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user) return;
     const float distance = std::min(e.distance, glm::distance(user->position, e.place));
-    user->rush =
-        Rush{Towards(user->position, e.place) * distance / LEAP_SECONDS, LEAP_SECONDS, {.team = e.team}, {}};
+    user->rush = Rush{.velocity = Towards(user->position, e.place) * distance / LEAP_SECONDS,
+                      .seconds = LEAP_SECONDS,
+                      .effect = {.team = e.team}};
     field.After(LEAP_SECONDS + Battlefield::STEP, [&field, e] { HurtArea(field, e, Middle(field, e)); });
 }
 
@@ -145,9 +164,19 @@ static void Throw(Battlefield& field, const MatchEffect& e) {
 }
 
 static void Visit(Battlefield& field, const MatchEffect& e) {
-    Repeat(field, int(e.count), BETWEEN_VISITS, [&field, e](int i) {
-        const auto hits = field.UnitsIn(e, Middle(field, e), 1 - e.team);
-        if (!hits.empty()) field.Hurt(*hits[size_t(i) % hits.size()].unit, e);
+    const MatchUnit* user = field.Find(e.userId);
+    if (!user) return;
+    std::vector<int> visited;
+    for (const auto& hit : field.UnitsIn(e, user->position, 1 - e.team)) visited.push_back(hit.unit->id);
+    const int visits = int(visited.size()) * int(e.count);
+    Repeat(field, visits, BETWEEN_VISITS, [&field, e, visited](int i) {
+        MatchUnit *visitor = field.Find(e.userId), *host = field.Find(visited[size_t(i) % visited.size()]);
+        if (!visitor || !host) return;
+        AppearBehind(field, *visitor, *host);
+        field.Hurt(*host, e);
+    });
+    field.After(float(visits) * BETWEEN_VISITS, [&field, id = e.userId, home = user->position] {
+        if (MatchUnit* visitor = field.Find(id)) field.MoveBy(*visitor, home - visitor->position);
     });
 }
 
@@ -211,7 +240,10 @@ static void Strongest(Battlefield& field, const MatchEffect& e) {
 static void Heal(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (user && int(e.count) == 1) return field.Heal(*user, e.healing);
-    for (const auto& hit : field.UnitsIn(e, Middle(field, e), e.team)) field.Heal(*hit.unit, e.healing);
+    for (const auto& hit : field.UnitsIn(e, Middle(field, e), e.team)) {
+        const bool isNurse = hit.unit == user && !user->Is(UnitType::Ruvududo);   // troops heal others only
+        if (!isNurse) field.Heal(*hit.unit, e.healing);
+    }
 }
 
 static void Help(Battlefield& field, const MatchEffect& e) {

@@ -62,9 +62,10 @@ void MatchPort::Greet(int index, ByteView request) {
     }
 }
 
-void MatchPort::Send(int index, ByteView message, ePacketKind kind) {
+void MatchPort::Send(int index, ByteView message, ePacketKind kind, bool mayGetLost) {
     Peer& peer = peers[size_t(index)];
-    transport->Send(index, MatchPacket::Seal(kind, peer.sequence++, message, peer.keys.serverWrite, sealed));
+    transport->Send(index, MatchPacket::Seal(kind, peer.sequence++, message, peer.keys.serverWrite, sealed),
+                    mayGetLost);
 }
 
 void MatchPort::UseKeys(int index, const SessionKeys& keys) {

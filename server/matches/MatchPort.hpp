@@ -25,7 +25,7 @@ public:
     std::optional<Event>
     Next();   // none when nothing more has happened. What is damaged or foreign is skipped
 
-    void Send(int peer, ByteView message, ePacketKind kind = ePacketKind::Message);
+    void Send(int peer, ByteView message, ePacketKind kind = ePacketKind::Message, bool mayGetLost = false);
     void UseKeys(int peer, const SessionKeys& keys);
     void Disconnect(int peer) { transport->Disconnect(peer); }   // after what was sent has arrived
     void Drop(int peer);                                         // at once; no event follows

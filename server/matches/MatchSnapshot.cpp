@@ -10,7 +10,8 @@ constexpr float NEW_SECONDS =
 
 static Vec3 OnGround(Vec2 place) { return {place.x, 0, place.y}; }
 
-static void DescribeUnit(const Match& match, const MatchUnit& unit, bool introduce, MatchUpdate::Unit& sent) {
+static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, bool introduce,
+                         MatchUpdate::Unit& sent) {
     sent.unitId = uint32_t(unit.id);
     auto& state = sent.serializedState;
     state.createFrame = introduce || unit.age < NEW_SECONDS;
@@ -21,10 +22,20 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, bool introdu
     sent.teamId = unit.team;
     sent.skinDefId = unit.skinDefId;
     sent.isDead = unit.dead && match.IsPlaying();   // games play the last knock-out themselves
-    sent.visible = sent.canMove = sent.targettable = true;
+    const StatusChanges changes = unit.Changes();
+    sent.visible = sent.targettable = !changes.hides || unit.team == viewer;
+    sent.canMove = !changes.Holds();
     for (const auto& hero : match.Field().Units()) {
         if (!hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id) continue;
         (hero->team == 0 ? sent.teamOneRuvududoTarget : sent.teamTwoRuvududoTarget) = true;
+    }
+    if (unit.Is(UnitType::Engine)) {   // its gate opens for the next troop
+        for (const CardSlot& slot : match.Side(unit.team).cards) {
+            if (slot.coolDown <= 0 || (state.hasSpawnTime && slot.coolDown > sent.timeUntilNextSpawn))
+                continue;
+            state.hasSpawnTime = true;
+            sent.timeUntilNextSpawn = slot.coolDown;
+        }
     }
     sent.isAutoHealing = unit.recovers;
     sent.facing = unit.facing;
@@ -64,7 +75,7 @@ static void DescribeSide(const MatchSide& side, int team, MatchUpdate::PlayerInf
     }
     sent.respawnCountdown = side.respawnIn;
     sent.mana = side.mana;
-    sent.lastCardUsedDefId = uint32_t(side.lastCardDefId);
+    sent.lastCardUsedDefId = side.lastCard ? uint32_t(side.lastCard.cardDefId) : 0;
     sent.nextCardDefId = side.nextCards.empty() ? MatchCard::NONE : side.nextCards.front().cardDefId;
     sent.deaths = side.deaths;
     sent.heroLivesLeft = std::max(side.lives, 0);
@@ -103,7 +114,7 @@ static void DescribeEnd(const Match& match, MatchUpdate::MatchEndData& end) {
     }
 }
 
-void Describe(const Match& match, bool introduce, MatchUpdate& update) {
+void Describe(const Match& match, int viewer, bool introduce, MatchUpdate& update) {
     update.gameState = match.Phase();
     update.stateTime = match.PhaseSeconds();
     update.units.clear();
@@ -114,7 +125,8 @@ void Describe(const Match& match, bool introduce, MatchUpdate& update) {
     update.emotes.clear();
     update.matchEndData.reset();
     const Battlefield& field = match.Field();
-    for (const auto& unit : field.Units()) DescribeUnit(match, *unit, introduce, update.units.emplace_back());
+    for (const auto& unit : field.Units())
+        DescribeUnit(match, *unit, viewer, introduce, update.units.emplace_back());
     for (const int team : {0, 1}) {
         const MatchSide& side = match.Side(team);
         DescribeSide(side, team, update.playerInfos.emplace_back());

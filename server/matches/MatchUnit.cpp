@@ -1,5 +1,13 @@
 #include "server/matches/MatchUnit.hpp"
 
+float MatchUnit::Get(Attrib attribute) const {
+    const float share = attribute == Attrib::Health  ? bonus.health
+                        : attribute == Attrib::Power ? bonus.power
+                        : attribute == Attrib::Speed ? bonus.speed
+                                                     : 0;
+    return def->GetAttribVal(attribute, level) * (1 + share);
+}
+
 StatusChanges MatchUnit::Changes() const {
     StatusChanges all;
     for (const UnitStatus& status : statuses) all.Add(status.changes);

@@ -18,6 +18,7 @@ struct UnitStatus {
 
 struct UnitAbility {
     Ptr<AbilityDef> def;
+    MatchEffect effect;   // at the level of its unit
     float coolDown = 0;   // seconds left
 };
 
@@ -26,7 +27,17 @@ struct Rush {
     Vec2 velocity{0};
     float seconds = 0;
     MatchEffect effect;
-    std::vector<int> met;   // units, each hurt once
+    bool carries = false;        // takes along whom it meets
+    bool endsAtFirst = false;    // whoever is in the way stops it
+    std::vector<int> met = {};   // units, each hurt once
+};
+
+// What its player's level adds to a unit, in parts of its own values.
+struct UnitBonus {
+    float health = 0, power = 0, speed = 0;
+};
+struct SideBonus {
+    UnitBonus hero, castle, troops;
 };
 
 // A hero, castle or troop in a match. Places are on the ground: x, and z as y.
@@ -34,6 +45,7 @@ struct MatchUnit {
     int id = 0;   // 1 to 255
     Ptr<UnitDef> def;
     int level = 1, team = 0;
+    UnitBonus bonus;
     int skinDefId = -1;
     float age = 0;       // seconds
     bool dead = false;   // gone with the next step
@@ -62,7 +74,7 @@ struct MatchUnit {
     DamageData hurtBy;
 
     bool Is(UnitType type) const { return def->GetUnitType() == type; }
-    float Get(Attrib attribute) const { return def->GetAttribVal(attribute, level); }
+    float Get(Attrib attribute) const;
     StatusChanges Changes() const;
     DamageData AsSource() const;
 };

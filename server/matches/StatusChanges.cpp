@@ -1,21 +1,25 @@
 #include "server/matches/StatusChanges.hpp"
 #include <sstream>
 
+constexpr std::pair<std::string_view, float StatusChanges::*> NUMBERS[] = {
+    {"Speed", &StatusChanges::speed}, {"Power", &StatusChanges::power},   {"Rate", &StatusChanges::rate},
+    {"Taken", &StatusChanges::taken}, {"Damage", &StatusChanges::damage}, {"Heal", &StatusChanges::healing}};
+constexpr std::pair<std::string_view, bool StatusChanges::*> WORDS[] = {
+    {"Stop", &StatusChanges::stops}, {"Sleep", &StatusChanges::sleeps}, {"Hide", &StatusChanges::hides}};
+
 StatusChanges StatusChanges::From(const std::string& script) {
     StatusChanges changes;
-    std::istringstream words(script);   // a comma after a number ends it
-    for (std::string name; words >> name; words.ignore(1)) {
-        if (name == "Stop") changes.stops = true;
-        if (name == "Sleep") changes.sleeps = true;
-        if (changes.Holds()) continue;
-        float* number = name == "Speed"    ? &changes.speed
-                        : name == "Power"  ? &changes.power
-                        : name == "Rate"   ? &changes.rate
-                        : name == "Taken"  ? &changes.taken
-                        : name == "Damage" ? &changes.damage
-                        : name == "Heal"   ? &changes.healing
-                                           : nullptr;
-        if (!number || !(words >> *number)) break;
+    std::istringstream parts(script);
+    for (std::string part; std::getline(parts, part, ',');) {
+        std::istringstream words(part);
+        std::string name;
+        words >> name;
+        for (const auto& [known, number] : NUMBERS) {
+            if (known == name) words >> changes.*number;
+        }
+        for (const auto& [known, word] : WORDS) {
+            if (known == name) changes.*word = true;
+        }
     }
     return changes;
 }
@@ -27,6 +31,5 @@ void StatusChanges::Add(const StatusChanges& other) {
     taken *= other.taken;
     damage += other.damage;
     healing += other.healing;
-    stops |= other.stops;
-    sleeps |= other.sleeps;
+    for (const auto& [name, word] : WORDS) this->*word |= other.*word;
 }

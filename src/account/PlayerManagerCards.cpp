@@ -198,7 +198,7 @@ float PlayerManager::GetSettingRealValue(int id) {
     return def ? def->VisibleValueToReal(GetSettingIndexOrDefault(id)) : 0;
 }
 
-bool PlayerManager::PreferLeftSide() { return GetSetting(PREFER_LEFT_SIDE)->GetToggle(); }
+bool PlayerManager::PreferLeftSide() { return GetSettingIndexOrDefault(PREFER_LEFT_SIDE) == 1; }
 float PlayerManager::ButtonScale() { return GetSettingRealValue(BUTTON_SCALE); }
 float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(HOLD_TO_FORCE_MOVE); }
 

@@ -3,9 +3,7 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
-#include "net/match/ConnectToMatchServerState.hpp"
-#include "net/match/JoinMultiServerState.hpp"
-#include "net/match/PingServersState.hpp"
+#include "net/match/ConnectionState.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
@@ -80,20 +78,14 @@ Routine Morvane::WaitUntilPingCompletedCR() {
 }
 
 void Morvane::LeaveMatchMaking() {
-    ConnectionState* current = serverConnection ? &serverConnection->State() : nullptr;
-    if (const auto searching = dynamic_cast<ConnectToMatchServerState*>(current))
-        searching->SendLeaveMatchMaking();
-    else if (const auto pinging = dynamic_cast<PingServersState*>(current))
-        pinging->CancelPing();
-    else if (const auto joining = dynamic_cast<JoinMultiServerState*>(current))
-        joining->OnLeaveJoin();
+    if (serverConnection) serverConnection->State().GiveUp();
 }
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
+    Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);
-    Game::instance->Load();
 }
 
 void Morvane::LeaveGame() {

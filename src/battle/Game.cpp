@@ -1,50 +1,57 @@
 #include "battle/Game.hpp"
+#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
-#include "battle/BattleStage.hpp"
-#include "battle/KSpawner.hpp"
-#include "battle/UnitAvatar.hpp"
+#include "battle/EngineAvatar.hpp"
+#include "battle/ProjectileAvatar.hpp"
+#include "battle/PropAvatar.hpp"
+#include "battle_hud/CmpDamage.hpp"
+#include "battle_hud/CmpEmote.hpp"
 #include "battle_hud/CmpHpBar.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/ListPool.hpp"
 #include "definitions/ArenaDef.hpp"
-#include "definitions/CardDef.hpp"
-#include "definitions/UnitDef.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Assets.hpp"
-#include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/scene/Template.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MessageBuilder.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/PopupDialogue.hpp"
 
-constexpr float READY_SECONDS = 0.5f;   // until the field has been seen
-
-bool Game::IsOwn(int teamId) { return teamId == BattleStage::current.myTeamId; }
-Vec3 Game::ToView(Vec3 place) {
-    return {BattleStage::current.visuallyFlip ? -place.x : place.x, place.y, place.z};
-}
+constexpr uint64_t FORGOTTEN_AFTER = 20;   // snapshots that say nothing of a unit
 
 Game::Game(const fb::NetMultiJoinRoomResponse& answer) {
     const fb::GameData& data = *answer.GameData();
-    arenaId = data.RoomData()->ArenaId();
-    for (const fb::PlayerData* player : *data.PlayerData()) {
-        Side& side = player->Id() == KivApiServer::PlayerId() ? own : other;
-        side.playerId = player->Id();
-        side.teamId = player->Team();
-        side.level = int(player->PlayerLevel());
-        side.profileIconId = player->ProfileIconId();
-        side.heroCardId = player->HeroCardInst() ? player->HeroCardInst()->CardDefId() : 0;
-        side.name = player->Name() ? player->Name()->str() : "";
-    }
+    gameMode = eGameMode(data.RoomData()->GameMode());
+    arenaId = gameMode == eGameMode::TestDeck ? ArenaDef::TRAINING_ARENA_ID : data.RoomData()->ArenaId();
+    packetSendFrequency = std::max(int(answer.TickRate()), 1);
+    for (const fb::PlayerData* player : *data.PlayerData())
+        (player->Id() == KivApiServer::PlayerId() ? myPlayerData : theirPlayerData).Join(*player);
 }
 
 Game::~Game() {
+    RoutineHost::StopCR(gameFinishedCR);
     for (const auto& [id, unit] : units)
-        if (unit) unit->Remove();
+        if (unit) unit->Cleanup();
+    CleanupAllProjectiles();
+    for (const auto& [id, prop] : props)
+        if (prop) prop->Cleanup();
+    for (const auto& emote : emotes)
+        if (emote) emote->Destroy();
+    CmpDamage::CleanupAllCurrent();
     KSpawner::DespawnAllNow();
     if (arena) arena->Cleanup();
     if (camera) camera->object->Destroy();
+    Clock::timeScale = 1;
     BattleStage::current = {};
     if (Morvane::instance) {
         KivUI::cameraWorld = Morvane::instance->mainCamera;
@@ -53,114 +60,145 @@ Game::~Game() {
 }
 
 void Game::Load() {
-    BattleStage::current = {
-        .isRunning = true, .visuallyFlip = own.teamId == 0, .preferLeftSide = true, .myTeamId = own.teamId};
+    const bool leftSide = PlayerManager::PreferLeftSide();
+    const bool flip = (myPlayerData.team == 0) == leftSide;
+    BattleStage::current = {.isRunning = true,
+                            .visuallyFlip = flip,
+                            .preferLeftSide = leftSide,
+                            .myTeamId = myPlayerData.team};
+
     Morvane::instance->mainCamera->object->SetActive(false);
     camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->GetComponent<Camera>();
-    KivUI::cameraWorld = camera;
     camera->cullingMask = ~KivUI::mask;
+    KivUI::cameraWorld = camera;
+    const Ref<Transform>& place = camera->transform;
+    initialCameraOffset = place->Position();
+    if (flip) {
+        initialCameraOffset.z = -initialCameraOffset.z;
+        place->SetLocalEuler({place->LocalEuler().x, 180, 0});
+        place->SetPosition(initialCameraOffset);
+    }
+
     arena = Assets::Load<Template>("Arenas/Arena")->Instantiate()->GetComponent<Arena>();
     if (const auto def = KivDefinition::LookupDefinition<ArenaDef>(arenaId)) {
         arena->SetContent(def);
         def->ApplyRenderSettings(arena->light.Get());
     }
-    if (const auto room = dynamic_cast<JoinMultiServerState*>(&Morvane::serverConnection->State()))
-        room->OnReceiveNetPacket = [](ByteView packet) {
-            if (instance) instance->TakePacket(packet);
-        };
+    arena->SetFlip(flip);
+    HookupConnectionListeners();
+}
+
+void Game::HookupConnectionListeners() {
+    const auto room = dynamic_cast<JoinMultiServerState*>(&Morvane::serverConnection->State());
+    if (!room) return;
+    room->OnReceiveNetPacket = [](ByteView packet) {
+        if (instance) instance->OnNetPacket(packet);
+    };
+    room->OnSummonTeamFighter = [](const fb::SummonTeamFighterResponse& answer) {
+        if (instance && ScreenGame::instance) ScreenGame::instance->HandleSummonTeamFighterResponse(answer);
+    };
+}
+
+void Game::PanCamera() {
+    const GameDef& tuning = Morvane::GameDefinition();
+    RoutineHost::StartCR(KivCR::Move(camera->transform, initialCameraOffset + tuning.initialCameraOffset,
+                                     initialCameraOffset, tuning.initialCameraMoveTime,
+                                     tuning.initialCameraMoveCurve));
+}
+
+void Game::SendClientLoaded() {
+    MessageBuilder message;
+    Morvane::serverConnection->Send(message.Finish(fb::CreateClientReadyRequest(message)));
+}
+
+Ref<UnitAvatar> Game::GetUnit(uint32_t id) const {
+    const auto found = units.find(id);
+    return found == units.end() ? Ref<UnitAvatar>() : found->second;
+}
+
+const TeamColorDef& Game::GetTeamColor(int team) {
+    const GameDef& tuning = Morvane::GameDefinition();
+    return IsOurTeam(team) ? tuning.ourColors : tuning.theirColors;
+}
+
+Vec3 Game::RuvududoSpawnPos(int team) const {
+    for (const PlayerSpawnInfo& info : arena->arenaDef->spawnInfo)
+        if (info.teamId == team) return {info.ruvududoPosition.x, 0, info.ruvududoPosition.y};
+    return Vec3(0);
+}
+
+void Game::CreateUnitDeathParticles(Vec3 place, int team) {
+    KSpawner::SetColorEX(KSpawner::Spawn(eSpawnType::PS_DeathParticles, {}, {.atPos = place}),
+                         GetTeamColor(team).unitDeathSparklesColor);
+}
+
+void Game::DestroyUnit(UnitAvatar& unit) {
+    for (Ref<UnitAvatar>* hero : {&currentRuvududoAvatar, &opponentRuvududoAvatar})
+        if (hero->Get() == &unit) *hero = {};
+    units.erase(unit.unitId);
+    unit.Cleanup();
 }
 
 void Game::Tick(float dt) {
-    sinceLoaded += dt;
-    if (!isReady && sinceLoaded > READY_SECONDS) {
-        isReady = true;
-        MessageBuilder message;
-        Morvane::serverConnection->Send(message.Finish(fb::CreateClientReadyRequest(message)));
+    for (const auto& emote : emotes)
+        if (emote) emote->Tick(dt);
+    if (gameState == eGameState::PostMatch || gameState == eGameState::Ended) {
+        for (const auto& [id, unit] : units) unit->TickAfterMatch(dt);
+        return;
     }
-    stateTime += dt;
-    for (auto next = units.begin(); next != units.end();) {
-        const auto unit = next->second;
-        if (unit) unit->Tick(dt);
-        if (unit && !unit->IsGone()) {
-            ++next;
-            continue;
-        }
-        if (unit) unit->Remove();
-        next = units.erase(next);
+    if (IsGameOver()) return;
+
+    ClickCheck(dt);
+    localMatchTimer += dt;
+    const auto& rounds = DefManager::battleDefsFile->roundData;
+    if (gameState == eGameState::Match && round + 1 < rounds.size() &&
+        localMatchTimer > rounds[round + 1].roundTime && ++round + 1 == rounds.size())
+        KivAudio::PlaySound(eSoundFXType::ExtraManaBell);
+    UpdateCamera(dt);
+
+    auto ticked = ListPool::Get<Ref<UnitAvatar>>(int(units.size()));   // some leave on the way
+    for (const auto& [id, unit] : units) ticked.push_back(unit);
+    for (const auto& unit : ticked) {
+        unit->Tick(dt);
+        if (!unit->dead && lastPacketId > unit->lastUpdatedPacketId + FORGOTTEN_AFTER) DestroyUnit(*unit);
     }
+    for (const auto& [id, projectile] : projectiles) projectile->Tick(dt);
+    SortHealthBars();
+    myPlayerData.Tick(dt);
+    theirPlayerData.Tick(dt);
 }
 
-void Game::TakePacket(ByteView packet) {
-    if (!MatchUpdate::IsMatchUpdate(packet) || !update.Read(packet)) return;
-    state = update.gameState;
-    stateTime = update.stateTime;
-    TakeUnits();
-    for (const auto& player : update.playerInfos)
-        (player.playerId == own.playerId ? own : other).info = player;
-    if (update.matchEndData && !result) {
-        result = update.matchEndData;
-        ScreenGame::instance->ShowEnd();
+void Game::UpdateCamera(float dt) {
+    Vec3 target(0);
+    if (currentRuvududoAvatar && !currentRuvududoAvatar->dead) {
+        target = currentRuvududoAvatar->SPN_Position();
+        if (opponentRuvududoAvatar && !opponentRuvududoAvatar->dead)
+            target = (target + opponentRuvududoAvatar->SPN_Position()) / 2.0f;
     }
+    const Vec3 most = arena->arenaDef->cameraBounds / 2.0f;
+    target = glm::clamp(target, -most, most);
+    cameraPosition += (target - cameraPosition) * Morvane::GameDefinition().battleCameraSpeed * dt;
+    camera->transform->SetPosition(cameraPosition + initialCameraOffset);
 }
 
-void Game::TakeUnits() {
-    for (const auto& unit : update.units) {
-        Ref<UnitAvatar>& avatar = units[unit.unitId];
-        if (unit.serializedState.createFrame && (!avatar || avatar->isDead)) {
-            if (avatar) avatar->Remove();
-            avatar = UnitAvatar::Spawn(unit);
-            if (!avatar) continue;
-            Side& side = IsOwn(unit.teamId) ? own : other;
-            if (unit.unitType == UnitType::Ruvududo) side.hero = avatar;
-            if (unit.unitType == UnitType::Engine) side.engine = avatar;
-            avatar->hpBar = CmpHpBar::Spawn(ScreenGame::instance->HealthBars(), *avatar, unit.level);
-        }
-        if (avatar) avatar->Take(unit);
-    }
-}
-
-void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int unitId) {
-    const Vec3 there = ToView(place);
-    const fb::vec2 click(there.x, there.z);
-    MessageBuilder message;
-    Morvane::serverConnection->Send(
-        message.Finish(fb::CreateGameInput(message, type, card, ability, &click, false, 0, unitId)));
-}
-
-void Game::UseCard(int slot) {
-    const auto& card = own.info.tfSpawnData[size_t(slot)];
-    const auto def = KivDefinition::LookupDefinition<CardDef>(card.defId);
-    if (!def || !card.canUse) return;
-    if (def->cardType == eCardType::Spell)
-        pendingSpell = pendingSpell == slot ? -1 : slot;
-    else
-        Send(fb::eGameInputType::UseCard, slot, 0, Vec3(0));
-}
-
-void Game::UseAbility(int slot) {
-    if (own.info.abilityData[size_t(slot)].canUse) Send(fb::eGameInputType::UseAbility, 0, slot, Vec3(0));
-}
-
-std::optional<Vec3> Game::FieldPlace() const {
-    const Ray ray = camera->ScreenRay(Input::Pointer());
-    const auto [hit, distance] = Plane{}.Hit(ray);
-    if (!hit) return {};
-    return arena->KeepRadiallyBound(ray.At(distance), 0);
-}
-
-void Game::TouchField() {
-    const auto place = FieldPlace();
-    if (!place) return;
-    if (pendingSpell >= 0)
-        return Send(fb::eGameInputType::UseCard, std::exchange(pendingSpell, -1), 0, *place);
+// Bars lie as their units do: troops under heroes, and what is nearer to the viewer above the rest.
+void Game::SortHealthBars() {
+    auto bars = ListPool::Get<UnitAvatar*>(int(units.size()));
     for (const auto& [id, unit] : units)
-        if (unit && !unit->isDead && !IsOwn(unit->teamId) &&
-            glm::distance(unit->transform->Position(), *place) < unit->def->pickSize)
-            return Send(fb::eGameInputType::ClickedUnit, 0, 0, *place, int(id));
-    Send(fb::eGameInputType::Click, 0, 0, *place);
-    KSpawner::Spawn(eSpawnType::GE_DestinationMarker, {}, {.useBlue = true, .atPos = *place});
+        if (unit->hpBar) bars.push_back(unit.Get());
+    std::ranges::sort(bars, {}, [](const UnitAvatar* unit) {
+        return std::tuple(unit->IsHero(), unit->SPN_SortOrder(), unit->unitId);
+    });
+    int depth = 0;
+    for (UnitAvatar* unit : bars) unit->hpBar->SetHpBarDepth(depth);
 }
 
 void Game::OnGamePlayLostConnection() {
-    if (ScreenGame::instance) ScreenGame::instance->ShowLost();
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
+                                 .message = KivLoc::GetText("ui_connection_lost_message"),
+                                 .buttonText = KivLoc::GetText("ui_common_ok")});
+    // Not from within the connection's own step, which still uses this battle.
+    RoutineHost::RunNextFrame([] {
+        if (Morvane::instance && Morvane::instance->InBattle()) Morvane::instance->LeaveGame();
+    });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/AbilityDef.hpp"
 #include "net/match/MatchUpdate.hpp"
 #include "ui/KivCmp.hpp"
 
@@ -6,13 +7,19 @@ class KivButton;
 class Label;
 class Sprite;
 
-// One of the hero's three abilities, with the seconds until it can be used again.
+// One of the hero's abilities, with the seconds until it can be used again.
 class CmpAbilityButton : public KivCmp {
 public:
-    static Ref<CmpAbilityButton> Spawn(const Ref<Transform>& parent, std::function<void()> onClick);
-    void Refresh(const MatchUpdate::PlayerInfo::RuvududoAbilityData& ability);
+    static Ref<CmpAbilityButton> Spawn(const Ref<Transform>& parent, int slot);
+    void Tick(const MatchUpdate::PlayerInfo::RuvududoAbilityData& ability);
+    void Clicked();
 
-    Ref<Sprite> CmpAbilityButton_Sprite, Icon_Sprite;
+    Ref<Sprite> CmpAbilityButton_Sprite, Icon_Sprite, Cooldown_Sprite;
     Ref<Label> CooldownLabel_Label;
     Ref<KivButton> CmpAbilityButton_KivButton;
+
+private:
+    Ptr<AbilityDef> def;
+    int slot = 0;
+    bool canUse = false, wasOnCooldown = false;
 };

@@ -36,8 +36,8 @@ void PopupMatchResults::OnCreated() {
 void PopupMatchResults::Init() {
     PopupWindow::Init();
     const Game& game = *Game::instance;
-    const MatchUpdate::MatchEndData& end = *game.result;
-    const bool isFirst = end.Team0Data.PlayerId == game.own.playerId;
+    const MatchUpdate::MatchEndData& end = *game.results;
+    const bool isFirst = end.Team0Data.PlayerId == game.myPlayerData.playerId;
     const auto &own = isFirst ? end.Team0Data : end.Team1Data,
                &other = isFirst ? end.Team1Data : end.Team0Data;
     titleLabel_Label->SetText(KivLoc::GetText(end.winningTeam < 0 ? "ui_popup_match_results_draw"

@@ -79,8 +79,8 @@ void PopupVersus::Joined(const fb::NetMultiJoinRoomResponse& answer) {
     SetActiveTo(CancelButton_KivButton, false);
     SetActiveTo(Found_Transform, true);
     StatusLabel_Label->SetText("");
-    OtherName_Label->SetText(Game::instance->other.name);
-    ShowHero(*OtherHero_SkeletonAnimation, Game::instance->other.heroCardId);
+    OtherName_Label->SetText(Game::instance->theirPlayerData.name);
+    ShowHero(*OtherHero_SkeletonAnimation, Game::instance->theirPlayerData.heroCardDefId);
     StartRoutine(BeginCR());
 }
 

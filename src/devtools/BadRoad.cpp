@@ -5,6 +5,8 @@
 #include <cstring>
 #include <netinet/in.h>
 
+constexpr size_t NOISE = 3000;   // bytes, more than any datagram of ENet has
+
 BadRoad::BadRoad(int family, uint16_t server)
     : outside(socket(family, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
       inside(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
@@ -21,12 +23,13 @@ BadRoad::BadRoad(int family, uint16_t server)
 }
 
 std::unique_ptr<BadRoad> BadRoad::FromSettings(uint16_t server) {
-    int lost = 0, damaged = 0, delayMs = 0;
-    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d", &lost, &damaged, &delayMs) != 3)
+    int lost = 0, damaged = 0, delayMs = 0, repeated = 0;
+    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d,%d", &lost, &damaged, &delayMs, &repeated) < 3)
         return nullptr;
     auto road = std::make_unique<BadRoad>(AF_INET, server);
     road->lost = lost;
     road->damaged = damaged;
+    road->repeated = repeated;
     road->delay = std::chrono::milliseconds(delayMs);
     return road;
 }
@@ -58,6 +61,11 @@ void BadRoad::Take(const UniqueFd& from, bool toServer) {
         if (lost && count % lost == 0) continue;
         if (damaged && count % damaged == 1 && size > 0)
             buffer[size_t(count) * 7 % size_t(size)] ^= uint8_t(1 << count % 8);
-        held.push_back({Time::now() + delay, toServer, Bytes(buffer.begin(), buffer.begin() + size)});
+        const auto due = Time::now() + delay;
+        held.push_back({due, toServer, Bytes(buffer.begin(), buffer.begin() + size)});
+        if (!repeated || count % repeated != 2) continue;
+        held.push_back(held.back());
+        held.push_back({due, toServer, Bytes(buffer.begin(), buffer.begin() + size / 2)});
+        held.push_back({due, toServer, Bytes(NOISE, uint8_t(count))});
     }
 }

@@ -11,14 +11,14 @@ class BadRoad {
 public:
     BadRoad(int family, uint16_t server);   // AF_INET6: for games that know the server by an IPv6 address
 
-    // As the setting says, `--set road=20,100,150`: one datagram in 20 is lost and one in 100 damaged, and all of them
-    // travel for 150 ms. None without the setting.
+    // As the setting says, `--set road=20,100,150,50`: one datagram in 20 is lost and one in 100 damaged, all of them
+    // travel for 150 ms, and one in 50 comes again, then half of it, then noise. None without the setting.
     static std::unique_ptr<BadRoad> FromSettings(uint16_t server);
 
     void Step();   // often
     uint16_t Port() const { return port; }
 
-    int lost = 0, damaged = 0;   // one in so many; 0: none
+    int lost = 0, damaged = 0, repeated = 0;   // one in so many; 0: none
     std::chrono::milliseconds delay{0};
 
 private:

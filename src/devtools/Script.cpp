@@ -1,4 +1,5 @@
 #include "devtools/Script.hpp"
+#include "content/KivLoc.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
 #include "engine/Engine.hpp"
@@ -11,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "engine/ui/UIRoot.hpp"
+#include "ui/KivUI.hpp"
 #include <cstdio>
 #include <sstream>
 
@@ -23,6 +25,14 @@ struct Script::Command {
     size_t leastWords;
     eStep (*run)(Script& script, const Line& line);
 };
+
+// As when the player chooses it.
+static void UseLanguage(const std::string& code) {
+    const auto language = KivLoc::GetAvailableLanguage(code);
+    if (!language) return;
+    KivLoc::ChangeLanguage(*language);
+    KivUI::LocalizationChanged(*language);
+}
 
 const Script::Command Script::COMMANDS[] = {
     {"wait", 1, [](Script& s, const Line& l) { return s.WaitFor(l, true); }},       // NAME [seconds]
@@ -41,6 +51,7 @@ const Script::Command Script::COMMANDS[] = {
          if (std::sscanf(l.rest.c_str(), "%dx%d", &width, &height) == 2) Engine::MainWindow()->Resize(width, height);
          return eStep::Done;
      }},
+    {"language", 1, [](Script&, const Line& l) { UseLanguage(l.rest); return eStep::Done; }},   // ja, pt_BR
     {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
     {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},

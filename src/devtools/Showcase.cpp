@@ -1,4 +1,5 @@
 #include "devtools/Showcase.hpp"
+#include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "core/RoutineHost.hpp"
 #include "engine/core/Assets.hpp"
@@ -7,6 +8,7 @@
 #include "engine/core/Json.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Panel.hpp"
@@ -47,6 +49,8 @@ void Showcase::Open(const std::string& templatePath) {
     world->background = {0.18f, 0.14f, 0.44f, 1};
     KivUI::Init(KivUI::CurrentSettings(), world);
 
+    if (const auto language = KivLoc::GetAvailableLanguage(Settings::Get("language")))
+        KivLoc::ChangeLanguage(*language);
     const auto shown = Assets::Load<Template>(templatePath);
     if (!shown) {
         Log::Error("There is no template " + templatePath);

@@ -21,11 +21,12 @@
 #include "hub/ScreenOverlay.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/PopupDialogue.hpp"
 
 KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform,
-          NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label,
+          NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel,
           ChestGrid_Grid, ArenaContainer_CmpArenaCard)
 
 void InnerScreenHome::OnAwake() {
@@ -69,7 +70,7 @@ void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
     }
     for (const auto& slot : chestSlots)
         slot->SetContent(PlayerManager::GetChestBySlotIndex(slot->currentSlotIndex), initialInit);
-    ChestDescLabel_Label->SetText(KivLoc::GetText(chests.empty() ? "ui_no_chests" : "ui_has_chests"));
+    ChestDescLabel_KivLabel->SetToken(chests.empty() ? "ui_no_chests" : "ui_has_chests");
     RefreshChests(effectDelay);
 }
 

@@ -5,6 +5,7 @@ class CmpArenaCard;
 class CmpChestSlot;
 class Grid;
 class KivButton;
+class KivLabel;
 class Label;
 
 // The page the hub opens on: the way into battle, the player's arena, and the chests.
@@ -31,7 +32,8 @@ public:
 
     Ref<KivButton> PlayButton_KivButton;
     Ref<Transform> PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform;
-    Ref<Label> CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_Label;
+    Ref<Label> CrownProgressLabel_Label, NoCrownLabel_Label;
+    Ref<KivLabel> ChestDescLabel_KivLabel;
     Ref<Grid> ChestGrid_Grid;
     Ref<CmpArenaCard> ArenaContainer_CmpArenaCard;
     std::vector<Ref<CmpChestSlot>> chestSlots;

@@ -28,8 +28,9 @@ template <class Popup, class Content> static void PopupOpensAgain(benchmark::Sta
         seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         return popup;
     };
-    double first = 0, later = 0, all = 0;
-    close(timed(first));
+    static double first = 0;   // of the program: this function is called several times
+    double later = 0, all = 0;
+    close(timed(first == 0 ? first : later));
 
     for (auto _ : state) {
         close(timed(later));

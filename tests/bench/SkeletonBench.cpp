@@ -1,12 +1,12 @@
+#include "SkeletonBench.hpp"
 #include "engine/anim/AnimationState.hpp"
 #include "engine/anim/Skeleton.hpp"
 #include "engine/anim/SkeletonData.hpp"
 #include <benchmark/benchmark.h>
 
-constexpr int SKELETONS = 60, BONES = 40;
+constexpr int BONES = 40;
 
-// Every bone turns and moves and shows a picture: more than any hero does.
-static Ptr<SkeletonData> Busy() {
+Ptr<SkeletonData> BusySkeleton() {
     auto data = Ptr<SkeletonData>::Make();
     data->pages = {"Page"};
     data->regions = {{{-1, -1}, {2, 0}, {0, 2}, {0, 0}, {1, 1}, 0}};
@@ -31,7 +31,7 @@ static Ptr<SkeletonData> Busy() {
 }
 
 static void SkeletonsOfABattle(benchmark::State& state) {
-    const Ptr<SkeletonData> data = Busy();
+    const Ptr<SkeletonData> data = BusySkeleton();
     struct Dancer {
         Skeleton skeleton;
         AnimationState animations;

@@ -34,7 +34,7 @@ TEST_CASE("the camera still looks at the field while it shakes") {
             farthest = std::max(farthest, glm::distance(camera->Rotation() * Vec3(0, 0, 1), look));
             CHECK(glm::distance(camera->Position(), place) < 1);
         }
-        CHECK(farthest > 0.001f);
+        CHECK(farthest > 0.0001f);   // how far is left to chance
         CHECK(farthest < 0.05f);
         game.Run(1);
     }

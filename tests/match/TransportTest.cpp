@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <doctest/doctest.h>
+#include <netinet/in.h>
 
 using Time = std::chrono::steady_clock;
 
@@ -11,11 +12,11 @@ TEST_CASE("packets arrive whole and in order over every road") {
         const char* what;
         int family;
         const char* address;
-        int lost, damaged, delayMs;
+        int lost, damaged, repeated, delayMs;
     };
     const Case cases[] = {
-        {"IPv6", AF_INET6, "::1", 0, 0, 0},
-        {"datagrams get lost, damaged and late", AF_INET, "127.0.0.1", 20, 13, 10},
+        {"IPv6", AF_INET6, "::1", 0, 0, 0, 0},
+        {"datagrams get lost, damaged, repeated, cut and late", AF_INET, "127.0.0.1", 20, 13, 17, 10},
     };
     for (const Case& c : cases) {
         INFO(c.what);
@@ -23,6 +24,7 @@ TEST_CASE("packets arrive whole and in order over every road") {
         BadRoad road(c.family, server->Port());
         road.lost = c.lost;
         road.damaged = c.damaged;
+        road.repeated = c.repeated;
         road.delay = std::chrono::milliseconds(c.delayMs);
         const auto game = MatchTransport::Connect(c.address, road.Port());
         REQUIRE(game);
@@ -52,6 +54,59 @@ TEST_CASE("packets arrive whole and in order over every road") {
         CHECK(inOrder);
         CHECK(arrived == PACKETS);
     }
+}
+
+TEST_CASE("a packet that may get lost holds up no later one") {
+    const auto server = MatchTransport::Listen("127.0.0.1", 0, 4);
+    BadRoad road(AF_INET, server->Port());
+    const auto game = MatchTransport::Connect("127.0.0.1", road.Port());
+    road.delay = std::chrono::milliseconds(20);
+    constexpr uint32_t PACKETS = 100;
+    uint32_t sent = 0, arrived = 0, latest = 0;
+    auto last = Time::now();
+    const auto end = last + std::chrono::seconds(20);
+    while (latest < PACKETS && Time::now() < end) {
+        while (const auto event = server->Next()) road.lost = 7;   // once the game is there
+        if (road.lost && sent < 2 * PACKETS && Time::now() > last + std::chrono::milliseconds(2)) {
+            last = Time::now();
+            Bytes packet(2000);   // two datagrams
+            std::memcpy(packet.data(), &++sent, sizeof sent);
+            server->Send(0, packet, true);
+        }
+        road.Step();
+        while (const auto event = game->Next()) {
+            if (event->type != eTransportEvent::Receive) continue;
+            uint32_t number;
+            std::memcpy(&number, event->packet.data(), sizeof number);
+            CHECK(number > latest);
+            latest = number;
+            ++arrived;
+        }
+    }
+    CHECK(latest >= PACKETS);
+    CHECK(sent < latest + 60);   // they did not wait for the lost ones
+    CHECK(arrived > PACKETS / 3);
+    CHECK(arrived < latest);
+}
+
+TEST_CASE("strangers hold up nobody") {
+    const auto server = MatchTransport::Listen("127.0.0.1", 0, 4);
+    const auto game = MatchTransport::Connect("127.0.0.1", server->Port());
+    const UniqueFd stranger(socket(AF_INET, SOCK_DGRAM, 0));
+    sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(server->Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const Bytes tooLong(9000);
+    bool isConnected = false;
+    for (int step = 0; step < 10; ++step) {
+        for (int i = 0; i < 10; ++i) {
+            sendto(stranger.Get(), tooLong.data(), tooLong.size(), 0, reinterpret_cast<sockaddr*>(&address),
+                   sizeof address);
+        }
+        while (game->Next()) isConnected = true;
+        while (server->Next()) {
+        }
+    }
+    CHECK(isConnected);
 }
 
 TEST_CASE("only addresses in figures are connected to") {

@@ -103,6 +103,22 @@ TEST_CASE("who is alone gets a computer opponent, and noise from others changes 
     CHECK_FALSE(stranger.isAccepted);
 }
 
+TEST_CASE("the computer plays for a player who is away, until he is back") {
+    Servers local;
+    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+    const uint16_t port = local.servers.MatchmakingPorts()[0];
+    WirePlayer first(accounts[0]->player, port, Search), second(accounts[1]->player, port, Search);
+    const auto isPlaying = [&] { return second.update.gameState == eGameState::Match; };
+    REQUIRE(local.RunUntil(60, {&first, &second}, isPlaying));
+    REQUIRE_FALSE(local.RunUntil(5, {&second}, [] { return false; }));   // the first one's game hangs
+    first.Rejoin();
+    const int before = first.snapshots;
+    REQUIRE(local.RunUntil(5, {&first, &second}, [&] { return first.isBack && first.snapshots > before; }));
+    CHECK(first.update.units.at(0).serializedState.createFrame);   // the game may have begun anew
+    REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.end && second.end; }));
+    CHECK(first.end->winningTeam == second.end->winningTeam);
+}
+
 TEST_CASE("each kind of match begins in its own arena") {
     struct Case {
         const char* what;

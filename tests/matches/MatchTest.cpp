@@ -1,4 +1,5 @@
 #include "server/matches/Match.hpp"
+#include "definitions/SpellDef.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
@@ -71,12 +72,65 @@ TEST_CASE("a card costs its mana, and the next one takes its place") {
     match.Step();
     CHECK(side.playedSlot == 1);
     CHECK(side.mana < mana - 1);
-    CHECK(side.lastCardDefId == played.cardDefId);
+    CHECK(side.lastCard.cardDefId == played.cardDefId);
     CHECK(side.cards[1].card.cardDefId == next.cardDefId);
     CHECK(side.cards[1].useNumber != useNumber);
     CHECK(side.nextCards.back().cardDefId == played.cardDefId);
     for (int step = 0; step < 25; ++step) match.Step();   // longer than any card takes
     CHECK(match.Field().Units().size() > units);
+}
+
+TEST_CASE("some spells repeat the card before") {
+    const PackedDefinitions definitions;
+    constexpr int SPELL_CARD = 41, TROOP_CARD = 6;
+    KivDefinition::LookupDefinition<SpellDef>(11)->availabilityBasedOnPrevCard = true;
+    MatchPlayer player = FirstDeck(ePlayerType::Player);
+    player.deck = {{SPELL_CARD, 1}, {TROOP_CARD, 3}};
+    Match match({.arenaId = 1, .players = {player, player}});
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+    const MatchSide& side = match.Side(0);
+    const auto play = [&](int cardDefId) {
+        const auto held =
+            std::ranges::find(side.cards, cardDefId, [](auto& slot) { return slot.card.cardDefId; });
+        for (int step = 0; step < 600 && !held->canUse; ++step) match.Step();
+        const float mana = side.mana;
+        match.UseCard(0, int(held - side.cards.begin()));
+        for (int step = 0; step < 25; ++step) match.Step();
+        return mana - side.mana;
+    };
+    const auto troops = [&] {
+        return std::ranges::count_if(match.Field().Units(), [](auto& unit) { return unit->level == 3; });
+    };
+    const auto spell =
+        std::ranges::find(side.cards, SPELL_CARD, [](auto& slot) { return slot.card.cardDefId; });
+    CHECK_FALSE(spell->canUse);   // there is nothing to repeat
+    const float troopMana = play(TROOP_CARD);
+    CHECK(troops() == 1);
+    CHECK(play(SPELL_CARD) > troopMana + 1);   // as dear as both
+    CHECK(troops() == 2);
+}
+
+TEST_CASE("a player's level makes heroes, castles and troops a little better") {
+    const PackedDefinitions definitions;
+    MatchPlayer beginner = FirstDeck(ePlayerType::Player), veteran = beginner;
+    veteran.level = 7;   // health of heroes, troops and castles by 2 %, then their power, and 1 % of speed
+    Match match({.arenaId = 1, .players = {beginner, veteran}});
+    const auto get = [&](int team, UnitType type, Attrib attribute) {
+        return match.Field().FindOf(team, type)->Get(attribute);
+    };
+    struct Case {
+        UnitType type;
+        Attrib attribute;
+        float factor;
+    };
+    for (const Case& c : {Case{UnitType::Ruvududo, Attrib::Health, 1.02f},
+                          {UnitType::Ruvududo, Attrib::Power, 1.02f},
+                          {UnitType::Ruvududo, Attrib::Speed, 1.01f},
+                          {UnitType::Engine, Attrib::Health, 1.02f},
+                          {UnitType::Engine, Attrib::Power, 1}})
+        CHECK(get(1, c.type, c.attribute) == doctest::Approx(c.factor * get(0, c.type, c.attribute)));
 }
 
 TEST_CASE("unit numbers come back only after a rest") {

@@ -14,6 +14,11 @@ void WirePlayer::Visit(uint16_t port) {
     sequence = 1;
 }
 
+void WirePlayer::Rejoin() {
+    rejoins = true;
+    Visit(room.port);
+}
+
 void WirePlayer::UseSessionKeys() {
     const Bytes write = Cipher::FromBase64(account.clientWriteKeyEncoded),
                 read = Cipher::FromBase64(account.serverWriteKeyEncoded);
@@ -30,7 +35,11 @@ void WirePlayer::Run() {
     while (transport) {
         const auto event = transport->Next();
         if (!event) break;
-        if (event->type == eTransportEvent::Connect) {
+        if (event->type == eTransportEvent::Connect && rejoins) {
+            MessageBuilder message;
+            Send(message.Finish(
+                fb::CreateNetMultiRejoinRoomRequest(message, room.matchingId, room.roomId, room.handoffId)));
+        } else if (event->type == eTransportEvent::Connect) {
             transport->Send(MatchTransport::SERVER, MatchPacket::ConnectionRequest(UINT32_MAX));
         } else if (event->type == eTransportEvent::Receive) {
             Receive(event->packet);
@@ -93,6 +102,7 @@ void WirePlayer::Answer(const fb::NetMessageTable& table) {
         framesUntilReady = 240;   // the versus presentation
         return;
     }
+    case NetMultiRejoinRoomResponse: isBack = true; return;
     case SummonTeamFighterResponse: ++cardsPlayed; return;
     default: return;
     }

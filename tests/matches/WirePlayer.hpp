@@ -13,9 +13,10 @@ public:
     using Wish = std::function<ByteView(MessageBuilder& message)>;
     WirePlayer(const PlayerClientData& account, uint16_t port, Wish wish);
 
-    void Run();   // once a frame
+    void Run();      // once a frame
+    void Rejoin();   // after a lost connection, into the same match
 
-    bool isAccepted = false;
+    bool isAccepted = false, isBack = false;
     int arenaId = -1;
     fb::eGameMode mode{};
     std::string opponent;
@@ -37,7 +38,7 @@ private:
     std::unique_ptr<MatchTransport> transport;
     PacketKey readKey, writeKey;
     uint64_t sequence = 1;
-    bool isInMatch = false, isReserved = false;
+    bool isInMatch = false, isReserved = false, rejoins = false;
     struct {
         uint64_t matchingId, roomId, handoffId;
         uint16_t port;

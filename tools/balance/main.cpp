@@ -30,6 +30,9 @@ struct CardRecord {
     float WinShare() const { return (float(wins) + float(draws) / 2) / float(matches); }
 };
 
+constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles",
+                                   "spells"};   // by eDamageSourceType
+
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
     MatchPlayer model{.tier = options.tier, .level = uint32_t(options.level)};
@@ -57,10 +60,16 @@ static void Play(const BalanceOptions& options) {
     if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
     std::vector<float> lengths;
     std::map<std::string, int> ends;
+    std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
     for (int i = 0; i < options.matches; ++i) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
-        while (!match.result) match.Step();
+        while (!match.result) {
+            match.Step();
+            for (const auto& unit : match.Field().Units()) {
+                if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
+            }
+        }
         lengths.push_back(match.result->seconds);
         ++ends[EndOf(match)];
         for (const int team : {0, 1}) {
@@ -86,6 +95,11 @@ static void Play(const BalanceOptions& options) {
     std::printf("\nended by\n");
     for (const auto& [end, count] : ends)
         std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
+
+    std::printf("heroes fell to");
+    for (const auto& [killer, count] : killers)
+        std::printf("   %s: %.1f a match", KILLERS[size_t(killer)], double(count) / options.matches);
+    std::printf("\n");
 
     std::vector<std::pair<Ptr<CardDef>, CardRecord>> sorted;
     for (const auto& [id, record] : cards)

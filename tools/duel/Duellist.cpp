@@ -1,23 +1,31 @@
 #include "duel/Duellist.hpp"
+#include "account/FriendServiceRecords.hpp"
 #include "account/GameServiceRecords.hpp"
 #include "account/LoginRecords.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/Morvane.hpp"
-#include "net/match/ConnectionState.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/core/WebRequest.hpp"
+#include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MessageBuilder.hpp"
 #include "platform/KivPlatform.hpp"
 #include <cstdio>
+#include <fstream>
 
-constexpr float LOADING_SECONDS = 4;   // what a game needs until its battle screen is there
-constexpr float MOVE_SECONDS = 1;      // between two orders to the hero
+KV_ENUM(eDuelPhase, None, Ping, Search, Join, Versus, Match)
+
+constexpr float LOADING_SECONDS = 4;    // what a game needs until its battle screen is there
+constexpr float MOVE_SECONDS = 1;       // between two orders to the hero
+constexpr float QUESTION_SECONDS = 1;   // between two questions to the account server
 
 static std::array<int, 3> OutcomesOf(const PlayerClientData& player) {
     return {player.wins, player.losses, player.draws};
 }
 
-Duellist::Duellist(const std::string& serverUrl, int matches) : matchesLeft(matches) {
+Duellist::Duellist(const std::string& serverUrl, const DuelPlan& plan) : plan(plan), serverUrl(serverUrl) {
     connection.OnServerEvent.Add(this, &Duellist::OnEvent);
     connection.OnStateChange.Add(this, &Duellist::OnStateChange);
     KivApiServer::Initialize(serverUrl, API_VERSION, this);
@@ -26,9 +34,13 @@ Duellist::Duellist(const std::string& serverUrl, int matches) : matchesLeft(matc
         KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
         PlayerManager::Initialize(player);
         outcomes = OutcomesOf(*player);
+        if (!this->plan.friendFile.empty() && !this->plan.challenges)
+            std::ofstream(this->plan.friendFile) << player->playerCode;
         FindServers();
     });
 }
+
+Duellist::~Duellist() = default;
 
 void Duellist::LogIn(std::function<void(const Ptr<PlayerClientData>&)> loggedIn) {
     KivPlatform::Instance().ServerLogin(
@@ -49,7 +61,7 @@ void Duellist::FindServers() {
 // The account must tell of the same winners.
 void Duellist::CheckAccount() {
     LogIn([this](const auto& player) {
-        isChecked = true;
+        isDone = true;
         if (OutcomesOf(*player) != outcomes) Fail("the account has other results");
     });
 }
@@ -58,24 +70,103 @@ void Duellist::TakeServers(const GetServerListResponse& answer) {
     servers = answer.serverData.matchMakingServers;
     connection.FindBestServerFromPing(servers);
     isSearching = true;
+    Reach(eDuelPhase::Ping);
+}
+
+void Duellist::Search() {
+    isSearching = false;
+    if (connection.challengeData)
+        connection.StartDirectChallenge();
+    else
+        connection.ConnectToBestServer(servers, "");
+}
+
+// The friend has left a code, which is opened like the link that friends send.
+void Duellist::MeetFriend() {
+    const auto request = Ptr<HandleFriendLinkRequest>::Make();
+    std::ifstream(plan.friendFile) >> request->friendCode;
+    KivApiServer::SendRequest<HandleFriendLinkResponse>("friends/handleFriendLink", request,
+                                                        [this](HandleFriendLinkResponse& answer) {
+                                                            if (!answer.friendData->friends.empty())
+                                                                friendId = answer.friendData->friends[0]->id;
+                                                        });
+}
+
+void Duellist::AskForChallenges() {
+    KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
+        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
+        [this](FetchFriendsPresenceDataResponse& answer) {
+            const auto& challenges = answer.friendPingData->challenges;
+            if (!challenges.empty()) connection.challengeData = challenges[0];
+        });
+}
+
+void Duellist::SendChallenge() {
+    if (friendId == 0) return MeetFriend();
+    const auto request = Ptr<SendFriendChallengeRequest>::Make();
+    request->friendId = friendId;
+    const ServerSettings& server = servers.at(size_t(connection.bestServerIndex));
+    request->serverAddress = server.serverAddress;
+    request->serverPort = server.serverPort;
+    KivApiServer::SendRequest<SendFriendChallengeResponse>(
+        "friends/sendChallenge", request, [this](SendFriendChallengeResponse& answer) {
+            if (answer.createdChallenge) connection.challengeData = answer.challengeData;
+        });
 }
 
 void Duellist::Tick(float dt) {
+    if (std::exchange(isNewPhase, false)) DoAsPlanned();
     if (isSearching && !connection.pingInProgress) {
-        isSearching = false;
-        connection.ConnectToBestServer(servers, "");
+        untilQuestion -= dt;
+        if (plan.friendFile.empty() || connection.challengeData) {
+            Search();
+        } else if (untilQuestion <= 0) {
+            untilQuestion = QUESTION_SECONDS;
+            plan.challenges ? SendChallenge() : AskForChallenges();
+        }
     }
     connection.Tick(dt);
     untilMove -= dt;
     if (untilReady <= 0) return;
     untilReady -= dt;
-    if (untilReady > 0) return;
-    MessageBuilder message;
-    connection.Send(message.Finish(fb::CreateClientReadyRequest(message)));
+    if (untilReady <= 0) StartBattle();
 }
 
-void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState&) {
-    if (event != eServerConnectionEvent::Connect) Fail("the connection ended: " + std::string(NameOf(event)));
+void Duellist::Reach(eDuelPhase next) {
+    phase = next;
+    isNewPhase = true;
+}
+
+void Duellist::DoAsPlanned() {
+    if (phase == plan.crashes) {
+        constexpr std::string_view WORDS = "end";
+        crash = std::make_unique<WebRequest>(WebRequest::Post(
+            serverUrl + "/dev", Bytes(WORDS.begin(), WORDS.end()), {"Content-Type: text/plain"}));
+    } else if (phase == plan.leaves) {
+        plan.leaves = eDuelPhase::None;
+        isLeaving = true;
+        connection.State().GiveUp();
+    }
+}
+
+void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState& from) {
+    if (event == eServerConnectionEvent::Connect) {
+        if (!dynamic_cast<ConnectToMatchServerState*>(&from)) return;
+        metOn = connection.connectedToServerName;
+        Reach(eDuelPhase::Search);
+    } else if (event == eServerConnectionEvent::LeftMatchMaking && std::exchange(isLeaving, false)) {
+        Tell("gave up in phase " + std::string(NameOf(phase)));
+        isSearching = true;
+    } else if (!isSearching) {
+        ServerIsLost();
+    }
+}
+
+void Duellist::ServerIsLost() {
+    if (isDone) return;
+    if (phase != plan.crashes) return Fail("the server was lost in phase " + std::string(NameOf(phase)));
+    Tell("is back from phase " + std::string(NameOf(phase)) + ", where the server was lost");
+    isDone = true;
 }
 
 void Duellist::OnStateChange(ConnectionState& state, ConnectionState&) {
@@ -84,18 +175,26 @@ void Duellist::OnStateChange(ConnectionState& state, ConnectionState&) {
     room->OnJoinedRoom = [this](const auto& answer) { Join(*answer); };
     room->OnReceiveNetPacket = [this](ByteView packet) { OnNetPacket(packet); };
     room->OnSummonTeamFighter = [this](const auto& answer) { cardsPlayed += answer.Summoned(); };
+    Reach(eDuelPhase::Join);
 }
 
 void Duellist::Join(const fb::NetMultiJoinRoomResponse& answer) {
     for (const fb::PlayerData* player : *answer.GameData()->PlayerData()) {
         if (player->Id() == PlayerManager::PlayerId()) teamId = player->Team();
     }
+    untilReady = LOADING_SECONDS;
+    Reach(eDuelPhase::Versus);
+}
+
+void Duellist::StartBattle() {
+    if (!connection.IsConnected()) return;   // an event has told it
     connection.battle = self;
     units = {};
     hasResults = false;
     snapshots = cardsPlayed = 0;
     since = Clock::time;
-    untilReady = LOADING_SECONDS;
+    MessageBuilder message;
+    connection.Send(message.Finish(fb::CreateClientReadyRequest(message)));
 }
 
 void Duellist::OnNetPacket(ByteView packet) {
@@ -111,6 +210,7 @@ void Duellist::OnNetPacket(ByteView packet) {
         return;
     }
     if (update.gameState != eGameState::Match && update.gameState != eGameState::Overtime) return;
+    if (phase != eDuelPhase::Match) Reach(eDuelPhase::Match);
     for (const auto& player : update.playerInfos) {
         if (player.playerId == PlayerManager::PlayerId()) Play(player);
     }
@@ -164,17 +264,23 @@ void Duellist::TellResults(const MatchUpdate::MatchEndData& end) {
     const auto& own = end.Team0Data.PlayerId == PlayerManager::PlayerId() ? end.Team0Data : end.Team1Data;
     const auto& other = &own == &end.Team0Data ? end.Team1Data : end.Team0Data;
     const int outcome = end.winningTeam == -1 ? 2 : end.winningTeam == own.Team ? 0 : 1;
-    ++outcomes[size_t(outcome)];
+    if (end.gameMode == eGameMode::Regular) ++outcomes[size_t(outcome)];   // others do not count
     const std::string opponent =
         other.PlayerType == ePlayerType::Player ? "player " + std::to_string(other.PlayerId) : "the computer";
-    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (%d cards, %d snapshots)\n",
+    std::printf("player %u %s %u:%u against %s after %.0f s, %+d trophies (by %s, %d cards, %d snapshots)\n",
                 own.PlayerId, std::array{"won", "lost", "drew"}[size_t(outcome)], own.HeroKOs, other.HeroKOs,
-                opponent.c_str(), Clock::time - since, own.TrophyDelta, cardsPlayed, snapshots);
+                opponent.c_str(), Clock::time - since, own.TrophyDelta, metOn.c_str(), cardsPlayed,
+                snapshots);
     std::fflush(stdout);
-    if (--matchesLeft > 0)
+    if (--plan.matches > 0)
         isSearching = true;
     else
         CheckAccount();
+}
+
+void Duellist::Tell(const std::string& what) const {
+    std::printf("player %u %s\n", PlayerManager::PlayerId(), what.c_str());
+    std::fflush(stdout);
 }
 
 void Duellist::Fail(const std::string& why) {

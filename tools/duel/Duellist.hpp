@@ -4,25 +4,35 @@
 #include "net/match/MatchUpdate.hpp"
 #include <array>
 
+class WebRequest;
 struct GetServerListResponse;
 struct PlayerClientData;
 namespace KV::Morvane::fb {
-struct GameInput;
 struct NetMultiJoinRoomResponse;
-struct SummonTeamFighterResponse;
 }   // namespace KV::Morvane::fb
+
+enum class eDuelPhase { None, Ping, Search, Join, Versus, Match };
+
+struct DuelPlan {
+    int matches = 1;                         // one after the other
+    eDuelPhase leaves = eDuelPhase::None;    // gives up there, once, and searches again
+    eDuelPhase crashes = eDuelPhase::None;   // there the server ends without a word
+    std::string friendFile;                  // holds the code of the friend whom this player meets
+    bool challenges = false;                 // the friend; without it, waits to be challenged
+};
 
 // A player without a screen: logs in, searches, and plays by a simple rule, over the game's own connection.
 class Duellist : public IMatchBattle, IKivApiServerCallbacks {
 public:
-    Duellist(const std::string& serverUrl, int matches);
+    Duellist(const std::string& serverUrl, const DuelPlan& plan);
+    ~Duellist();
 
     void Tick(float dt);
-    bool IsDone() const { return isChecked || failed; }
+    bool IsDone() const { return isDone || failed; }
     bool HasFailed() const { return failed; }
 
     bool HasResults() const override { return hasResults; }
-    void OnGamePlayLostConnection() override { Fail("the server was lost during the match"); }
+    void OnGamePlayLostConnection() override { ServerIsLost(); }
 
 private:
     struct Seen {
@@ -34,17 +44,26 @@ private:
 
     void LogIn(std::function<void(const Ptr<PlayerClientData>&)> loggedIn);
     void FindServers();
-    void CheckAccount();
     void TakeServers(const GetServerListResponse& answer);
+    void Search();
+    void MeetFriend();
+    void AskForChallenges();
+    void SendChallenge();
+    void CheckAccount();
+    void Reach(eDuelPhase phase);
+    void DoAsPlanned();
+    void ServerIsLost();
+
     void OnEvent(eServerConnectionEvent event, ConnectionState& from);
     void OnStateChange(ConnectionState& state, ConnectionState& old);
     void Join(const fb::NetMultiJoinRoomResponse& answer);
+    void StartBattle();
     void OnNetPacket(ByteView packet);
     void Remember(const MatchUpdate::Unit& unit);
     void Play(const MatchUpdate::PlayerInfo& own);
     const Seen* Nearest() const;   // enemy
-    void SendInput(const fb::GameInput& input);
     void TellResults(const MatchUpdate::MatchEndData& end);
+    void Tell(const std::string& what) const;
     void Fail(const std::string& why);
 
     void VersionMismatchCallback(const std::string&) override { Fail("the server is of another version"); }
@@ -58,13 +77,20 @@ private:
     void SetNewVersionTime(int) override {}
     void Banned(const std::string&) override { Fail("the player is banned"); }
 
+    DuelPlan plan;
+    std::string serverUrl;
     KVServerConnection connection;
     std::shared_ptr<IMatchBattle> self{this,
                                        [](IMatchBattle*) {}};   // what the connection holds of the battle
     std::vector<ServerSettings> servers;
-    int matchesLeft;
     std::array<int, 3> outcomes{};   // wins, losses and draws that the account should have
-    bool isSearching = false, hasResults = false, isChecked = false, failed = false;
+    eDuelPhase phase = eDuelPhase::None;
+    bool isNewPhase = false, isSearching = false, isLeaving = false;
+    uint32_t friendId = 0;
+    std::string metOn;         // the matchmaking server
+    float untilQuestion = 0;   // seconds, to the server, whether there is a challenge
+    std::unique_ptr<WebRequest> crash;
+    bool hasResults = false, isDone = false, failed = false;
 
     // Of the match.
     MatchUpdate update;

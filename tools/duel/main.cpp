@@ -4,6 +4,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/core/Type.hpp"
 #include "engine/core/WebRequest.hpp"
 #include <cstdio>
 #include <cstring>
@@ -17,15 +18,19 @@ constexpr const char* USAGE =
     "  --players N     that search at the same time; 2 without it. A single one gets a computer opponent\n"
     "  --matches N     of each player, one after the other\n"
     "  --data DIR      where the players' accounts are kept\n"
+    "  --friends       two players who meet by a challenge\n"
+    "  --leave PHASE   each player gives up there once: Ping, Search or Join\n"
+    "  --crash PHASE   there the server ends without a word: Search, Join, Versus or Match; for one player\n"
     "  --real-time     as fast as people play; without it the clock runs as fast as the machine can\n"
-    "  --set NAME=VALUE  a setting of the game: road=20,100,150 loses one datagram in 20, damages one in 100 "
-    "and delays\n"
-    "                  all of them by 150 ms; for real time only\n";
+    "  --set NAME=VALUE  a setting of the game: road=20,100,150,50 loses one datagram in 20, damages one in\n"
+    "                  100, delays all by 150 ms and repeats one in 50, followed by noise; for real time "
+    "only\n";
 
 struct DuelOptions {
     std::string server, data = Files::DataFolder() + "/duel";
-    int players = 2, matches = 1;
-    bool realTime = false;
+    int players = 2;
+    bool realTime = false, friends = false;
+    DuelPlan plan;
 };
 
 // Each player is a process of its own, as each game is.
@@ -34,7 +39,10 @@ static int Play(const DuelOptions& options, int number) {
     if (!options.realTime) Clock::UseFixedStep(Clock::UnixMs());
     std::optional<LockStep> lockStep;
     if (!options.realTime) lockStep.emplace(options.server, options.players, Clock::UnixMs());
-    Duellist player(options.server + "/" + std::to_string(number), options.matches);
+    DuelPlan plan = options.plan;
+    if (options.friends) plan.friendFile = options.data + "/friend";
+    plan.challenges = number > 1;
+    Duellist player(options.server + "/" + std::to_string(number), plan);
     while (!player.IsDone()) {
         Clock::BeginFrame();
         WebRequest::Deliver();
@@ -52,8 +60,8 @@ static std::optional<DuelOptions> Parse(int count, char** arguments) {
     DuelOptions options;
     for (int i = 1; i < count; ++i) {
         const std::string_view name = arguments[i];
-        if (name == "--real-time") {
-            options.realTime = true;
+        if (name == "--real-time" || name == "--friends") {
+            (name == "--friends" ? options.friends : options.realTime) = true;
             continue;
         }
         if (i + 1 == count) return {};
@@ -65,7 +73,11 @@ static std::optional<DuelOptions> Parse(int count, char** arguments) {
         else if (name == "--players")
             options.players = std::atoi(value);
         else if (name == "--matches")
-            options.matches = std::atoi(value);
+            options.plan.matches = std::atoi(value);
+        else if (const auto phase = ValueOf<eDuelPhase>(value); phase && name == "--leave")
+            options.plan.leaves = *phase;
+        else if (phase && name == "--crash")
+            options.plan.crashes = *phase;
         else if (name == "--set" && std::strchr(value, '='))
             Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
         else

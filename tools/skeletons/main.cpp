@@ -21,7 +21,8 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
         Write(resources + "/Characters/" + name + ".skeleton", Json::Write(data));
     }
     for (const std::string& page : pages)
-        Write(resources + "/" + page + ".material", "{\"texture\":\"" + page + "\"}\n");
+        Write(resources + "/" + page + ".material",
+              "{\"texture\":\"" + page + "\",\"keywords\":[\"_COLOR_ADJUST\"]}\n");   // units can flash
 }
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/text/TextLayout.hpp"
 #include "engine/ui/Widget.hpp"
+#include <climits>
 
 enum class eTextAlign { Automatic, Left, Center, Right };   // automatic: the side of the pivot
 
@@ -69,7 +70,7 @@ private:
     Color gradientTop, gradientBottom;
     int maxLines = 0;
     bool markup = false, upperCase = false;
-    int intValue1 = 0, intValue2 = 0;
+    int intValue1 = INT_MIN, intValue2 = INT_MIN;   // nothing yet
 
     TextLayout layout;
     bool arranged = false;

@@ -6,6 +6,7 @@
 #include "engine/draw/Screen.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/text/GlyphAtlas.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Widget.hpp"
 #include <glm/matrix.hpp>
@@ -68,6 +69,7 @@ void Panel::SetAlpha(float value) {
 bool Panel::SetClipRange(Vec4 value) {
     if (glm::all(glm::lessThanEqual(glm::abs(value - clipRange), Vec4(0.001f)))) return false;
     clipRange = value;
+    if (const auto view = GetComponent<ScrollView>()) view->UpdateScrollBars();
     if (onClipMoved) onClipMoved(*this);
     return true;
 }

@@ -67,6 +67,7 @@ public:
     void MoveRelative(Vec3 move);   // in the panel's parent's space
     void MoveAbsolute(Vec3 worldMove);
     void CheckMoveKill(Vec3& move) const;
+    void UpdateScrollBars();   // after content or window have moved
     void DisableSpring();
 
     // From the parts of the list that are touched.
@@ -82,7 +83,6 @@ public:
 private:
     Vec2 ConstrainOffset(Vec2 min, Vec2 max) const;   // the way back into the window
     bool ShouldMove(int axis);
-    void UpdateScrollBars();
     void OnScrollBar();
 
     Ref<SpringPanel> spring;

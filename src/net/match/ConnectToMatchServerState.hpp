@@ -22,6 +22,7 @@ public:
     void SendLeaveMatchMaking();   // the player gives up the search
     void StartAiMatch();           // the player would rather have a computer opponent now
 
+    void GiveUp() override { SendLeaveMatchMaking(); }
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
     void OnEnterState() override;
     void OnLeaveState() override;

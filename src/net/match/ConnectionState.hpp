@@ -17,6 +17,7 @@ public:
     // Without a message when it was no server that said so.
     virtual void OnFailedToConnect(const fb::NetMatchErrorResponse* message) = 0;
     virtual void ForceDisconnect() = 0;
+    virtual void GiveUp() {}   // the player wants no match any more
     virtual void OnEnterState() = 0;
     virtual void OnLeaveState() = 0;
     virtual void Tick(float dt) = 0;

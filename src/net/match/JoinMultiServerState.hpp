@@ -26,6 +26,7 @@ public:
 
     void OnLeaveJoin();   // the player gives up
 
+    void GiveUp() override { OnLeaveJoin(); }
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
     void OnEnterState() override;
     void OnLeaveState() override;

@@ -1,4 +1,5 @@
 #include "net/match/MatchTransport.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "net/match/Ipv6Relay.hpp"
 #include "net/match/MatchPacket.hpp"
@@ -11,6 +12,7 @@
 KV_ENUM(eTransportEvent, Connect, Disconnect, Receive)
 
 constexpr size_t CHANNELS = 1;
+constexpr int MOST_TOO_LONG = 1000;   // datagrams at once
 
 // An address in figures; host names have none.
 static std::optional<sockaddr_storage> Parse(const std::string& address, uint16_t port) {
@@ -80,14 +82,23 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
 
 std::optional<TransportEvent> MatchTransport::Next() {
     if (received) enet_packet_destroy(std::exchange(received, nullptr));
+    // In a game with fixed steps a lost server is noticed in the same frame of every run.
+    if (Clock::IsFixedStep()) enet_time_set(uint32_t(Clock::UnixMs()));
     if (relay) relay->Inward();
     ENetEvent event;
-    const int result = enet_host_service(host.get(), &event, 0);
+    int result = -1;
+    // Each datagram that is too long for ENet ends its work: strangers could hold up everybody with them.
+    for (int tries = 0; result < 0 && tries < MOST_TOO_LONG; ++tries)
+        result = enet_host_service(host.get(), &event, 0);
     if (relay) relay->Outward();
     if (result <= 0) return {};
     const int peer = int(event.peer - host->peers);
     switch (event.type) {
-    case ENET_EVENT_TYPE_CONNECT: return TransportEvent{eTransportEvent::Connect, peer, {}};
+    case ENET_EVENT_TYPE_CONNECT:
+        // Over a road of changing length ENet would send less and less, until a match stands still.
+        enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                     ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+        return TransportEvent{eTransportEvent::Connect, peer, {}};
     case ENET_EVENT_TYPE_DISCONNECT: return TransportEvent{eTransportEvent::Disconnect, peer, {}};
     case ENET_EVENT_TYPE_RECEIVE:
         received = event.packet;
@@ -99,8 +110,9 @@ std::optional<TransportEvent> MatchTransport::Next() {
 
 _ENetPeer* MatchTransport::Peer(int peer) const { return &host->peers[peer]; }
 
-bool MatchTransport::Send(int peer, ByteView packet) {
-    ENetPacket* sent = enet_packet_create(packet.data(), packet.size(), ENET_PACKET_FLAG_RELIABLE);
+bool MatchTransport::Send(int peer, ByteView packet, bool mayGetLost) {
+    const auto flags = mayGetLost ? ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT : ENET_PACKET_FLAG_RELIABLE;
+    ENetPacket* sent = enet_packet_create(packet.data(), packet.size(), flags);
     if (enet_peer_send(Peer(peer), 0, sent) == 0) return true;
     enet_packet_destroy(sent);
     return false;

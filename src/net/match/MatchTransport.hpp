@@ -31,7 +31,8 @@ public:
 
     std::optional<TransportEvent> Next();   // none when nothing more has happened
     // False unless the peer is connected. The packet leaves with the next call of Next or Flush.
-    bool Send(int peer, ByteView packet);
+    // One that may get lost is not sent again, and holds up none that comes after it.
+    bool Send(int peer, ByteView packet, bool mayGetLost = false);
     void Flush();
     void Disconnect(int peer);   // after what was sent has arrived; the event Disconnect follows
     void Drop(int peer);         // at once, without a word and without an event

@@ -12,6 +12,7 @@ public:
     void
     CancelPing();   // the player gives up the search; the pings go on and the next search has their result
 
+    void GiveUp() override { CancelPing(); }
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
     void ForceDisconnect() override;
     void OnEnterState() override;

@@ -1,0 +1,61 @@
+#include "battle/StatusEffectVisuals.hpp"
+#include "app/Morvane.hpp"
+#include "definitions/StatusEffectDef.hpp"
+#include "tuning/GameDef.hpp"
+
+bool StatusEffectVisuals::Has(int defId) const {
+    return std::ranges::any_of(shown, [&](const auto& def) { return def->id == defId; });
+}
+
+void StatusEffectVisuals::Show(const Ref<ISpawnOwner>& unit,
+                               const std::vector<MatchUpdate::StatusEffectInst>& effects) {
+    timeLeft = 0;
+    for (const auto& effect : effects) {
+        const auto def = KivDefinition::LookupDefinition<StatusEffectDef>(effect.defId);
+        if (!def) continue;
+        if (def->showTimeLeftInUI) timeLeft = effect.lifeTimeRatio;
+        if (Has(def->id)) continue;
+        shown.push_back(def);
+        KSpawner::Spawn(def->spawnFX, unit);
+        const KSpawnParams atBone{.posType = eSpawnPosType::AtBonePos,
+                                  .flags = eSpawnFlags::IsAttached,
+                                  .attachmentBone = std::string(NameOf(def->particleSystemBone))};
+        KSpawner::SetColorEX(KSpawner::Spawn(def->particleSystem, unit, {.params = atBone}),
+                             Morvane::GameDefinition().GetNamedColor(def->particleSystemColor));
+    }
+    std::erase_if(shown, [&](const auto& def) {
+        const bool lasts = std::ranges::any_of(effects, [&](auto& effect) { return effect.defId == def->id; });
+        if (!lasts) Remove(unit, *def);
+        return !lasts;
+    });
+}
+
+void StatusEffectVisuals::Remove(const Ref<ISpawnOwner>& unit, const StatusEffectDef& def) const {
+    for (const eSpawnType type : {def.spawnFX, def.particleSystem})
+        if (type != eSpawnType::None) KSpawner::DespawnAll(type, unit->SPN_OwnerId());
+}
+
+void StatusEffectVisuals::Clear(const Ref<ISpawnOwner>& unit) {
+    for (const auto& def : shown) Remove(unit, *def);
+    shown.clear();
+    timeLeft = 0;
+}
+
+Color StatusEffectVisuals::Tick(float dt, Color usual) {
+    const GameDef& tuning = Morvane::GameDefinition();
+    pulse += tuning.statusEffectFlashRate * dt;
+    if (pulse > 2 * PI) {
+        pulse -= 2 * PI;
+        ++turn;
+    }
+    Color color = usual;
+    const auto isColored = [](const auto& def) { return def->effectColor != eColorName::Default; };
+    if (const size_t colored = size_t(std::ranges::count_if(shown, isColored))) {
+        size_t next = turn % colored;
+        const auto def = *std::ranges::find_if(shown, [&](const auto& d) { return isColored(d) && next-- == 0; });
+        color = Lerp(usual, tuning.GetNamedColor(def->effectColor), (std::sin(pulse) + 1) / 2);
+    }
+    if (Has(StatusEffectDef::INVULNERABLE_ID))
+        color.a *= (std::sin(float(Clock::realtime) / tuning.invulnerableFlashRate * 2 * PI) + 1) / 2;
+    return color;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "ui/KivCmp.hpp"
+
+class Sprite;
+class UnitAvatar;
+
+// What a player says without words, in a bubble over the hero.
+class CmpEmote : public KivCmp {
+public:
+    static Ref<CmpEmote> Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpEmote>(parent); }
+    void SetContent(int emoteId, const Ref<UnitAvatar>& hero);
+    void Tick(float dt);
+
+    Ref<Sprite> Icon_Sprite;
+
+private:
+    void Follow();
+    Ref<UnitAvatar> hero;   // without it the bubble stays where it was
+    float timeLeft = 0;
+};

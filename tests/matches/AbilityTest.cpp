@@ -1,0 +1,179 @@
+#include "definitions/AbilityDef.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SpellDef.hpp"
+#include "definitions/StatusEffectDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
+#include "server/matches/Battlefield.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
+#include <doctest/doctest.h>
+
+constexpr int TIGER = 21, BEE = 2, OWL = 9, TURTLE = 1;
+
+// A hero among enemies who stand still, with a wounded friend at his side.
+struct Stage {
+    explicit Stage(int heroId = 0) {
+        hero = field.Summon(KivDefinition::LookupDefinition<RuvududoDef>(heroId), 1, 0, {0, 0});
+        hero->abilities.clear();   // no attacks between
+        hero->retaliates = false;
+        hero->health -= 500;
+        friendly = Add(TIGER, 0, {-0.6f, 0.9f});
+        friendly->health -= 300;
+        near = Add(TIGER, 1, {1.1f, 0});
+        next = Add(TIGER, 1, {1.9f, 0});
+        behind = Add(TIGER, 1, {-1.2f, -0.4f});
+        far = Add(TIGER, 1, {5, 0});
+        next->health -= 100;
+        for (const auto& unit : field.Units()) before[size_t(unit->id)] = unit->health;
+    }
+
+    MatchUnit* Add(int troop, int team, Vec2 place) {
+        MatchUnit* unit =
+            field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(troop), 1, team, place);
+        field.Give(*unit, {.seconds = 100, .status = 5});
+        return unit;
+    }
+    void Run(float seconds) {
+        for (float time = 0; time < seconds; time += Battlefield::STEP) field.Step();
+    }
+    float Gained(const MatchUnit* unit) const { return unit->health - before[size_t(unit->id)]; }
+    bool IsHurt(const MatchUnit* unit) const { return Gained(unit) < 0; }
+    bool Has(const MatchUnit* unit, int status) const {
+        return std::any_of(unit->statuses.begin(), unit->statuses.end(),
+                           [&](const UnitStatus& had) { return had.def->id == status; });
+    }
+
+    Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
+    MatchUnit *hero, *friendly, *near, *next, *behind, *far;
+    std::array<float, 256> before{};
+};
+
+TEST_CASE("abilities do what their descriptions tell the player") {
+    struct Case {
+        int ability;
+        const char* says;
+        float seconds;   // until it shows
+        bool (*holds)(Stage& s);
+    };
+    const Case cases[] = {
+        {60, "a stab through everybody in a line", 1,
+         [](Stage& s) {
+             return s.IsHurt(s.near) && s.IsHurt(s.next) && !s.IsHurt(s.behind) && !s.IsHurt(s.far);
+         }},
+        {61, "a spin that hits everybody around her", 1,
+         [](Stage& s) { return s.IsHurt(s.near) && s.IsHurt(s.behind) && !s.IsHurt(s.far); }},
+        {7, "charges across the arena and takes everybody along", 1,
+         [](Stage& s) { return s.hero->position.x > 3 && s.near->position.x > 3 && s.IsHurt(s.next); }},
+        {111, "appears behind the weakest enemy", 1,
+         [](Stage& s) {
+             return s.hero->position.x > s.next->position.x && s.IsHurt(s.next) && !s.IsHurt(s.near);
+         }},
+        {112, "vanishes, and nothing can hurt him", 1,
+         [](Stage& s) {
+             return s.field.Nearest(*s.near, 3) == s.friendly && s.field.Hurt(*s.hero, {.damage = 99}) == 0;
+         }},
+        {113, "visits every enemy nearby, twice", 2,
+         [](Stage& s) {
+             return s.Gained(s.near) < -200 && s.Gained(s.near) == s.Gained(s.behind) &&
+                    s.hero->position.x < 0.1f;
+         }},
+        {121, "an arrow that flies through everybody", 1,
+         [](Stage& s) { return s.IsHurt(s.near) && s.IsHurt(s.far) && !s.IsHurt(s.behind); }},
+        {122, "friends nearby hit faster", 1, [](Stage& s) { return s.friendly->Changes().rate > 1; }},
+        {123, "it rains", 4, [](Stage& s) { return s.Gained(s.near) < -250 && s.IsHurt(s.next); }},
+        {131, "hurts one enemy and heals her", 1,
+         [](Stage& s) { return s.Gained(s.hero) > 50 && s.IsHurt(s.near) && !s.IsHurt(s.next); }},
+        {132, "enemies nearby nod off", 1,
+         [](Stage& s) { return s.Has(s.near, 11) && s.Has(s.behind, 11) && !s.Has(s.friendly, 11); }},
+        {133, "steals life from everybody around her", 1,
+         [](Stage& s) { return s.Gained(s.hero) > 150 && s.IsHurt(s.near) && s.IsHurt(s.behind); }},
+        {141, "pushes everybody back", 1,
+         [](Stage& s) { return s.near->position.x > 2 && s.behind->position.x < -2; }},
+        {142, "friends nearby hardly feel a thing", 1,
+         [](Stage& s) { return s.friendly->Changes().taken < 1 && s.near->Changes().taken == 1; }},
+        {143, "everybody out", 1,
+         [](Stage& s) { return s.IsHurt(s.behind) && s.Has(s.behind, 2) && s.behind->position.x < -2; }},
+        {151, "a fireball", 1, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.behind); }},
+        {152, "heals friends nearby", 1, [](Stage& s) { return s.Gained(s.friendly) > 150; }},
+        {153, "everything at once", 3, [](Stage& s) { return s.Gained(s.near) < -300 && s.Has(s.near, 4); }},
+        {161, "leaves one enemy seeing stars", 1,
+         [](Stage& s) { return s.Has(s.near, 2) && !s.Has(s.next, 2); }},
+        {162, "eats something and feels better", 1,
+         [](Stage& s) { return s.Gained(s.hero) > 250 && s.Gained(s.friendly) == 0; }},
+        {163, "jumps, and the arena jumps, too", 1,
+         [](Stage& s) { return s.hero->position.x > 0.5f && s.IsHurt(s.near) && s.IsHurt(s.next); }},
+        {171, "throws the hammer, and it comes back", 3, [](Stage& s) { return s.Gained(s.near) < -200; }},
+        {172, "friends nearby hit harder", 1, [](Stage& s) { return s.friendly->Changes().power > 1; }},
+        {173, "two tigers arrive", 1, [](Stage& s) { return s.field.Units().size() == 8; }},
+    };
+    const PackedDefinitions definitions;
+    for (const Case& c : cases) {
+        INFO(c.ability, ": ", c.says);
+        int heroId = 0;
+        while (!std::ranges::count(KivDefinition::LookupDefinition<RuvududoDef>(heroId)->abilityDefIds,
+                                   c.ability))
+            ++heroId;
+        Stage stage(heroId);
+        const auto def = KivDefinition::LookupDefinition<AbilityDef>(c.ability);
+        REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+        stage.Run(c.seconds);
+        CHECK(c.holds(stage));
+    }
+}
+
+TEST_CASE("spells do what their descriptions tell the player") {
+    struct Case {
+        int spell;
+        const char* says;
+        float seconds;
+        bool (*holds)(Stage& s);
+    };
+    const Case cases[] = {
+        {1, "strikes the three strongest enemies", 1,
+         [](Stage& s) { return s.IsHurt(s.near) && s.IsHurt(s.far) && !s.IsHurt(s.next); }},
+        {2, "no moving", 1, [](Stage& s) { return s.Has(s.near, 5) && !s.IsHurt(s.near); }},
+        {3, "falls after a while", 1.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.friendly); }},
+        {4, "sweeps everybody into one pile", 2,
+         [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 1.5f; }},
+        {5, "a parcel that goes off", 2.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.far); }},
+        {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -200; }},
+        {12, "heals everybody in it", 0.5f,
+         [](Stage& s) {
+             return s.Gained(s.friendly) > 250 && s.Gained(s.hero) > 250 && s.Gained(s.near) == 0;
+         }},
+    };
+    const PackedDefinitions definitions;
+    for (const Case& c : cases) {
+        INFO(c.spell, ": ", c.says);
+        Stage stage;
+        MatchEffect effect = MatchEffect::Of(*KivDefinition::LookupDefinition<SpellDef>(c.spell), 1);
+        effect.place = {0.3f, 0};
+        effect.Run(stage.field);
+        stage.Run(c.seconds);
+        CHECK(c.holds(stage));
+    }
+}
+
+TEST_CASE("troops have the traits that their cards show") {
+    const PackedDefinitions definitions;
+    Stage stage;
+    const MatchUnit* bee = stage.Add(BEE, 0, {1.1f, 0.5f});
+    CHECK(stage.field.Nearest(*stage.near, 1) != bee);   // flies above those who fight close up
+    CHECK(stage.field.Nearest(*stage.Add(BEE, 1, {1.2f, 0.8f}), 1) == bee);
+
+    MatchUnit *turtle = stage.Add(TURTLE, 1, {3, 2}), *tiger = stage.Add(TIGER, 1, {3, -2});
+    const auto share = [&](float damage) {
+        return stage.field.Hurt(*turtle, {.damage = damage}) / stage.field.Hurt(*tiger, {.damage = damage});
+    };
+    CHECK(share(10) < share(200) / 2);   // small hits hardly count on its skin
+
+    // Heals her friends, never herself.
+    MatchUnit* owl = stage.field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(OWL), 1, 0,
+                                        stage.friendly->position);
+    owl->health -= 100;
+    const float weak = owl->health;
+    stage.Run(2);
+    CHECK(stage.Gained(stage.friendly) > 30);
+    CHECK(owl->health <= weak);
+}
