@@ -21,9 +21,11 @@
 #include "definitions/ChestDef.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "engine/Engine.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/device/Device.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
@@ -45,6 +47,7 @@ KV_RECORD(Morvane, Component, mainCamera)
 
 constexpr float FRIEND_PING_SECONDS = 10;
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
+constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
 void Morvane::OnStarted() {
@@ -94,15 +97,18 @@ void Morvane::Update() {
     if (input) input->PollInput();
     KivApiServer::Tick();
     KivUI::Tick(dt);
-    CmpParticleEffect::TickCurrent();
     KivAudio::Tick(dt);
-    KSpawner::Tick(dt, Clock::unscaledDt);
+    CmpParticleEffect::TickCurrent();
     RoutineHost::dt = dt;
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
+    KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
+    totalRunningTime += dt;
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
+    submitLowMemoryTimer = std::max(submitLowMemoryTimer - dt, 0.0f);
+    if (const Window* window = Engine::MainWindow(); window && window->lowMemory) HandleLowMemory();
 }
 
 // What changes without the player's doing.
@@ -122,6 +128,8 @@ void Morvane::TickAccount(float dt) {
             PlayerManager::playerData->friendPingData = answer.friendPingData;
             if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
             if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
+            if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
+                ScreenMain::instance->RefreshNotifFlags();
         },
         [this] { pingingFriends = false; });
 }
@@ -216,7 +224,10 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
             syncingTime = false;
             if (!answer.success) return;
             if (GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
-            if (checkIdleCrowns) PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
+            if (!checkIdleCrowns) return;
+            PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
+            if (answer.idleCrowns > 0 && state == ApplicationState::MainScreen)
+                GAME::RunCR(CheckForPopupCrazinessCR());
         },
         [this] { syncingTime = false; });
 }
@@ -262,8 +273,9 @@ void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDial
 }
 
 void Morvane::VersionMismatchCallback(const std::string&) {
-    ShowForGood("ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"),
-                {.showButton = false});
+    ShowForGood(
+        "ui_api_version_mismatch_title", KivLoc::GetText("ui_api_version_mismatch_message"),
+        {.buttonText = KivLoc::GetText("ui_common_update"), .buttonCallback = &KivPlatform::OpenStorePage});
 }
 
 void Morvane::InvalidSessionCallback() {
@@ -314,7 +326,7 @@ void Morvane::SubmitError(const std::string& text, const std::string& stack) {
     request->logMessage = text;
     request->stackTrace = stack;
     request->userInfo = GetUserInfo();
-    request->platformName = "Editor";
+    request->platformName = NameOf(platform.GetPlatformType());
     request->platformBundleName = platform.GetPlatformFolder();
     request->buildNumber = BuildSettings::BUILD_NUMBER;
     const auto reported = [this] { reportingError = false; };
@@ -326,6 +338,21 @@ std::string Morvane::GetUserInfo() const {
     std::string screens;
     for (const auto& ui : KivUI::uiStack)
         screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
+    const auto& hub = ScreenMain::instance;
     const auto& overlay = ScreenOverlay::instance;
-    return "UI Stack: " + screens + "\nUI Elements: " + (overlay ? ToString(overlay->currentMask) : "");
+    return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: \nUI Elements: {2}\n"
+                     "Device Model: {3}\nOS: {4}\nMemory: {5}",
+                     screens, hub ? NameOf(hub->selected) : "", overlay ? ToString(overlay->currentMask) : "",
+                     Device::Model(), Device::SystemText(), Device::MemoryMegabytes());
+}
+
+void Morvane::HandleLowMemory() {
+    if (submitLowMemoryTimer > 0) return;
+    submitLowMemoryTimer = LOW_MEMORY_SECONDS;
+    const auto request = Ptr<LowMemoryWarningRequest>::Make();
+    request->guid = KivPlatform::Instance().GetGuid();
+    request->pId = PlayerManager::PlayerId();
+    request->appRunningDuration = totalRunningTime;
+    request->userInfo = GetUserInfo();
+    KivApiServer::SendRequest("game/logMemoryWarning", request, {});
 }

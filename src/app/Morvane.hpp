@@ -54,6 +54,8 @@ public:
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
     static void SaveSettingsToServer();
+    // What only strong devices should draw, as far as the player wants it.
+    static void EnableExtraFX();
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
@@ -103,7 +105,7 @@ private:
     Routine LoadDefinitionsCR();
     Routine ShowMainScreenWhenReadyCR();
     void SetDefaultEffects();
-    Routine AskToRetryCR(std::string titleToken, std::string messageToken);
+    Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
     void PreloadUI();
 
@@ -126,6 +128,7 @@ private:
     void InitializeInput();
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);
+    void HandleLowMemory();
     std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
     void OfferNewContent();
@@ -133,6 +136,7 @@ private:
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
-    float friendRefreshTimer = 0, submitErrorTimer = 0, checkBestServerTimer = 0;
+    float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
+    float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;
 };

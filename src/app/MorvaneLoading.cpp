@@ -14,13 +14,16 @@
 #include "core/KivCR.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "engine/device/Device.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 #include "ui/PopupDialogue.hpp"
 
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
@@ -51,12 +54,13 @@ Routine Morvane::LoadingCR() {
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
     const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
-    if (consent < 0 ||
-        DateTime::FromUnixSeconds(consent) < DefManager::globalGameDefs->privacyPolicyStartDateTime)
+    const auto& defs = DefManager::globalGameDefs;
+    if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     co_yield ShowMainScreenWhenReadyCR();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
+    EnableExtraFX();
     loadComplete = true;
     loadingSW.Stop();
 
@@ -74,14 +78,25 @@ void Morvane::SetDefaultEffects() {
     SaveSettingsLocally();
 }
 
+void Morvane::EnableExtraFX() {
+    const bool on = PlayerManager::GetSetting(EXTRA_EFFECTS)->GetToggle() &&
+                    KivPlatform::Instance().SupportsPostprocessFX();
+    Device::graphicsTier = on ? 2 : 1;
+    KivUI::CurrentSettings()->useBlur = on;
+    if (on) return;
+    for (const auto& blur : std::exchange(CmpBlur::activeBlurs, {}))
+        if (blur) blur->Enable(false);
+}
+
 static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
     return {[flag] { return !*flag; }};
 }
 
-Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken) {
+Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton) {
     const auto answered = std::make_shared<bool>(false);
     QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
                         .message = KivLoc::GetText(messageToken),
+                        .showCloseButton = showCloseButton,
                         .canCloseWithEscape = false,
                         .buttonText = KivLoc::GetText("ui_common_retry"),
                         .buttonCallback = [answered] { *answered = true; }});
@@ -212,7 +227,7 @@ Routine Morvane::LoadDefinitionsCR() {
         const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
         co_yield download;
         if (*downloaded) co_return;
-        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data");
+        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data", false);
     }
 }
 

@@ -1,9 +1,7 @@
 #include "content/BundleCache.hpp"
-#include "core/KivLogger.hpp"
-#include "core/StringCipher.hpp"
 #include "engine/core/Files.hpp"
-#include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
+#include "platform/LocalFiles.hpp"
 
 KV_RECORD(CachedAssetInfo, void, name, hash, size)
 KV_RECORD(BundleCache, void, items)
@@ -13,16 +11,9 @@ static BundleCache cache;
 static std::string Path() { return Files::DataFolder() + "/cachedAssetInfo.dat"; }
 
 void BundleCache::Load() {
-    cache = {};
-    if (!Files::Exists(Path())) return;
-    try {
-        std::string problem;
-        if (!Json::Read(DecryptString(Files::ReadText(Path())), cache, &problem))
-            throw std::runtime_error(problem);
-    } catch (const std::exception& error) {
-        KivLogger::LogError("{0}: {1}. Everything is downloaded again", Path(), error.what());
-        cache = {};
-    }
+    const auto kept = LocalFiles::LoadDataFile<BundleCache>(Path(), true);
+    cache = kept ? *kept : BundleCache{};
+    if (!kept) Save();
 }
 
 // The later one of two with the same name counts.
@@ -40,4 +31,4 @@ void BundleCache::AddCachedAssetInfo(const std::string& name, const std::string&
     *known = {name, hash, size};
 }
 
-void BundleCache::Save() { Files::Write(Path(), EncryptString(Json::Write(cache))); }
+void BundleCache::Save() { LocalFiles::SaveDataFile(Path(), cache, true); }

@@ -227,9 +227,13 @@ Routine GameRes::LoadLocCR() {
     return LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", UseLanguages, nullptr);
 }
 
-static GameRes::Texts ReadPacked(const std::string& name, std::string_view extension) {
-    return GameRes::Unpack(Files::ReadBytes(Files::ResourceFolder() + "/../server/" + name), extension);
+static void UsePacked(const std::string& name, std::string_view extension, const UseTexts& use) {
+    const std::string path = Files::ResourceFolder() + "/../server/" + name;
+    if (Files::Exists(path))
+        use(GameRes::Unpack(Files::ReadBytes(path), extension));
+    else
+        KivLogger::LogError("There is no {0}: everything stays as it is", path);
 }
 
-void GameRes::EditorLoadDefsFromDisk() { UseDefinitions(ReadPacked(DEFINITIONS, ".json")); }
-void GameRes::EditorLoadLocFromDisk() { UseLanguages(ReadPacked(LANGUAGES, ".csv")); }
+void GameRes::EditorLoadDefsFromDisk() { UsePacked(DEFINITIONS, ".json", UseDefinitions); }
+void GameRes::EditorLoadLocFromDisk() { UsePacked(LANGUAGES, ".csv", UseLanguages); }

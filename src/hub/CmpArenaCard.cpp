@@ -179,6 +179,7 @@ void CmpArenaCard::Clicked() {
     if (device.highestArenaSeen != PlayerManager::HighestArenaTier()) {
         device.highestArenaSeen = PlayerManager::HighestArenaTier();
         device.Save();
+        ScreenMain::instance->RefreshNotifFlags();
     }
     RefreshNewFlag();
     ScreenMain::ComingSoonPopup();

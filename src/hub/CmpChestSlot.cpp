@@ -69,7 +69,7 @@ void CmpChestSlot::SetContent(const Ptr<ChestInst>& newChest, bool initialInit) 
     if (!isSameChest) {   // the same one goes on counting from what it showed
         doNewChestEffect = isNew && !initialInit;
         if (isNew) currentProgress = initialInit ? newChest->progress : 0;
-        if (doNewChestEffect) transform->SetLocalScale(Vec3(0));
+        transform->SetLocalScale(Vec3(doNewChestEffect ? 0 : 1));   // also when an arrival was not played yet
         if (isNew && currentProgress == 0) SetProgress(0, newChest->goal, false);
     }
     RefreshSparkles();
@@ -90,7 +90,8 @@ void CmpChestSlot::Refresh(float effectDelay) {
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
         int wins = 0;   // each won match fills the first place that is free
-        for (int slot = 0; slot <= currentSlotIndex; ++slot) wins += !PlayerManager::GetChestBySlotIndex(slot);
+        for (int slot = 0; slot <= currentSlotIndex; ++slot)
+            wins += !PlayerManager::GetChestBySlotIndex(slot);
         NoChestLabel_Label->SetText(Formatted(
             KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
         return;

@@ -159,5 +159,5 @@ void InnerScreenHome::StartSearching() {
 void InnerScreenHome::OnLanguageChanged() {
     crownTimer = 0;
     ArenaContainer_CmpArenaCard->ShowNames();
-    RefreshChests(0);
+    if (!chestSlots.empty()) UpdateChests(0, false);
 }

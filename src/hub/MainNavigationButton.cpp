@@ -95,7 +95,8 @@ void MainNavigationButton::Select(bool select) {
 }
 
 void MainNavigationButton::Tick() {
-    button->EnableButton(!inTransition && !hidden && !ScreenMain::instance->scrollViewIsMoving);
+    const auto& hub = ScreenMain::instance;
+    button->EnableButton(!inTransition && !hidden && !hub->scrollViewIsMoving && !hub->IsRowMoving());
 }
 
 void MainNavigationButton::Hide() {

@@ -97,17 +97,16 @@ void ScreenMain::SetContent(const UIContent& c) {
 void ScreenMain::Init() {
     UIBase::Init();
     KivAudio::PlayMusic(eMusicType::MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
-    const bool isFirst = !std::exchange(geometryDone, true);
-    if (isFirst)
+    if (!std::exchange(geometryDone, true))
         SetScreenSettings();
-    else {
-        InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
-        if (selectedInnerScreen) selectedInnerScreen->Init(false);
-    }
+    else if (selectedInnerScreen)
+        selectedInnerScreen->Init(false);
     RefreshNotifFlags();
     const auto start = content ? content->startingScreen : eMainSelectionType::Home;
     CenterTo(start);
     selected = start;
+    // The first page is simply there, and only the next ones glide in.
+    InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
     for (const auto& page : innerScreens)
         if (page) page->SetVisibility();
 }
@@ -132,8 +131,7 @@ bool ScreenMain::IsVisible(const Bounds& box) const {
 }
 
 void ScreenMain::CenterTo(eMainSelectionType type) {
-    if (type == eMainSelectionType::Home && selected != type && selected != eMainSelectionType::None)
-        KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
+    if (type == eMainSelectionType::Home) KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
     const auto page = PageOf(type);
     if (!page) {
         if (type != eMainSelectionType::Home) ComingSoonPopup();

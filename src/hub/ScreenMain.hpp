@@ -37,6 +37,7 @@ public:
     void AlphaShow();
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
+    bool IsRowMoving() const { return navigationRow == eNavigationRow::Moving; }   // that of the buttons
     static void ShowMainHudElements();
     static void ShowExitPopup();
     static void ComingSoonPopup();   // where a screen is still missing

@@ -82,7 +82,10 @@ void ScreenOverlay::TickPlayerLevelBar() {
     const PlayerClientData& player = *PlayerManager::playerData;
     if (!setInitialLevelAndXp) ForceSnapLevelAndProgress();
     const auto next = LevelAfter(currentLevel);
-    if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) currentLevelFillV = 0;
+    if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) {
+        KivAudio::PlaySound(eSoundFXType::PlayerLevelFill);
+        currentLevelFillV = 0;
+    }
     const float target = !handlingLevelUp ? float(player.xp)
                          : next           ? float(next->xpRequired)
                                           : currentVisualXP;

@@ -1,16 +1,11 @@
 #include "platform/KivPhonePlatform.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
-#include "engine/core/Settings.hpp"
 #include "engine/device/Services.hpp"
 
 eKivPlatformFlags KivPhonePlatform::GetPlatformFlags() const { return eKivPlatformFlags::Mobile; }
 
 bool KivPhonePlatform::IsAuthenticated() const { return Services::Games().IsAuthenticated(); }
-
-void KivPhonePlatform::OpenGameURL() const {
-    Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
-}
 
 void KivPhonePlatform::SocialLogin(std::function<void()> completion) {
     const auto finish = [this, completion = std::move(completion)](bool) {

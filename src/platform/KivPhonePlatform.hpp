@@ -9,7 +9,7 @@ public:
     void SocialLogin(std::function<void()> completion) override;
     bool IsAuthenticated() const override;
     std::string GetPlatformId() const override { return playerId; }
-    void OpenGameURL() const override;
+    void OpenGameURL() const override { OpenStorePage(); }
     void SubmitAchProgress(const AchievementDef& achievement, float progress) override;
 
 protected:

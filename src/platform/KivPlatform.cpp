@@ -14,6 +14,7 @@
 #include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 
+KV_ENUM(eKivPlatform, Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count)
 KV_RECORD(KivPlatformData, void, guid, linked, isNew)
 
 KivPlatform& KivPlatform::Instance() {
@@ -114,6 +115,10 @@ std::function<void(VerifyPurchaseResponse&)> KivPlatform::PurchaseAnswer(Purchas
 
 void KivPlatform::ShowMoreGames() const {
     Services::OpenLink(Settings::Get("games-page", "https://morvane.example/games"));
+}
+
+void KivPlatform::OpenStorePage() {
+    Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
 }
 
 void KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {

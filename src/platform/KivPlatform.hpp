@@ -78,6 +78,7 @@ public:
 
     // Pages outside the game. Settings hold their addresses.
     virtual void ShowMoreGames() const;
+    static void OpenStorePage();   // where the game's updates are
     virtual void OpenRateUsLink() const {}
     virtual void OpenGameURL() const {}
 

@@ -69,6 +69,9 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     const std::string guid = KivPlatform::Instance().GetGuid();
     CHECK_FALSE(guid.empty());
     CHECK_FALSE(PlayerManager::SeasonsAvailable());
+    for (int i = 0; i < 60; ++i) game.Frame();
+    const std::string chosen = game.local.Dev("received player/setSettingValue");
+    CHECK(chosen.find(R"("settingId":5,"selectedIndex":1)") != chosen.npos);   // extra effects
     game.Stop();
 
     game.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
@@ -77,6 +80,8 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     CHECK(KivPlatform::Instance().GetGuid() == guid);
     CHECK(PlayerManager::SeasonsAvailable());
     CHECK(PlayerManager::ShopAvailable());
+    for (int i = 0; i < 60; ++i) game.Frame();
+    CHECK(game.local.Dev("received player/setSettingValue") == chosen);   // from then on the player decides
 }
 
 TEST_CASE("the hub rests, alone and under a popup: nothing is allocated, nothing is written again") {

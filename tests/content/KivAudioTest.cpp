@@ -29,10 +29,12 @@ constexpr const char* TABLE = R"({
 struct AudioGame : GameFrames {
     TempFolder folder;
     std::string before = std::filesystem::path(Files::ResourceFolder()).parent_path();
+    std::string dataBefore = Files::DataFolder();
     Ref<SceneObject> object;
 
     AudioGame() {
         Files::SetContentFolder(folder.Path());
+        Files::SetDataFolder(folder / "device");
         Files::Write(folder / "resources/Data/AudioData.json", std::string_view(TABLE));
         Assets::UnloadUnused();
         KivRes::Initialize();
@@ -49,6 +51,7 @@ struct AudioGame : GameFrames {
         KivRes::UnloadAllBundles();
         Audio::Close();
         Files::SetContentFolder(before);
+        Files::SetDataFolder(dataBefore);
     }
 
     static void AddBundle(eAssetBundleType type, const std::vector<std::pair<std::string, float>>& clips) {
@@ -175,6 +178,7 @@ TEST_CASE("one tune fades into the next, and only the newest wish counts") {
 
     KivAudio::PlayMusic(3, {.nextTrackId = 1});
     game.Run(20);
+    KivAudio::PlayMusic(3);   // it plays already: what follows still does
     CHECK(game.VolumeOf("Fanfare") == 1);
     KivAudio::PlayMusic(3);   // plays already, and what follows it still does
     game.Run(20);

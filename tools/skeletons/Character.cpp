@@ -113,7 +113,7 @@ public:
                 continue;
             }
             const auto add = [&](const char* name, size_t number, float base, float factor) {
-                if (line.Has(name)) MoveKeys(line, name).AddTo(a, uint32_t(number), base, factor, loops);
+                if (line.Has(name)) MoveKeys(line, name, a.duration).AddTo(a, uint32_t(number), base, factor, loops);
             };
             // Moves are shared by characters that lack some parts.
             if (const int slot = data.FindSlot(target); slot >= 0) {

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <sstream>
 
-MoveKeys::MoveKeys(const RecipeLine& line, std::string_view name) {
+MoveKeys::MoveKeys(const RecipeLine& line, std::string_view name, float length) {
     std::istringstream in(line.Text(name));
     for (std::string item; std::getline(in, item, ',');) {
         Key key{};
@@ -19,6 +19,11 @@ MoveKeys::MoveKeys(const RecipeLine& line, std::string_view name) {
         keys.push_back(key);
     }
     if (keys.empty()) line.Fail("no keys");
+    const float every = line.Number("every", 0);
+    const size_t count = keys.size();
+    for (int round = 1; every > 0 && every * float(round) < length - 1e-3f; ++round)
+        for (size_t i = 0; i < count; ++i)
+            keys.push_back({keys[i].time + every * float(round), keys[i].value, keys[i].mark});
 }
 
 void MoveKeys::AddTo(Animation& animation, uint32_t target, float base, float factor, bool loops) const {

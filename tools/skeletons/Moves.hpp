@@ -16,7 +16,8 @@ struct MoveKeys {
     };
     std::vector<Key> keys;
 
-    MoveKeys(const RecipeLine& line, std::string_view name);
+    // "every=0.1" on the line plays them again and again, up to the length of the move.
+    MoveKeys(const RecipeLine& line, std::string_view name, float length);
     // As the channel `target` of an animation; its values become base + value * factor. When it loops, the
     // last key leads back to the first.
     void AddTo(Animation& animation, uint32_t target, float base, float factor, bool loops) const;

@@ -146,7 +146,8 @@ const AudioData& KivAudio::Data() {
 
 static Ptr<SoundFXDef> Find(const IntMap<Ptr<SoundFXDef>>& table, int id) {
     const auto found = table.find(id);
-    return found == table.end() || found->second->disable ? nullptr : found->second;
+    const bool isHeard = found != table.end() && !found->second->disable && !found->second->clipPaths.empty();
+    return isHeard ? found->second : nullptr;
 }
 
 static float Play(const Ptr<SoundFXDef>& sound, SoundOptions options) {
@@ -269,7 +270,7 @@ float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
 }
 
 void KivAudio::CrossFadeBack(float crossFadeTime, bool stopCurrent) {
-    service.tracks[service.current].FadeTo(0, crossFadeTime, stopCurrent);
+    service.tracks[service.current].FadeTo(0, stopCurrent ? crossFadeTime : 0, true);
     service.current = 1 - service.current;
     MusicTrack& back = service.tracks[service.current];
     service.wantedMusic = back.request;
@@ -277,7 +278,10 @@ void KivAudio::CrossFadeBack(float crossFadeTime, bool stopCurrent) {
     if (back.source && !back.source->Playing()) back.source->Play();
 }
 
-void KivAudio::FadeOutMusic(float duration) { service.tracks[service.current].FadeTo(0, duration, true); }
+void KivAudio::FadeOutMusic(float duration) {
+    service.tracks[1 - service.current].FadeTo(0, 0, true);   // what may still fade beneath it
+    service.tracks[service.current].FadeTo(0, duration, true);
+}
 
 void KivAudio::StopMusic() {
     service.wantedMusic = 0;

@@ -61,7 +61,8 @@ public:
     static float PlayMusic(eMusicType track, const MusicOptions& options = {}) {
         return PlayMusic(int(track), options);
     }
-    static void CrossFadeBack(float crossFadeTime = -1, bool stopCurrent = false);   // to the tune of before
+    // To the tune of before. The present one fades out meanwhile with `stopCurrent`, else it ends at once.
+    static void CrossFadeBack(float crossFadeTime = -1, bool stopCurrent = false);
     static void FadeOutMusic(float duration = -1);
     static void StopMusic();
 

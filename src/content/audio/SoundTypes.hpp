@@ -92,6 +92,7 @@ enum class eSoundFXType {
     HeroSpawn = 2051,
     EngineSettle = 2052,
     ChestOpenLoop = 2053,
+    PlayerLevelFill = 2054,
     PlayerLevelupExplosion = 2055,
     ArenaUnlockSound = 2056,
     ArenaUnlockFanfare = 2057,

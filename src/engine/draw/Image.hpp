@@ -1,12 +1,22 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
+
+// Memory whose owner writes all of it at once: clearing a large picture first takes longer than decoding it.
+template <class T> struct Uncleared : std::allocator<T> {
+    template <class U> struct rebind { using other = Uncleared<U>; };
+    template <class U> void construct(U* at) noexcept { ::new (static_cast<void*>(at)) U; }
+    template <class U, class... Arguments> void construct(U* at, Arguments&&... arguments) {
+        ::new (static_cast<void*>(at)) U(std::forward<Arguments>(arguments)...);
+    }
+};
 
 // Pixels in memory: red, green, blue, alpha with a byte each, alpha not multiplied in, the top row first.
 struct Image {
     int width = 0, height = 0;
-    std::vector<uint8_t> pixels;
+    std::vector<uint8_t, Uncleared<uint8_t>> pixels;
 
     Image() = default;
     Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height * 4) {}

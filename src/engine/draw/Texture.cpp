@@ -6,8 +6,8 @@
 
 KV_RECORD(Texture, Asset)
 static const AssetLoader<Texture> loader({".png", ".jpg"}, [](const Bytes& file, const std::string&) {
-    const Image image = Image::Decode(file);
-    return image ? Ptr<Texture>::Make(image) : nullptr;
+    Image image = Image::Decode(file);
+    return image ? Ptr<Texture>::Make(std::move(image)) : nullptr;
 });
 
 // Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
@@ -19,15 +19,18 @@ Texture::Texture(int width, int height, eTextureFormat format)
     aliveBytes += Bytes();
 }
 
-Texture::Texture(const Image& image, eTextureFilter filter) : Texture(image.width, image.height) {
-    this->filter = filter;
-    waiting = std::make_unique_for_overwrite<uint8_t[]>(Bytes());
-    const uint8_t* from = image.pixels.data();
-    for (uint8_t *to = waiting.get(), *end = to + Bytes(); to != end; from += 4, to += 4) {
-        const int alpha = from[3];
-        for (int c = 0; c < 3; ++c) to[c] = uint8_t((from[c] * alpha + 127) / 255);
-        to[3] = from[3];
+static void MultiplyAlphaIn(Image& image) {
+    for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
+        const int alpha = p[3];
+        if (alpha == 255) continue;   // most pixels
+        for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * alpha + 127) / 255);
     }
+}
+
+Texture::Texture(Image image, eTextureFilter filter) : Texture(image.width, image.height) {
+    this->filter = filter;
+    MultiplyAlphaIn(image);
+    waiting = std::make_unique<Image>(std::move(image));
 }
 
 Texture::~Texture() {
@@ -43,7 +46,7 @@ void Texture::Create() const {
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
     glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, width, height, 0, color ? GL_RGBA : GL_RED,
-                 GL_UNSIGNED_BYTE, waiting.get());
+                 GL_UNSIGNED_BYTE, waiting ? waiting->pixels.data() : nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

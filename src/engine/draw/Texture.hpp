@@ -13,7 +13,7 @@ enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and 
 // It can be made before there is a window; the graphics card gets it when it is first drawn.
 class Texture : public Asset {
 public:
-    explicit Texture(const Image& image, eTextureFilter filter = eTextureFilter::Smooth);
+    explicit Texture(Image image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
     ~Texture() override;
     Texture(const Texture&) = delete;
@@ -39,5 +39,5 @@ private:
     eTextureFormat format;
     eTextureFilter filter = eTextureFilter::Smooth;
     mutable unsigned id = 0;
-    mutable std::unique_ptr<uint8_t[]> waiting;   // pixels that the graphics card has not got yet
+    mutable std::unique_ptr<Image> waiting;   // until the graphics card gets it
 };
