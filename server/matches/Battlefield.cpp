@@ -14,6 +14,7 @@ constexpr float BETWEEN_HITS = 0.1f;     // seconds, of attacks that hit more th
 constexpr float STATUS_TICK = 0.5f;      // seconds, unless the definition says otherwise
 constexpr float FOLLOW_GAP = 0.6f;       // to the friend whom a helper follows
 constexpr float NEARLY_THERE = 1.2f;
+constexpr float WELL_WITHIN = 0.05f;   // its reach a unit stops, or it would stand just outside
 constexpr float SHOOT_HEIGHT = 0.6f;
 constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
 constexpr float CLOCK_RANGE = 100;   // animation stamps must not get longer
@@ -233,7 +234,7 @@ void Battlefield::ActAsHelper(MatchUnit& unit) {
 void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
     const float range = unit.Get(Attrib::AutoAttackRange);
     if (Gap(unit, target) > range) {
-        WalkTo(unit, target.position, range + unit.def->radialSize + target.def->radialSize);
+        WalkTo(unit, target.position, range - WELL_WITHIN + unit.def->radialSize + target.def->radialSize);
         return;
     }
     if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 || !Use(unit, unit.abilities[0], &target)) {
@@ -416,12 +417,16 @@ void Battlefield::Give(MatchUnit& unit, const MatchEffect& effect) {
     if (effect.status < 0) return;
     const auto def = KivDefinition::LookupDefinition<StatusEffectDef>(int(effect.status));
     if (!def || def->Immune(unit.def->GetUnitType())) return;
-    std::erase_if(unit.statuses, [&](const UnitStatus& status) { return status.def == def; });
+    const float seconds = effect.seconds > 0 ? effect.seconds : def->defaultDuration;
+    const auto isSame = [&](const UnitStatus& status) { return status.def == def; };
+    const auto had = std::ranges::find_if(unit.statuses, isSame);
+    if (had != unit.statuses.end() && had->seconds - had->age > seconds) return;   // it lasts longer already
+    std::erase_if(unit.statuses, isSame);
     unit.statuses.push_back({.def = def,
                              .changes = StatusChanges::From(def->luaScript),
                              .source = effect.source,
                              .since = std::fmod(clock, CLOCK_RANGE),
-                             .seconds = effect.seconds > 0 ? effect.seconds : def->defaultDuration});
+                             .seconds = seconds});
 }
 
 void Battlefield::FeelStatuses(MatchUnit& unit) {

@@ -1,6 +1,8 @@
 #include "server/matches/ComputerPlayer.hpp"
 #include "definitions/AbilityDef.hpp"
+#include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/SpellDef.hpp"
 #include "server/matches/Match.hpp"
 
@@ -9,8 +11,10 @@ constexpr float DANGER_GAP = 3.5f;                  // of an enemy to the castle
 constexpr float ENOUGH_MANA = 8;                    // without danger it saves so much for a dearer card
 constexpr float WEAK = 0.45f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
 constexpr float HELP_RADIUS = 2;
-constexpr float COMPANY = 3.2f;   // who stands so near to each other fights together
-constexpr float RETREAT = 3;      // behind the foremost troop, when the enemies there are too many
+constexpr float COMPANY = 3.2f;      // who stands so near to each other fights together
+constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
+constexpr int DARING = 2;            // the hero then takes on so many more enemies
+constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
 
 void ComputerPlayer::Play(Match& match) {
     untilNextThought -= Battlefield::STEP;
@@ -88,7 +92,8 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
     const Vec2 home = castle->position * 0.75f;
-    isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
+    const bool dares = HasToDare(match);
+    isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK) * (dares ? 0.5f : 1);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
     if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
     if (isResting) return;
@@ -96,10 +101,18 @@ void ComputerPlayer::LeadHero(Match& match) {
     // He fights beside his troops, and does not run into more enemies than they can take.
     const MatchUnit* foremost = Foremost(match);
     const MatchUnit* enemy = field.Nearest(*hero, hero->Get(Attrib::EngageDistance));
-    if (enemy && StrengthAt(match, enemy->position) >= 0) return match.ChooseTarget(team, enemy->id);
+    if (enemy && StrengthAt(match, enemy->position) >= (dares ? -DARING : 0))
+        return match.ChooseTarget(team, enemy->id);
     const Vec2 back = glm::normalize(castle->position - enemyCastle->position);
     const float distance = enemy ? RETREAT : 1;
     match.MoveHero(team, foremost ? foremost->position + back * distance : home);
+}
+
+// Only a knock-out can still win the match.
+bool ComputerPlayer::HasToDare(const Match& match) const {
+    if (match.Phase() == eGameState::Overtime) return true;
+    const bool isAhead = match.Side(1 - team).deaths > match.Side(team).deaths;
+    return !isAhead && match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.

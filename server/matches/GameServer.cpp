@@ -231,8 +231,9 @@ void GameServer::Leave(int peer) {
     room->seats[size_t(team)].peer = -1;
     room->seats[size_t(team)].isWatching = false;
     if (room->match.result) return;
-    // The other player still gets a match. Without one the match is lost.
+    // The other player still gets a match. Without one the match is lost, if it has begun.
     if (room->HasPlayers()) return room->match.LetComputerPlay(team, true);
+    if (room->match.Phase() < eGameState::Match) return room->match.Cancel();
     room->match.GiveUp(team);
     Report(*room);
 }

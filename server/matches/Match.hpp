@@ -79,6 +79,7 @@ public:
     void ShowEmote(int team, int emoteDefId);
     void CloseTips();
     void GiveUp(int team);
+    void Cancel() { Enter(eGameState::Ended); }   // without a result
     void SetRetaliates(int team, bool retaliates);
     void LetComputerPlay(int team, bool computerPlays);   // while the player is away
 

@@ -76,8 +76,8 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
                        .trophies = std::max<int64_t>(opponent.trophies + random.Range(-15, 16), 0),
                        .profileIconId = opponent.profileIconId == 6 ? 0 : 6,
                        .level = opponent.level};
-    auto heroes = CardsUpTo(opponent.tier, eCardType::Hero),
-         castles = CardsUpTo(opponent.tier, eCardType::Engine);
+    auto heroes = CardsUpTo(opponent.tier + 1, eCardType::Hero),   // players meet them before they have them
+        castles = CardsUpTo(opponent.tier, eCardType::Engine);
     auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
          spells = CardsUpTo(opponent.tier, eCardType::Spell);
     player.hero = Draw(heroes, level, random);

@@ -191,6 +191,7 @@ void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMai
         }
     }
     if (contents.empty() || !instance || instance->State() != ApplicationState::MainScreen) return;
+    GAME::PlaySoundForRewardType(eRewardType::Chest);
     const auto def = KivDefinition::LookupDefinition<ChestDef>(data.front()->chestDefId);
     QueuePopupDialogue({.title = def ? def->GetLocalizedName() : "",
                         .message = contents,

@@ -111,15 +111,16 @@ void EngineAvatar::ShowHpBar(float dt) {
 }
 
 Routine EngineAvatar::PlayEngineIntroSequenceCR() {
+    const uint32_t id = unitId;
     const float side = transform->Position().x < 0 ? -1.0f : 1.0f;
     co_yield Seconds{ENTRANCE_DELAY};
-    if (!object) co_return;
+    if (!IsStill(id)) co_return;
     KivAudio::PlaySound(eSoundFXType::EngineSettle);
     co_yield KivCR::Move(Visual3D_Transform, {side * ENTRANCE_FROM, 0, 0}, {0, 0, 0}, ENTRANCE_SECONDS);
-    if (!object) co_return;
+    if (!IsStill(id)) co_return;
     const float length = animations->PlayAnimation(eRiridArivationType::EngineStopFromWalk);
     co_yield Seconds{length};
-    if (!object) co_return;
+    if (!IsStill(id)) co_return;
     animations->PlayAnimation(eRiridArivationType::EngineDoorsCloseIdle, 0, 1, true);
     finishedIntroAnimation = true;
 }
@@ -130,6 +131,7 @@ void EngineAvatar::PlayDeathAnimation() {
 
 Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
     const EngineDeathData& death = Morvane::GameDefinition().engineDeathData;
+    const uint32_t id = unitId;
     CommonDeathCleanup();
     SetActiveTo(Burning_Transform, true);
     KivAudio::PlaySound(eSoundFXType::EngineSupernova);
@@ -147,7 +149,7 @@ Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
         }
         ShowOverlay(Lerp(death.colorOffsetStart, death.colorOffsetEnd, since / length));
         co_yield NextFrame{};
-        if (!object) co_return;
+        if (!IsStill(id)) co_return;
     }
     if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake::ExtraLarge);
     KSpawner::Spawn(eSpawnType::EngineExplosion_Blue, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});

@@ -194,11 +194,13 @@ void Game::SortHealthBars() {
 }
 
 void Game::OnGamePlayLostConnection() {
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
-                                 .message = KivLoc::GetText("ui_connection_lost_message"),
-                                 .buttonText = KivLoc::GetText("ui_common_ok")});
-    // Not from within the connection's own step, which still uses this battle.
+    // Not from within the connection's own step, which still uses this battle. The message comes after the hub, which
+    // takes down whatever was shown or waited.
     RoutineHost::RunNextFrame([] {
-        if (Morvane::instance && Morvane::instance->InBattle()) Morvane::instance->LeaveGame();
+        if (!Morvane::instance || !Morvane::instance->InBattle()) return;
+        Morvane::instance->LeaveGame();
+        Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
+                                     .message = KivLoc::GetText("ui_connection_lost_message"),
+                                     .buttonText = KivLoc::GetText("ui_common_ok")});
     });
 }

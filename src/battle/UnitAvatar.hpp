@@ -72,6 +72,8 @@ public:
     Ref<ParticleSystem> PassiveHealing_ParticleSystem;
 
 protected:
+    // Flows that outlive a wait ask: in the meantime the avatar may serve another unit.
+    bool IsStill(uint32_t id) const { return object && unitId == id; }
     void CommonDeathCleanup();
     void ShowOverlay(Color color);   // over the picture, as far as its alpha says
 

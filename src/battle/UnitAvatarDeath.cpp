@@ -68,45 +68,47 @@ Routine UnitAvatar::DieCR() {
                                 : 0;
         ShowOverlay(color);
         co_yield NextFrame{};
-        if (!object || unitId != id) co_return;
+        if (!IsStill(id)) co_return;
     }
     if (Game::instance->gameState == eGameState::PostMatch) co_return;   // it lies there until the end
     Game::CreateUnitDeathParticles(SPN_Position(), teamId);
     for (float since = 0; since < FADE_SECONDS; since += RoutineHost::dt) {
         Visual_SkeletonAnimation->GetSkeleton().color.a = 1 - since / FADE_SECONDS;
         co_yield NextFrame{};
-        if (!object || unitId != id) co_return;
+        if (!IsStill(id)) co_return;
     }
     Game::instance->DestroyUnit(*this);
 }
 
 Routine UnitAvatar::PlayEndGameDeathAnimationCR(float delay) {
+    const uint32_t id = unitId;
     CommonDeathCleanup();
     co_yield Seconds{delay};
-    if (!object) co_return;
+    if (!IsStill(id)) co_return;
     KSpawner::Spawn(eSpawnType::Smoke_Death_NoKO, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
     KivAudio::PlaySound(unitDef->deathSound);
     const float length = animations->PlayAnimation(eRiridArivationType::Death);
     for (float since = 0; since < length; since += RoutineHost::dt) {
         Visual_SkeletonAnimation->GetSkeleton().color.a = 1 - since / length;
         co_yield NextFrame{};
-        if (!object) co_return;
+        if (!IsStill(id)) co_return;
     }
     Game::instance->DestroyUnit(*this);
 }
 
 Routine UnitAvatar::PlayRuvududoIntroSequenceCR() {
+    const uint32_t id = unitId;
     heroEffects.Begin(*this);
     for (float since = 0; since < ENTRANCE_FADE_SECONDS; since += RoutineHost::dt) {
         const float share = since / ENTRANCE_FADE_SECONDS;
         Visual_SkeletonAnimation->GetSkeleton().color = {share, share, share, share};
         co_yield NextFrame{};
-        if (!object) co_return;
+        if (!IsStill(id)) co_return;
     }
     Visual_SkeletonAnimation->GetSkeleton().color = Color::WHITE;
     KivAudio::PlaySound(eSoundFXType::HeroSpawn);
     co_yield Seconds{ENTRANCE_PAUSE};
-    if (!object) co_return;
+    if (!IsStill(id)) co_return;
     if (ourUnit) PlayVoice(int(RuvududoVoiceType::Spawn));
     doneRuvududoIntro = true;
 }
@@ -115,5 +117,6 @@ void UnitAvatar::Cleanup() {
     OnPostMatch();
     KSpawner::DespawnAll(eSpawnType::None, SPN_OwnerId());
     dead = true;
+    unitId = 0;
     KivObjectPooling::Despawn(Ref<Component>(this));
 }

@@ -88,6 +88,24 @@ void GAME::ScreenShake(eScreenShake shake) {
     }
 }
 
+static eSoundFXType SoundOf(eRewardType reward) {
+    switch (reward) {
+    case eRewardType::HardCurrency: return eSoundFXType::UI_ButtonSpendShards;
+    case eRewardType::SoftCurrency: return eSoundFXType::UI_ButtonSpendGold;
+    case eRewardType::Crown: return eSoundFXType::MatchCrown;
+    case eRewardType::SP: return eSoundFXType::SPCollect;
+    case eRewardType::Chest: return eSoundFXType::RewardChest;
+    case eRewardType::Card:
+    case eRewardType::RandomCardOfRarity: return eSoundFXType::CardTick_1;
+    case eRewardType::Skin:
+    case eRewardType::Emote:
+    case eRewardType::ProfileIcon:
+    case eRewardType::WildCardOfRarity: return eSoundFXType::EmoteBubble;
+    default: return eSoundFXType::None;
+    }
+}
+void GAME::PlaySoundForRewardType(eRewardType reward) { KivAudio::PlaySound(SoundOf(reward)); }
+
 RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options) {
     const auto straighten = [transform, rotation = transform->LocalRotation()] {
         if (transform) transform->SetLocalRotation(rotation);

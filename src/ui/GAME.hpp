@@ -12,6 +12,7 @@ class Widget;
 struct ParticleEffectArgs;
 struct TextEffectConfig;
 struct UIHighlightArgs;
+enum class eRewardType;
 enum class eScreenShake;
 enum class eSoundFXType;
 
@@ -38,6 +39,7 @@ struct GAME {
     static RoutineHandle ExtraLargeCamShake();
     static RoutineHandle KOShake();
     static void ScreenShake(eScreenShake shake);
+    static void PlaySoundForRewardType(eRewardType reward);
 
     // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
     struct ShakeOptions {

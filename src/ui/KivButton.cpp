@@ -3,9 +3,10 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Atlas.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
-#include "engine/ui/Widget.hpp"
+#include "engine/ui/Sprite.hpp"
 #include "ui/WidgetEffects.hpp"
 
 KV_RECORD(KivButton, Component, clickSoundId, activeOnPress, bulgeOnClick, bulgeParent, highlightOnClick,
@@ -13,6 +14,7 @@ KV_RECORD(KivButton, Component, clickSoundId, activeOnPress, bulgeOnClick, bulge
           isEnabled)
 
 constexpr float PRESS_IN_AMOUNT = 0.95f;   // of its size while held
+constexpr float PRESS_DOWN_UNITS = 5;      // that the face of its picture goes down
 constexpr float POP_SECONDS = 0.1f, POP_GROWTH = 0.1f;
 
 void KivButton::OnCreated() {
@@ -55,6 +57,24 @@ void KivButton::SetScales(Vec2 scale) {
     set(own);
 }
 
+// With everything that stands on it.
+void KivButton::LowerFace(bool down) {
+    const auto sprite = GetComponent<Sprite>();
+    if (!sprite || down != raisedSprite.empty()) return;
+    const std::string lowered = (down ? sprite->SpriteName() : raisedSprite) + "_Pressed";
+    if (down) {
+        if (!Atlas::Holding(lowered)) return;
+        raisedSprite = sprite->SpriteName();
+        sprite->SetSprite(lowered);
+    } else {
+        if (sprite->SpriteName() == lowered) sprite->SetSprite(raisedSprite);
+        raisedSprite.clear();
+    }
+    for (Transform* child : transform->Children())
+        child->SetLocalPosition(child->LocalPosition() +
+                                Vec3(0, down ? -PRESS_DOWN_UNITS : PRESS_DOWN_UNITS, 0));
+}
+
 void KivButton::OnPressed(bool down) {
     if (down) {
         if (activeOnPress) RunButtonCode();
@@ -63,23 +83,28 @@ void KivButton::OnPressed(bool down) {
     if (ignoreOnPressFeedback || !isEnabled || std::exchange(holdingDown, down) == down) return;
     if (!down)
         CancelPress();
-    else if (object && object->IsActiveInHierarchy()) {
-        BulgeTransform();   // takes the scale at rest
-        SetScales(pressScale);
-    }
+    else
+        ShowVisuallyPressed(true);
 }
 
 void KivButton::CancelPress() {
     holdingDown = false;
     BulgeTransform();
     SetScales(originalPressScale);
+    LowerFace(false);
+}
+
+// The release will not reach it any more.
+void KivButton::OnDisabled() {
+    if (holdingDown) CancelPress();
 }
 
 void KivButton::ShowVisuallyPressed(bool pressed) {
     if (!pressed) return CancelPress();
-    if (!object->IsActiveInHierarchy()) return;
-    BulgeTransform();
+    if (!object || !object->IsActiveInHierarchy()) return;
+    BulgeTransform();   // takes the scale at rest
     SetScales(pressScale);
+    LowerFace(true);
 }
 
 void KivButton::OnClicked() {

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/scene/Component.hpp"
+#include <string>
 
 class BoxCollider2D;
 class Widget;
 struct UIHighlightArgs;
 
-// Makes the widget on this object a button: click sound, action, a pop and a flash, and a smaller size while held.
+// Makes the widget on this object a button: click sound, action, a pop and a flash. While held it is smaller, and its
+// face goes down when its picture has a twin called NAME_Pressed.
 class KivButton : public Component {
 public:
     int clickSoundId = 0;
@@ -33,7 +35,7 @@ public:
     bool IsHeld() const { return holdingDown; }
 
     void OnCreated() override;
-    void OnEnabled() override { holdingDown = false; }
+    void OnDisabled() override;
     void OnPressed(bool down) override;
     void OnClicked() override;
     void OnDraggedOut(SceneObject&) override;
@@ -42,8 +44,10 @@ public:
 private:
     Ref<Transform> BulgeTransform();
     void SetScales(Vec2 scale);
+    void LowerFace(bool down);
     void CancelPress();
 
     bool holdingDown = false, hasInitScaling = false;
     Vec2 originalPressScale{1}, pressScale{1};
+    std::string raisedSprite;   // while the face is down
 };

@@ -3,6 +3,7 @@
 #include "content/KivObjectPooling.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
 #include "tests/framework/Framework.hpp"
 #include "tuning/EffectTuning.hpp"
 #include "ui/KivButton.hpp"
@@ -77,6 +78,32 @@ TEST_CASE("a carousel lays its cells to both sides of the selected one") {
     CHECK(places()[0] == doctest::Approx(0.5f).epsilon(0.1));
     game.Run(0.3f);
     CHECK(places() == cases[1].cells);
+}
+
+TEST_CASE("a held button lies lower, and is up again when it comes back") {
+    Framework game;
+    const auto popup = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
+    const auto yes = popup->transform->Find("yesButton");
+    const auto sprite = yes->GetComponent<Sprite>();
+    const Vec3 labelPlace = yes->Child(0)->LocalPosition();
+    const auto isUp = [&] {
+        return sprite->SpriteName() == "Button_Green" && yes->LocalScale().x == 1 &&
+               yes->Child(0)->LocalPosition() == labelPlace;
+    };
+    using Release = std::function<void(KivButton&)>;
+    const std::pair<const char*, Release> cases[] = {
+        {"released", [](KivButton& button) { button.OnPressed(false); }},
+        {"the finger left it", [](KivButton& button) { button.OnDraggedOut(*button.object); }},
+        {"its popup closed", [&](KivButton&) { popup->SetActive(false); }}};
+    for (const auto& [what, release] : cases) {
+        INFO(what);
+        KivButton& button = *yes->GetComponent<KivButton>();
+        button.OnPressed(true);
+        CHECK(sprite->SpriteName() == "Button_Green_Pressed");
+        CHECK(yes->Child(0)->LocalPosition().y < labelPlace.y);
+        release(button);
+        CHECK(isUp());
+    }
 }
 
 TEST_CASE("a countdown is written once a second and ends once") {

@@ -1,6 +1,7 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/EngineDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
@@ -109,7 +110,8 @@ TEST_CASE("abilities do what their descriptions tell the player") {
     };
     const PackedDefinitions definitions;
     for (const Case& c : cases) {
-        INFO(c.ability, ": ", c.says);
+        INFO(c.ability);
+        INFO(c.says);
         int heroId = 0;
         while (!std::ranges::count(KivDefinition::LookupDefinition<RuvududoDef>(heroId)->abilityDefIds,
                                    c.ability))
@@ -145,13 +147,67 @@ TEST_CASE("spells do what their descriptions tell the player") {
     };
     const PackedDefinitions definitions;
     for (const Case& c : cases) {
-        INFO(c.spell, ": ", c.says);
+        INFO(c.spell);
+        INFO(c.says);
         Stage stage;
         MatchEffect effect = MatchEffect::Of(*KivDefinition::LookupDefinition<SpellDef>(c.spell), 1);
         effect.place = {0.3f, 0};
         effect.Run(stage.field);
         stage.Run(c.seconds);
         CHECK(c.holds(stage));
+    }
+}
+
+TEST_CASE("troops do what their cards tell the player") {
+    // A troop on its way to the enemy's castle, with a tiger before it and the enemy's hero beside.
+    struct Way {
+        explicit Way(int troop) {
+            const auto castle = KivDefinition::LookupDefinition<EngineDef>(0);
+            stage.field.Summon(castle, 1, 1, {6, 0});
+            stage.hero->team = 1;
+            stage.hero->position = {3, 2};
+            const auto def = KivDefinition::LookupDefinition<TeamFighterDef>(troop);
+            stage.field.SummonTroops(def, 1, 0, {0.1f, 0.2f});
+            first = stage.field.Units().back().get();
+        }
+        Stage stage;
+        const MatchUnit* first;
+    };
+    struct Case {
+        int troop;
+        const char* says;
+        float seconds;
+        bool (*holds)(Way& way);
+    };
+    constexpr auto MEETS_HERO = [](Way& way) {
+        return way.stage.IsHurt(way.stage.hero) && !way.stage.IsHurt(way.stage.near);
+    };
+    constexpr auto MEETS_CASTLE = [](Way& way) {
+        const MatchUnit* castle = way.stage.field.FindOf(1, UnitType::Engine);
+        return castle->health < castle->maxHealth && !way.stage.IsHurt(way.stage.next);
+    };
+    const Case cases[] = {
+        {2, "comes as a group", 0, [](Way& way) { return way.stage.field.Units().size() == 10; }},
+        {6, "slows whoever it hits", 4, [](Way& way) { return way.stage.Has(way.stage.near, 0); }},
+        {8, "keeps hurting after the hit", 3, [](Way& way) { return way.stage.Has(way.stage.near, 3); }},
+        {10, "hugs so that nobody can move", 4, [](Way& way) { return way.stage.Has(way.stage.near, 5); }},
+        {11, "runs up and hits twice as hard", 1,
+         [](Way& way) { return way.stage.Gained(way.stage.near) < -1.5f * way.first->Get(Attrib::Power); }},
+        {17, "bursts and is gone", 3,
+         [](Way& way) { return way.stage.IsHurt(way.stage.behind) && way.stage.field.Units().size() == 7; }},
+        {15, "likes castle walls", 12, MEETS_CASTLE},
+        {16, "only sneezes at castles", 8, MEETS_CASTLE},
+        {18, "glides past the soldiers to the hero", 5, MEETS_HERO},
+        {19, "two bats for one hero", 5, MEETS_HERO},
+        {20, "interested in heroes' ankles", 3, MEETS_HERO},
+    };
+    const PackedDefinitions definitions;
+    for (const Case& c : cases) {
+        INFO(c.troop);
+        INFO(c.says);
+        Way way(c.troop);
+        way.stage.Run(c.seconds);
+        CHECK(c.holds(way));
     }
 }
 

@@ -137,6 +137,9 @@ static std::string Expand(std::string_view text,
     return expanded;
 }
 
+// A snippet is called by its name, while that of a use is the object's.
+static bool IsOwnName(std::string_view attribute) { return attribute == "name"; }
+
 SceneObject* TemplateReader::MakeFromSnippet(const Pending& use, int depth) {
     const std::string name = use.node.attribute("snippet").value();
     const pugi::xml_node snippet = depth < MAX_NESTED_USES ? FindSnippet(name) : pugi::xml_node();
@@ -146,6 +149,7 @@ SceneObject* TemplateReader::MakeFromSnippet(const Pending& use, int depth) {
     }
     Scope& inner = scopes.emplace_back(Scope{use.scope, nullptr, {}});
     for (const pugi::xml_attribute given : snippet.attributes()) {
+        if (IsOwnName(given.name())) continue;
         const auto own = use.node.attribute(given.name());
         inner.parameters.emplace_back(given.name(),
                                       Expand((own ? own : given).value(), use.scope->parameters));
@@ -176,7 +180,8 @@ void TemplateReader::ReadObject(pugi::xml_node node, const Place& place, pugi::x
         const std::string_view name = attribute.name();
         const bool isSource =
             node.name() == std::string_view("use") && (name == "snippet" || name == "template");
-        if (isSource || snippet.attribute(attribute.name())) continue;
+        const bool isParameter = snippet.attribute(attribute.name()) && !IsOwnName(name);
+        if (isSource || isParameter) continue;
         ReadObjectAttribute(place, name, Expand(attribute.value(), place.scope->parameters));
     }
     for (const pugi::xml_node child : node.children()) {

@@ -13,6 +13,7 @@ KV_ENUM(eTransportEvent, Connect, Disconnect, Receive)
 
 constexpr size_t CHANNELS = 1;
 constexpr int MOST_TOO_LONG = 1000;   // datagrams at once
+constexpr enet_uint32 MOST_ROUND_TRIP = 600;   // ms
 
 // An address in figures; host names have none.
 static std::optional<sockaddr_storage> Parse(const std::string& address, uint16_t port) {
@@ -91,6 +92,11 @@ std::optional<TransportEvent> MatchTransport::Next() {
     for (int tries = 0; result < 0 && tries < MOST_TOO_LONG; ++tries)
         result = enet_host_service(host.get(), &event, 0);
     if (relay) relay->Outward();
+    // Somebody who repeats old datagrams makes the way look longer than it is, and then nothing lost is sent again.
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+        peer.roundTripTime = std::min(peer.roundTripTime, MOST_ROUND_TRIP);
+        peer.roundTripTimeVariance = std::min(peer.roundTripTimeVariance, MOST_ROUND_TRIP / 2);
+    }
     if (result <= 0) return {};
     const int peer = int(event.peer - host->peers);
     switch (event.type) {

@@ -5,9 +5,10 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/text/Markup.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/ScrollView.hpp"
 
 KV_RECORD(UIKivTypeWriter, Component, charsPerSecond, fadeInTime, delayOnPeriod, delayOnNewLine,
-          keepFullDimensions)
+          keepFullDimensions, scrollView)
 
 void UIKivTypeWriter::OnEnabled() {
     active = true;
@@ -70,6 +71,7 @@ void UIKivTypeWriter::WriteNext() {
     if (endsWord && (c == '.' || c == '!' || c == '?')) delay += delayOnPeriod;
     nextAt = (nextAt == 0 ? Clock::realtime : nextAt) + double(delay);
     if (fadeInTime > 0) fading.push_back({start, 0});
+    SafeInvoke(OnChanged, std::string_view(fullText).substr(start, written - start));
 }
 
 void UIKivTypeWriter::Show() {
@@ -82,4 +84,5 @@ void UIKivTypeWriter::Show() {
     }
     if (keepFullDimensions) text += "[00]" + fullText.substr(written);
     label->SetText(text);
+    if (scrollView && !keepFullDimensions) scrollView->UpdatePosition();
 }

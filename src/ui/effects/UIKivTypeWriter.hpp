@@ -4,6 +4,7 @@
 #include <string>
 
 class Label;
+class ScrollView;
 
 // Writes the text of the label on this object letter by letter. Times are real seconds.
 class UIKivTypeWriter : public Component {
@@ -13,6 +14,8 @@ public:
     float delayOnPeriod = 0;   // after a sentence
     float delayOnNewLine = 0;
     bool keepFullDimensions = false;   // the label has room for the whole text from the start
+    Ref<ScrollView> scrollView;        // follows the text as it grows
+    std::function<void(std::string_view piece)> OnChanged;   // what has just appeared
     std::function<void()> onFinished;
 
     bool IsActive() const { return active; }
