@@ -24,7 +24,8 @@ static int PlayTogether(const Options& options) {
         own.data += folder;
         own.server += folder;   // so the server can answer them in the same order each time
         if (!own.shots.empty()) own.shots += folder;
-        std::exit(PlayGame(own, count));
+        std::exit(PlayGame(
+            own, [&] { return own.server; }, count));
     }
     int worst = 0;
     for (const pid_t game : games) {   // only these: the server is a child, too, and stays
@@ -39,11 +40,11 @@ static int Run(Options options) {
     umask(077);   // who reads the player's files can play as them
     if (options.data.empty()) options.data = Files::DataFolder();
     std::optional<ServerProcess> server;
-    if (options.server.empty()) {
-        server.emplace(options.data + "/server");
-        options.server = server->Url();
-    }
-    return options.scripts.size() > 1 ? PlayTogether(options) : PlayGame(options, 1);
+    if (options.server.empty()) server.emplace(options.data + "/server");
+    const auto serverUrl = [&] { return server ? server->Url() : options.server; };
+    if (options.scripts.size() < 2) return PlayGame(options, serverUrl, 1);
+    options.server = serverUrl();
+    return PlayTogether(options);
 }
 
 int main(int count, char** arguments) {

@@ -47,8 +47,7 @@ public:
     ~AccountStore();
 
     Ptr<Account> Find(uint32_t id);
-    Ptr<Account> FindLoggedIn(uint32_t id,
-                              std::string_view authToken);   // none when another login has followed
+    Ptr<Account> FindLoggedIn(uint32_t id, std::string_view authToken);   // none after another login
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
     Ptr<Account> FindByFacebookId(const std::string& facebookId);

@@ -1,4 +1,5 @@
 #include "server/accounts/Progress.hpp"
+#include "account/CrownEnergy.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "server/accounts/Records.hpp"
@@ -17,5 +18,6 @@ void AddXp(PlayerClientData& player, int xp) {
         if (!next || player.xp < uint64_t(next->xpRequired)) return;
         player.xp -= uint64_t(next->xpRequired);
         ++player.level;
+        player.crownEnergy = std::max(player.crownEnergy, MostCrowns(player));   // as the hub shows it
     }
 }

@@ -11,6 +11,7 @@
 #include "account/StoreServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 
 // Merges a successful answer with `merge`. Every other end of the request is `otherwise`.
@@ -93,10 +94,21 @@ void PlayerDataMediator::EquipSkin(int cardDefId, int skinId, Callback<> callbac
         std::move(otherwise));
 }
 
+// The hub shows the old balances until the player is back there, and counts up to the new ones.
+static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const auto& overlay = ScreenOverlay::instance;
+    if (!overlay || (player.softCurrency == softCurrency && player.hardCurrency == hardCurrency)) return;
+    overlay->useGoalCurrencys = true;
+    overlay->goalSoftCurrency = softCurrency - player.softCurrency;
+    overlay->goalHardCurrency = hardCurrency - player.hardCurrency;
+}
+
 static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
     const int highestTier = player.highestTier;
     PlayerManager::SetChests(answer.chests);
+    LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
     PlayerManager::SetSoftAndHardCurrencyFromServer(answer.newSoftCurrencyBalance,
                                                     answer.newHardCurrencyBalance);
     PlayerManager::SetArenaTierFromServer(answer.newTier);

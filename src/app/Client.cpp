@@ -6,6 +6,7 @@
 #include "devtools/Statistics.hpp"
 #include "engine/Engine.hpp"
 #include "engine/audio/Audio.hpp"
+#include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
@@ -13,6 +14,7 @@
 #include "engine/core/Random.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
+#include "engine/draw/Texture.hpp"
 #include "engine/scene/SceneLoader.hpp"
 
 constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed steps always begins on that day
@@ -28,24 +30,33 @@ static std::function<bool()> SendToServer(const std::string& url, const std::str
     };
 }
 
-int PlayGame(const Options& options, int gamesInAll) {
+// The pictures of the loading screen are decoded while the window opens.
+static std::vector<Ptr<Texture>> BeginFirstPictures() {
+    std::vector<Ptr<Texture>> pictures;
+    for (const char* path : {"Atlases/UI", "Backgrounds/Vale", "Backgrounds/Rays", "Characters/Common",
+                             "Characters/Isaura", "Characters/Aldo", "Characters/Orlen", "Characters/Grumm"})
+        pictures.push_back(Assets::Load<Texture>(path));
+    return pictures;
+}
+
+int PlayGame(const Options& options, const std::function<std::string()>& serverUrl, int gamesInAll) {
     if (!options.data.empty()) Files::SetDataFolder(options.data);
     if (options.fixedStep) Clock::UseFixedStep(FIXED_START_UNIX_MS);
     if (options.seed) Random::shared.Seed(*options.seed);
-    Settings::Set("server", options.server);
     if (!options.link.empty()) Settings::Set("link", options.link);
+    std::vector<Ptr<Texture>> firstPictures;
+    if (options.show.empty()) firstPictures = BeginFirstPictures();
     if (options.sound.empty() && !options.offscreen)
         Audio::OpenDevice();
     else
         Audio::OpenRecording(options.sound);
 
     std::optional<LockStep> lockStep;
-    if (options.fixedStep && !options.server.empty())
-        lockStep.emplace(options.server, gamesInAll, Clock::UnixMs());
     std::optional<Script> script;
     if (!options.scripts.empty()) {
-        script.emplace(options.scripts[0], options.shots,
-                       [&](const std::string& words) { return SendToServer(options.server, words); });
+        script.emplace(options.scripts[0], options.shots, [&](const std::string& words) {
+            return SendToServer(Settings::Get("server"), words);
+        });
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {
@@ -53,6 +64,9 @@ int PlayGame(const Options& options, int gamesInAll) {
         if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
+        const std::string server = serverUrl();
+        Settings::Set("server", server);
+        if (options.fixedStep) lockStep.emplace(server, gamesInAll, Clock::UnixMs());
         if (options.show.empty())
             SceneLoader::Load("Game", false);
         else

@@ -5,7 +5,8 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
-KV_RECORD(CmpLanguage, KivCmp, LanguageButton_KivButton, LanguageButton_Sprite, NameLabel_KivLabel)
+KV_RECORD(CmpLanguage, KivCmp, LanguageButton_KivButton, LanguageButton_Sprite, Flag_Sprite,
+          NameLabel_KivLabel)
 
 Ref<CmpLanguage> CmpLanguage::Spawn(const Ref<Transform>& parent) {
     return ObjFromPrefab<CmpLanguage>(parent);
@@ -21,6 +22,7 @@ void CmpLanguage::SetContent(eKivLocLanguage newLanguage, std::function<void(eKi
 
 void CmpLanguage::Refresh() {
     LanguageButton_Sprite->SetSprite(language == KivLoc::currentLanguage ? "Button_Yellow" : "Button_Blue");
+    Flag_Sprite->SetSprite("LanguageUI_" + std::string(NameOf(language)) + "Icon");
     if (KivLoc::LanguageShouldUseDynamicFont(language)) NameLabel_KivLabel->UseDynamicFont(true);
     NameLabel_KivLabel->SetText(GetLocalizedGlobalLanguageName(language));
 }

@@ -13,7 +13,7 @@ public:
     void Refresh();   // the game's present language looks chosen
 
     Ref<KivButton> LanguageButton_KivButton;
-    Ref<Sprite> LanguageButton_Sprite;
+    Ref<Sprite> LanguageButton_Sprite, Flag_Sprite;
     Ref<KivLabel> NameLabel_KivLabel;
 
 private:

@@ -26,7 +26,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/device/Device.hpp"
-#include "engine/draw/Camera.hpp"
+#include "engine/draw/Bloom.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/InnerScreenHome.hpp"
@@ -57,6 +57,11 @@ void Morvane::OnStarted() {
             if (instance) instance->HandleLog(level, text, stack);
         });
     instance = this;
+    ResetLog();
+    extraEffects = mainCamera->object->AddComponent<Bloom>();
+    extraEffects->threshold = 0.85f;
+    extraEffects->strength = 0.35f;
+    extraEffects->SetEnabled(false);
     InitReplacementTokens();
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);

@@ -8,6 +8,7 @@
 #include "net/match/KVServerConnection.hpp"
 #include <set>
 
+class Bloom;
 class Camera;
 class GameDef;
 class InputManager;
@@ -124,18 +125,20 @@ private:
     Routine ShowArenaChangesCR();
     void FinishPopupChain();
 
-    void InitReplacementTokens();
-    void InitializeInput();
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);
     void HandleLowMemory();
     std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
+
+    void InitReplacementTokens();
+    void InitializeInput();
     void OfferNewContent();
     void TickAccount(float dt);
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
+    Ref<Bloom> extraEffects;              // on the main camera
     float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
     float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;

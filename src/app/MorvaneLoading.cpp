@@ -15,6 +15,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/device/Device.hpp"
+#include "engine/draw/Bloom.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
@@ -81,6 +82,7 @@ void Morvane::SetDefaultEffects() {
 void Morvane::EnableExtraFX() {
     const bool on = PlayerManager::GetSetting(EXTRA_EFFECTS)->GetToggle() &&
                     KivPlatform::Instance().SupportsPostprocessFX();
+    instance->extraEffects->SetEnabled(on);
     Device::graphicsTier = on ? 2 : 1;
     KivUI::CurrentSettings()->useBlur = on;
     if (on) return;

@@ -3,6 +3,7 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
+#include "hub/ScreenMain.hpp"
 #include "net/match/ConnectionState.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -83,6 +84,7 @@ void Morvane::LeaveMatchMaking() {
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
+    ScreenMain::instance->ShowManagementArena(false);
     Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);

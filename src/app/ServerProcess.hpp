@@ -1,19 +1,21 @@
 #pragma once
+#include "engine/core/UniqueFd.hpp"
 #include <string>
 #include <sys/types.h>
 
 // The server program that stands beside the game, for as long as this lives.
 class ServerProcess {
 public:
-    explicit ServerProcess(
-        const std::string& dataFolder);   // throws std::runtime_error when it does not start
+    explicit ServerProcess(const std::string& dataFolder);
     ~ServerProcess();
     ServerProcess(const ServerProcess&) = delete;
     ServerProcess& operator=(const ServerProcess&) = delete;
 
-    const std::string& Url() const { return url; }
+    // Waits until the server listens; throws std::runtime_error when it does not start.
+    const std::string& Url();
 
 private:
     pid_t process = -1;
+    UniqueFd output;   // until it has told its address
     std::string url;
 };

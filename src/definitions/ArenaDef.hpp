@@ -22,8 +22,8 @@ public:
     static constexpr int TRAINING_ARENA_ID = 0;
 
     int tierNumber = 0;
-    int trophyLowerLimit = 0;
-    int trophyUpperLimit = 0;   // here the next tier begins
+    int trophyLowerLimit = 0;   // those who fall below it fall out of the tier
+    int trophyUpperLimit = 0;   // those who reach it from below come into the tier
     int goldWinMin = 0;
     int goldWinMax = 0;
     int offerId = -1;

@@ -19,6 +19,7 @@
 constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
 constexpr float TAP_SECONDS = 0.05f;
 constexpr float UNTIL_RELEASE = -1;
+constexpr float WARM_SECONDS = 1;   // until the graphics driver has everything that it draws
 
 struct Script::Command {
     const char* name;
@@ -105,6 +106,7 @@ float Script::TimeLimit(const Line& line) const {
     const float last = line.words.empty() ? 0 : std::strtof(line.words.back().c_str(), &end);
     const bool isNumber = end && *end == 0;
     if (line.command == "sleep" || line.command == "hold" || line.command == "drag") return TIME_LIMIT + last;
+    if (line.command == "measure") return TIME_LIMIT + std::stof(line.words[0]);
     return isNumber && line.words.size() > command->leastWords && line.command != "tap" ? last : TIME_LIMIT;
 }
 
@@ -209,14 +211,22 @@ Script::eStep Script::Server(const Line& line) {
 }
 
 Script::eStep Script::Measure(const Line& line) {
-    if (phase++ == 0) {
-        Statistics::Describe();   // forget what was before
+    const float seconds = std::stof(line.words[0]), warm = seconds > 0 ? WARM_SECONDS : 0;
+    if (phase == 0) {
         std::printf("%s: %.0f ms after the start, the first picture after %.0f ms\n",
                     line.rest.c_str() + line.words[0].size() + 1, Engine::SecondsSinceStart() * 1000,
                     Engine::firstPictureSeconds * 1000);
+        drewOnDemand = std::exchange(Screen::drawsOnDemand, false);   // what nobody draws costs nothing
+        phase = 1;
     }
-    if (StepTime() < std::stof(line.words[0])) return eStep::Waits;
-    std::printf("  %s\n", Statistics::Describe().c_str());
+    if (StepTime() < warm) return eStep::Waits;
+    if (phase == 1) {
+        Statistics::Describe();   // forgets what was before
+        phase = 2;
+    }
+    if (StepTime() < warm + seconds) return eStep::Waits;
+    Screen::drawsOnDemand = drewOnDemand;
+    if (seconds > 0) std::printf("  %s\n", Statistics::Describe().c_str());
     return eStep::Done;
 }
 

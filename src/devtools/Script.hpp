@@ -48,7 +48,8 @@ private:
     double stepSince = 0;
     int phase = 0;   // within a step that takes several frames
     double phaseSince = 0;
-    Vec2 lastPlace{-1};   // of what is to be tapped
+    Vec2 lastPlace{-1};          // of what is to be tapped
+    bool drewOnDemand = false;   // before the measurement
     std::function<bool()> serverDone;
     std::vector<std::string> logged;   // since the last `log`
 };

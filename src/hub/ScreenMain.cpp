@@ -66,6 +66,7 @@ void ScreenMain::OnCreated() {
     centering->onFinished = [this] { OnFinished(); };
     centering->nextPageThreshold = KivUI::CurrentSettings()->nextPageThreshold;
     originalSpringStrength = std::exchange(centering->springStrength, INSTANT_SPRING_STRENGTH);
+    RecreateManagementArena();
 }
 
 void ScreenMain::RefreshNavButtons() {
@@ -101,6 +102,7 @@ void ScreenMain::Init() {
         SetScreenSettings();
     else if (selectedInnerScreen)
         selectedInnerScreen->Init(false);
+    ShowManagementArena(true);
     RefreshNotifFlags();
     const auto start = content ? content->startingScreen : eMainSelectionType::Home;
     CenterTo(start);
@@ -278,6 +280,11 @@ void ScreenMain::Tick(float dt) {
     scrollViewIsMoving = InnerScreens_ScrollView->IsDragging() || (spring && spring->IsEnabled());
 }
 
+void ScreenMain::Cleanup() {
+    ShowManagementArena(false);
+    UIBase::Cleanup();
+}
+
 void ScreenMain::LateUpdate() {
     if (IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier)
         HandleBackKey();
@@ -314,6 +321,7 @@ void ScreenMain::LocalizationChanged(eKivLocLanguage newLanguage) {
 void ScreenMain::OnScreenSizeChange() {
     UIBase::OnScreenSizeChange();
     SetScreenSettings();
+    FrameManagementArena();
     CenterTo(selected);
 }
 

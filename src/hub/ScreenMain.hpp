@@ -7,6 +7,7 @@
 class Grid;
 class KivButton;
 class KivCenterOnChild;
+class ManagementArenaRefs;
 class ScrollView;
 class Sprite;
 class UIInnerScreen;
@@ -47,11 +48,15 @@ public:
     Vec2 PageWorldSize() const { return worldSize; }
     bool IsVisible(const Bounds& box) const;
 
+    // ScreenMainArena.cpp: the player's arena lies behind the Home page, in three dimensions.
+    void ShowManagementArena(bool show);
+
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
     void OnGainFocus() override;
     void Tick(float dt) override;
+    void Cleanup() override;
     void LateUpdate() override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
     void OnScreenSizeChange() override;
@@ -80,12 +85,15 @@ private:
     Routine ShowNavButtonsCR();
     Routine HideNavButtonsCR();
     void FadeDim(float to, float seconds);
+    void RecreateManagementArena();
+    void FrameManagementArena();
 
     enum class eNavigationRow { Shown, Hidden, Moving };
     eNavigationRow navigationRow = eNavigationRow::Shown;
     std::vector<std::unique_ptr<MainNavigationButton>> navigationButtons;
     std::array<Ref<UIInnerScreen>, PAGES> innerScreens;
     std::array<Ref<Widget>, PAGES> innerScreenContainers;
+    Ref<ManagementArenaRefs> managementRefs;
     Ptr<ScreenMainContent> content;
     Vec2 worldSize{0};
     float originalSpringStrength = 0;

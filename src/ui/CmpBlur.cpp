@@ -12,8 +12,6 @@ KV_RECORD(CmpBlur, KivCmp, CmpBlur_Transform, CmpBlur_UIBlur, CmpBlur_Sprite)
 
 std::vector<Ref<CmpBlur>> CmpBlur::activeBlurs;
 
-constexpr int MARGIN = 10;   // beyond the screen's edges, in units
-
 void UIBlur::Update() {
     const auto sprite = GetComponent<Sprite>();
     if (!sprite || !sprite->material || blurAmount == lastVal) return;
@@ -36,8 +34,6 @@ void CmpBlur::OnFirstSpawn() { CmpBlur_Sprite->material = Ptr<Material>::Make("B
 
 Routine CmpBlur::BlurCR(bool on) {
     Enable(true);
-    const Vec2 size = KivUI::cachedSize;
-    CmpBlur_Sprite->SetSize(int(size.x) + MARGIN, int(size.y) + MARGIN);
     const KivUISettings& settings = *KivUI::CurrentSettings();
     const float full = settings.blurAmount;
     co_yield KivCR::FloatCounter([self = Ref(this)](float amount) { self->SetBlurAmount(amount); },

@@ -214,7 +214,10 @@ Ref<UIBase> KivUI::GetTopElement() { return uiStack.empty() ? Ref<UIBase>() : ui
 bool KivUI::IsShowing(const TypeInfo& type) {
     return AnyShown([&](const Ref<UIBase>& ui) { return ui->finalType == &type; });
 }
-bool KivUI::IsTop(const TypeInfo& type) { return !uiStack.empty() && uiStack.back()->finalType == &type; }
+bool KivUI::IsTop(const TypeInfo& type) {
+    const auto top = GetTopElement();   // gone together with its scene, when the game loads itself again
+    return top && top->finalType == &type;
+}
 bool KivUI::IsActive(const TypeInfo& type) {
     return AnyShown([&](const Ref<UIBase>& ui) { return &ui->Type() == &type; });
 }

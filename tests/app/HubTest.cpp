@@ -14,12 +14,12 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
-#include "tests/Allocated.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/server/LocalServer.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/PopupDialogue.hpp"
 #include "ui/PopupPurchaseConfirm.hpp"
 #include <doctest/doctest.h>
 
@@ -39,12 +39,15 @@ struct StartedGame {
     ~StartedGame() { Stop(); }
 
     void Frame() {
-        local.server->RunOnce(0);
+        if (local.server) local.server->RunOnce(0);
         RunFrame();
         if (KivUI::IsTopUI<PopupGDPR>() && KivUI::GetTopElement()->IsOpen()) KivUI::GetTopElement()->Close();
     }
     bool Start() {
         SceneLoader::Load("Game", false);
+        return UntilReady();
+    }
+    bool UntilReady() {
         for (int i = 0; i < 20000; ++i) {
             Frame();
             if (ScreenMain::instance && Morvane::instance->loadComplete &&
@@ -84,6 +87,33 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     CHECK(game.local.Dev("received player/setSettingValue") == chosen);   // from then on the player decides
 }
 
+TEST_CASE("a server that is down when the game starts is asked again when the player says so") {
+    StartedGame game;
+    game.local.server.reset();
+    SceneLoader::Load("Game", false);
+    const auto isAsked = [] { return KivUI::IsTopUI<PopupDialogue>() && KivUI::GetTopElement()->IsOpen(); };
+    for (int i = 0; i < 6000 && !isAsked(); ++i) game.Frame();
+    REQUIRE(isAsked());
+
+    game.local.Restart();
+    for (const auto& button : KivUI::GetTopElement()->object->GetComponentsInChildren<KivButton>())
+        if (button->object->name == "yesButton") button->clickCallback();
+    CHECK(game.UntilReady());
+}
+
+TEST_CASE("the game loads itself again as often as it is asked to, in the same memory") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    size_t before = 0;
+    for (int i = 0; i < 10; ++i) {
+        Morvane::instance->ReloadGame();
+        game.Frame();
+        REQUIRE(game.UntilReady());
+        if (i == 1) before = AllocatedBytes();   // by now everything has been there once
+    }
+    CHECK(AllocatedBytes() < before + 10'000);
+}
+
 TEST_CASE("the hub rests, alone and under a popup: nothing is allocated, nothing is written again") {
     bool withPopup = false;
     SUBCASE("alone") {}
@@ -116,15 +146,15 @@ TEST_CASE("a server that is gone leaves few requests waiting and no memory taken
     StartedGame game;
     REQUIRE(game.Start());
     game.local.server.reset();
-    const auto oneMinute = [] {
-        for (int i = 0; i < 3600; ++i) {
+    const auto minutes = [](int count) {
+        for (int i = 0; i < 3600 * count; ++i) {
             if (i % 60 == 0) Morvane::instance->SyncTime(true);
             RunFrame();
         }
     };
-    oneMinute();
+    minutes(1);
     const size_t before = AllocatedBytes();
-    oneMinute();
+    minutes(4);
     CHECK(KivApiServer::WaitingRequests() < 5);
     CHECK(AllocatedBytes() < before + 20'000);
 

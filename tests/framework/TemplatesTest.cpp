@@ -7,20 +7,19 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUICoordinates.hpp"
-#include "ui/UIBase.hpp"
 #include <doctest/doctest.h>
+#include <filesystem>
 
 constexpr float LEAST_SHARE = 0.62f;   // of its size that a text may shrink to
 
-// Every screen and popup that has a template, as it comes out of it.
+// Every screen, page and component, as it comes out of its template.
 static std::vector<Ref<SceneObject>> MakeAll() {
     std::vector<Ref<SceneObject>> made;
-    for (const TypeInfo* type = TypeInfo::First(); type; type = type->next) {
-        const std::string path = "UI/" + std::string(type->name);
-        if (!type->make || !type->IsA(TypeOf<UIBase>()) || Files::FindResource(path, {".xml"}).empty())
-            continue;
-        made.push_back(Assets::Load<Template>(path)->Instantiate(KivUI::uiCameraT));
-    }
+    for (const std::string folder : {"UI/", "UI/Components/"})
+        for (const auto& file : std::filesystem::directory_iterator(Files::ResourceFolder() + "/" + folder))
+            if (file.path().extension() == ".xml")
+                made.push_back(Assets::Load<Template>(folder + file.path().stem().string())
+                                   ->Instantiate(KivUI::uiCameraT));
     return made;
 }
 
@@ -55,7 +54,7 @@ TEST_CASE("buttons lie on the screen and texts in their boxes, in every shape an
         Screen::Resize(int(size.x), int(size.y));
         Framework game;
         const auto screens = MakeAll();
-        REQUIRE(screens.size() > 8);
+        REQUIRE(screens.size() > 30);
         game.Run(0.05f);
         for (const auto& screen : screens) CheckButtons(*screen);
     }

@@ -1,5 +1,5 @@
 #include "net/match/MatchUpdate.hpp"
-#include "tests/Allocated.hpp"
+#include "tests/NewCalls.hpp"
 #include "tests/match/Hex.hpp"
 #include <doctest/doctest.h>
 

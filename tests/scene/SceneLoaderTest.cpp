@@ -2,7 +2,7 @@
 #include "engine/Run.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
-#include "tests/Allocated.hpp"
+#include "tests/NewCalls.hpp"
 #include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 

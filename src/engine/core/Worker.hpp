@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <memory>
+#include <mutex>
 #include <type_traits>
 #include <utility>
 
@@ -33,4 +35,42 @@ private:
     class Pool;
     static Pool& ThePool();
     static void Add(std::unique_ptr<Job> job);
+};
+
+// What is worked out beside the frames and needed at a moment that nobody knows yet. Whoever takes it before its turn
+// has come works it out himself, so that nobody waits for other work.
+template <class T> class Prepared {
+public:
+    Prepared() = default;
+    explicit Prepared(std::function<T()> work) : task(std::make_shared<Task>()) {
+        task->work = std::move(work);
+        Worker::Run(
+            [task = task] {
+                task->Finish();
+                return true;
+            },
+            [](bool) {});
+    }
+
+    explicit Prepared(T ready) : task(std::make_shared<Task>()) {
+        std::call_once(task->once, [&] { task->result = std::move(ready); });
+    }
+
+    explicit operator bool() const { return bool(task); }
+    T Take() {   // once
+        task->Finish();
+        return std::move(std::exchange(task, nullptr)->result);
+    }
+
+private:
+    struct Task {
+        std::function<T()> work;
+        std::once_flag once;
+        T result{};
+
+        void Finish() {
+            std::call_once(once, [this] { result = std::exchange(work, nullptr)(); });
+        }
+    };
+    std::shared_ptr<Task> task;
 };

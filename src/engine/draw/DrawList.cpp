@@ -187,7 +187,7 @@ void DrawList::SetStyle(const Item& item) {
     static const uint32_t edgeSwitches[] = {ShaderSwitch("CLIP_A"), ShaderSwitch("CLIP_B"),
                                             ShaderSwitch("CLIP_C")};
     static const int edges[] = {PropertyId("edgesA"), PropertyId("edgesB"), PropertyId("edgesC")};
-    static const uint32_t lit = ShaderSwitch("_LIT");
+    static const uint32_t lit = ShaderSwitch("_LIT") | ShaderSwitch("_AMBIENT");
     static const int toPicture = PropertyId("toPicture"), world = PropertyId("toWorld");
     static const int textureMove = PropertyId("textureMove"), pixelSize = PropertyId("pixelSize");
 

@@ -24,6 +24,18 @@ static Image DecodePng(std::span<const uint8_t> bytes) {
     return image;
 }
 
+std::optional<std::pair<int, int>> Image::SizeOfPng(std::span<const uint8_t> bytes) {
+    constexpr size_t WIDTH_AT = 16, HEIGHT_AT = 20;   // behind the signature and the first chunk's name
+    if (bytes.size() < HEIGHT_AT + 4 || png_sig_cmp(bytes.data(), 0, 8) != 0) return {};
+    const auto number = [&](size_t at) {
+        return uint32_t(bytes[at]) << 24 | uint32_t(bytes[at + 1]) << 16 | uint32_t(bytes[at + 2]) << 8 |
+               bytes[at + 3];
+    };
+    const uint32_t width = number(WIDTH_AT), height = number(HEIGHT_AT);
+    if (!HasSaneSize(width, height)) return {};
+    return std::pair(int(width), int(height));
+}
+
 struct JpegErrors : jpeg_error_mgr {
     jmp_buf leave;
 };

@@ -1,7 +1,9 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 // Memory whose owner writes all of it at once: clearing a large picture first takes longer than decoding it.
@@ -26,6 +28,8 @@ struct Image {
 
     // PNG or JPEG. The picture is empty when the bytes are neither, damaged, or unreasonably large.
     static Image Decode(std::span<const uint8_t> bytes);
+    // Width and height as the first bytes of a PNG say; none for anything else.
+    static std::optional<std::pair<int, int>> SizeOfPng(std::span<const uint8_t> bytes);
     std::vector<uint8_t> ToPng() const;
     Image Scaled(int newWidth, int newHeight) const;   // averages when it gets smaller
 };

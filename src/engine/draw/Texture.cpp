@@ -1,13 +1,36 @@
 #include "engine/draw/Texture.hpp"
 #include "engine/core/Assets.hpp"
+#include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Gl.hpp"
-#include "engine/draw/Image.hpp"
 
 KV_RECORD(Texture, Asset)
-static const AssetLoader<Texture> loader({".png", ".jpg"}, [](const Bytes& file, const std::string&) {
-    Image image = Image::Decode(file);
-    return image ? Ptr<Texture>::Make(std::move(image)) : nullptr;
+
+static Image Multiplied(Image image) {
+    for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
+        const int alpha = p[3];
+        if (alpha == 255) continue;
+        for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * alpha + 127) / 255);
+    }
+    return image;
+}
+
+// Its size is known at once, its pixels when it is first drawn.
+static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const std::string& path) {
+    const auto size = Image::SizeOfPng(file);
+    if (!size) {
+        Image image = Image::Decode(file);
+        return image ? Ptr<Texture>::Make(std::move(image)) : nullptr;
+    }
+    const auto [width, height] = *size;
+    return Ptr<Texture>::Make(width, height, Prepared<Image>([file = std::move(file), path, width, height] {
+                                  Image image = Image::Decode(file);
+                                  if (image) return Multiplied(std::move(image));
+                                  Log::Error(path + ": the picture is damaged and stays empty");
+                                  image = Image(width, height);
+                                  std::ranges::fill(image.pixels, uint8_t(0));
+                                  return image;
+                              }));
 });
 
 // Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
@@ -19,18 +42,13 @@ Texture::Texture(int width, int height, eTextureFormat format)
     aliveBytes += Bytes();
 }
 
-static void MultiplyAlphaIn(Image& image) {
-    for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
-        const int alpha = p[3];
-        if (alpha == 255) continue;   // most pixels
-        for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * alpha + 127) / 255);
-    }
+Texture::Texture(int width, int height, Prepared<Image> multiplied) : Texture(width, height) {
+    waiting = std::move(multiplied);
 }
 
 Texture::Texture(Image image, eTextureFilter filter) : Texture(image.width, image.height) {
     this->filter = filter;
-    MultiplyAlphaIn(image);
-    waiting = std::make_unique<Image>(std::move(image));
+    waiting = Prepared<Image>(Multiplied(std::move(image)));
 }
 
 Texture::~Texture() {
@@ -42,11 +60,12 @@ Texture::~Texture() {
 void Texture::Create() const {
     const bool color = format == eTextureFormat::Color, smooth = filter == eTextureFilter::Smooth;
     const bool shrinks = smooth && waiting;
+    const Image image = waiting ? waiting.Take() : Image();
     const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
     glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, width, height, 0, color ? GL_RGBA : GL_RED,
-                 GL_UNSIGNED_BYTE, waiting ? waiting->pixels.data() : nullptr);
+                 GL_UNSIGNED_BYTE, image ? image.pixels.data() : nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -60,7 +79,6 @@ void Texture::Create() const {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, SMALLER_COPIES);
         glGenerateMipmap(GL_TEXTURE_2D);
     }
-    waiting.reset();
 }
 
 unsigned Texture::Id() const {

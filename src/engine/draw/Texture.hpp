@@ -1,10 +1,7 @@
 #pragma once
 #include "engine/core/Asset.hpp"
-#include <cstddef>
-#include <cstdint>
-#include <memory>
-
-struct Image;
+#include "engine/core/Worker.hpp"
+#include "engine/draw/Image.hpp"
 
 enum class eTextureFilter { Smooth, Point };
 enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and is read as white of that alpha
@@ -15,6 +12,7 @@ class Texture : public Asset {
 public:
     explicit Texture(Image image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
+    Texture(int width, int height, Prepared<Image> multiplied);   // with alpha multiplied into the colours
     ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -39,5 +37,5 @@ private:
     eTextureFormat format;
     eTextureFilter filter = eTextureFilter::Smooth;
     mutable unsigned id = 0;
-    mutable std::unique_ptr<Image> waiting;   // until the graphics card gets it
+    mutable Prepared<Image> waiting;   // for the graphics card
 };

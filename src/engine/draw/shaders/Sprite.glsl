@@ -9,6 +9,15 @@ uniform mat4 lightPlaces, lightColors, lightAims;   // a column per light: place
 uniform vec4 pixelSize;        // as a share of the picture drawn into; z: how much of the backdrop is seen
 uniform vec4 ambient, fogColor, fog;   // fog: its mode lies in the colour's alpha; start, 1 / length, density
 
+#if defined(_LIT) || defined(_AMBIENT)
+float Fog(float distance) {
+    float thickness = fog.z * distance;
+    if (fogColor.a < 0.5) return 0.0;
+    if (fogColor.a < 1.5) return clamp((distance - fog.x) * fog.y, 0.0, 1.0);
+    return 1.0 - exp(fogColor.a < 2.5 ? -thickness : -thickness * thickness);
+}
+#endif
+
 #ifdef VERTEX
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 textureAt;
@@ -29,6 +38,9 @@ out vec2 clipC;
 #ifdef _LIT
 out vec4 place;   // in the world, and distance from the camera
 #endif
+#ifdef _AMBIENT
+out float haze;
+#endif
 
 void main() {
     vec4 p = vec4(position, 1.0);
@@ -48,6 +60,10 @@ void main() {
 #endif
 #ifdef _LIT
     place = vec4((toWorld * p).xyz, gl_Position.w);
+#endif
+#ifdef _AMBIENT   // without lamps: cheap enough for what fills the picture
+    color.rgb *= ambient.rgb;
+    haze = Fog(gl_Position.w);
 #endif
 }
 #endif
@@ -74,6 +90,9 @@ float Clip(vec2 p, mat4 clip) {
     return clip[2].z > 0.5 ? 1.0 - inside : inside;
 }
 
+#ifdef _AMBIENT
+in float haze;
+#endif
 #ifdef _LIT
 in vec4 place;
 
@@ -90,13 +109,6 @@ vec3 Light() {
     }
     return sum;
 }
-
-float Fog(float distance) {
-    float thickness = fog.z * distance;
-    if (fogColor.a < 0.5) return 0.0;
-    if (fogColor.a < 1.5) return clamp((distance - fog.x) * fog.y, 0.0, 1.0);
-    return 1.0 - exp(fogColor.a < 2.5 ? -thickness : -thickness * thickness);
-}
 #endif
 
 void main() {
@@ -111,6 +123,9 @@ void main() {
 #ifdef _LIT
     c.rgb *= Light();
     c.rgb = mix(c.rgb, fogColor.rgb * c.a, Fog(place.w));
+#endif
+#ifdef _AMBIENT
+    c.rgb = mix(c.rgb, fogColor.rgb * c.a, haze);
 #endif
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
     c.rgb = mix(c.rgb, vec3(c.a), clamp(effect.y, 0.0, 1.0));
