@@ -19,6 +19,12 @@ constexpr const char* USAGE =
 
 static volatile sig_atomic_t ended = 0;
 
+static uint16_t ReadPort(const std::string& text) {
+    const unsigned long port = std::stoul(text);
+    if (port > UINT16_MAX) throw std::invalid_argument(text);
+    return uint16_t(port);
+}
+
 static ServerOptions ReadOptions(int count, char** arguments) {
     ServerOptions options{.dataFolder = Files::DataFolder() + "/server",
                           .staticFolder = Files::ResourceFolder() + "/../server"};
@@ -38,7 +44,7 @@ static ServerOptions ReadOptions(int count, char** arguments) {
         if (i + 1 == count) throw std::invalid_argument(name);
         const std::string value = arguments[++i];
         if (name == "--port")
-            options.port = uint16_t(std::stoi(value));
+            options.port = ReadPort(value);
         else if (name == "--data")
             options.dataFolder = value;
         else if (name == "--static")

@@ -79,8 +79,8 @@ void KivApiServer::CheckVersion(const std::string& platform,
     const auto request = Ptr<VersionCheckRequest>::Make();
     request->platform = platform;
     const auto complete = [completeCallback = std::move(completeCallback),
-                           invalidPlatformCallback =
-                               std::move(invalidPlatformCallback)](const std::string& answer) {
+                           invalidPlatformCallback = std::move(invalidPlatformCallback),
+                           ended](const std::string& answer) {
         CheckVersionResponse response;
         Json::Read(answer, response);
         GameRes::InitializeStaticFileInfo(response.staticData);
@@ -88,6 +88,8 @@ void KivApiServer::CheckVersion(const std::string& platform,
             SafeInvoke(invalidPlatformCallback);
         else if (response.success)
             SafeInvoke(completeCallback, response);
+        else
+            SafeInvoke(ended);
     };
     waiting.push_back({rootGatewayUrl + "/version2.php",
                        "",

@@ -120,6 +120,7 @@ private:
     }
     void TickServerConnection(float dt);
     Routine WaitUntilPingCompletedCR();
+    RoutineHandle searchCR;
 
     // MorvanePopupChain.cpp
     Routine ShowArenaChangesCR();

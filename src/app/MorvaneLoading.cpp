@@ -123,10 +123,9 @@ Routine Morvane::CheckInternetConnectionCR() {
         const auto failed = Ending(attempt, eAttempt::Failed);
         KivApiServer::CheckVersion(
             KivPlatform::Instance().GetPlatformFolder(),
-            [attempt](const CheckVersionResponse& answer) {
-                GameRes::InitializeStaticFileInfo(answer.staticData);
-                *attempt = eAttempt::
-                    Succeeded;   // also when an earlier transfer failed, and the player reads about it
+            [attempt](const CheckVersionResponse&) {
+                // Also when an earlier transfer failed, and the player reads about it.
+                *attempt = eAttempt::Succeeded;
             },
             [failed](const std::string&) { failed(); }, Ending(attempt, eAttempt::Refused), failed);
         co_yield Ended(attempt);
@@ -144,10 +143,11 @@ Routine Morvane::CheckInternetConnectionCR() {
         KivApiServer::SendRequest<GetServerListResponse>(
             "game/getServers", Ptr<BaseServerRequest>::Make(),
             [this, attempt](GetServerListResponse& answer) {
+                *attempt = answer.success ? eAttempt::Succeeded : eAttempt::Failed;
+                if (!answer.success) return;
                 matchMakingServers = answer.serverData.matchMakingServers;
                 KivApiServer::SetStaticUrls(answer.serverData.staticUrls);
                 FindBestLobbyServer();
-                *attempt = eAttempt::Succeeded;
             },
             Ending(attempt, eAttempt::Failed));
         co_yield Ended(attempt);

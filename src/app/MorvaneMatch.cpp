@@ -31,8 +31,8 @@ void Morvane::CleanupServerConnection() {
 
 void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
     OnServerEvent(event, from);
-    // After a version mismatch the search's own screen still has its say.
-    if (event == eServerConnectionEvent::Connect || event == eServerConnectionEvent::VersionMismatch) return;
+    if (event == eServerConnectionEvent::Connect) return;
+    RoutineHost::StopCR(searchCR);   // a player who gave up during the pings is not taken into a match
     CleanupServerConnection();
     state = ApplicationState::MainScreen;
 }
@@ -56,10 +56,11 @@ void Morvane::FindBestLobbyServer() {
 void Morvane::ConnectToServer() {
     ResetLog();
     AddDebugLog("Morvane::ConnectoServer - Internet Reachability {0}", Device::Reachability());
-    const bool hasPinged = serverConnection && !serverConnection->pingServerResults.empty();
+    HookupConnectionListeners();
+    const bool hasPinged = !serverConnection->pingServerResults.empty();
     if (!hasPinged || (serverConnection->bestServerIndex == -1 && !serverConnection->pingInProgress))
         FindBestLobbyServer();
-    StartRoutine(WaitUntilPingCompletedCR());
+    searchCR = StartRoutine(WaitUntilPingCompletedCR());
 }
 
 Routine Morvane::WaitUntilPingCompletedCR() {

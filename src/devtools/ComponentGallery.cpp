@@ -81,6 +81,7 @@ void ComponentGallery::ShowParts() {
     Part<PriceButton>("PriceTooMuch")->SetPrice(eCurrencyType::HardCurrency, 1200, nullptr);
     Part<PriceButton>("PriceFree")->SetPrice(eCurrencyType::SoftCurrency, 0, nullptr);
     Part<PopInTag>("Tag")->PopIn(0.1f);
+    Part<TabRow>("Tabs")->isLocked = [](int tab) { return tab == 0; };
     Part<TabRow>("Tabs")->Select(1, true);
     UITooltipReceiver::SetTooltip(Place("Held")->object,
                                   {.Type = eTooltipType::Generic,

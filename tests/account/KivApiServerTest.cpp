@@ -88,6 +88,15 @@ TEST_CASE("a request without a server ends, and one that a reload has forgotten 
     CHECK(client.Run(1) == "c+ ");
 }
 
+TEST_CASE("a version check that the server refuses has ended, too") {
+    AskingClient client;
+    Files::Write(client.local.folder / "static/version2.php", "{}");
+    KivApiServer::Initialize(client.local.server->Url() + "/static/v1.0.4", API_VERSION, &client.application);
+    KivApiServer::CheckVersion(
+        "android", [&](auto&) { client.ended += "+ "; }, nullptr, nullptr, [&] { client.ended += "- "; });
+    CHECK(client.Run(1) == "- ");
+}
+
 TEST_CASE("static addresses are walked through, and the clock follows the answers") {
     AskingClient client;
     client.Ask("a");

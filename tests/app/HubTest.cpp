@@ -164,6 +164,36 @@ TEST_CASE("a server that is gone leaves few requests waiting and no memory taken
     CHECK(ScreenMain::instance->NOT_IN_TRANSITION());
 }
 
+TEST_CASE("every end of a search leads back to the hub") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    Morvane& application = *Morvane::instance;
+    using enum eServerConnectionEvent;
+    for (const auto event : {Disconnect, ConnectTimeout, FailedToConnect, LeftMatchMaking, VersionMismatch}) {
+        INFO(NameOf(event));
+        application.ConnectToServer();
+        for (int i = 0; i < 1200 && application.State() != ApplicationState::SearchingForMatch; ++i)
+            game.Frame();
+        REQUIRE(application.State() == ApplicationState::SearchingForMatch);
+        KVServerConnection& connection = *Morvane::serverConnection;
+        connection.RaiseEvent(event, connection.State());
+        CHECK(application.State() == ApplicationState::MainScreen);
+    }
+
+    // Twice while the servers are still pinged, which goes on.
+    application.matchMakingServers.push_back(application.matchMakingServers[0]);
+    application.FindBestLobbyServer();
+    for (int search = 0; search < 2; ++search) {
+        application.ConnectToServer();
+        game.Frame();
+        REQUIRE(Morvane::serverConnection->pingInProgress);
+        application.LeaveMatchMaking();
+    }
+    for (int i = 0; i < 600; ++i) game.Frame();
+    CHECK_FALSE(Morvane::serverConnection->pingInProgress);
+    CHECK(application.State() == ApplicationState::MainScreen);
+}
+
 TEST_CASE("balances wait for the rewards that fly to them, and levels fill one after the other") {
     StartedGame game;
     REQUIRE(game.Start());
