@@ -38,8 +38,9 @@ KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIco
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
 constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
-constexpr float SCROLL_SECONDS = 2, SCROLL_FADE_SECONDS = 1, SCROLL_UNITS = 90;
-constexpr float SCROLL_EDGE = 0.05f;   // world units that a text keeps from the screen's edges
+constexpr float SCROLL_SECONDS = 2, SCROLL_UNITS = 90;
+constexpr float SCROLL_GONE_SECONDS = 1.5f;   // it fades during the last of them
+constexpr float SCROLL_EDGE = 0.05f;          // world units that a text keeps from the screen's edges
 
 void ScreenOverlay::OnCreated() {
     instance = this;
@@ -275,7 +276,7 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
     };
     for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
         label.transform->SetLocalPosition(place + Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
-        label.SetAlpha(std::min((SCROLL_SECONDS - since) / SCROLL_FADE_SECONDS, 1.0f));
+        label.SetAlpha(Clamp01(SCROLL_GONE_SECONDS - since));
         co_yield NextFrame{};
         if (!ScrollLabel_Label) co_return;   // with the object it was put under
     }

@@ -64,8 +64,12 @@ void Texture::Create() const {
     const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
-    glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, width, height, 0, color ? GL_RGBA : GL_RED,
-                 GL_UNSIGNED_BYTE, image ? image.pixels.data() : nullptr);
+    // All sizes at once: the driver need not move the large one when the smaller ones come.
+    const int copies = shrinks ? std::min(SMALLER_COPIES, int(std::log2(std::max(width, height)))) : 0;
+    glTexStorage2D(GL_TEXTURE_2D, copies + 1, color ? GL_RGBA8 : GL_R8, width, height);
+    if (image)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        image.pixels.data());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -75,10 +79,7 @@ void Texture::Create() const {
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         }
     }
-    if (shrinks) {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, SMALLER_COPIES);
-        glGenerateMipmap(GL_TEXTURE_2D);
-    }
+    if (copies > 0) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 unsigned Texture::Id() const {
