@@ -1,11 +1,12 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 
-constexpr size_t KEPT_REQUESTS = 100;   // of each operation
+constexpr size_t KEPT_REQUESTS = 100;        // of each operation
+constexpr size_t LONGEST_KEPT = 64 * 1024;   // bytes; no report is longer
 
 std::string Api::Run(const std::string& name, const std::string& body, int repeatedId) {
     auto& kept = received[name];
-    kept.push_back(body);
+    if (body.size() <= LONGEST_KEPT) kept.push_back(body);
     if (kept.size() > KEPT_REQUESTS) kept.pop_front();
     if (dev.HasCondition()) return Refuse("as asked for", dev.conditions);
     return operations[name](body, repeatedId);

@@ -46,7 +46,8 @@ public:
             response.success = true;
             accounts.Together([&] {
                 run(*account, request, response);
-                if (!accounts.Save(account)) return;
+                accounts.Save(account);
+                if (!accounts.HasWritten()) return;
                 account->answered = {repeatedId != 0 ? repeatedId : request.requestId, Json::Write(response)};
                 accounts.Save(account);
             });

@@ -144,10 +144,10 @@ static std::string Write(Account& account) {
     return json;
 }
 
-bool AccountStore::Save(const Ptr<Account>& account) {
+void AccountStore::Save(const Ptr<Account>& account) {
     const uint32_t id = account->player.id;
     std::string data = Write(*account);
-    if (data == loaded[id].saved) return false;
+    if (data == loaded[id].saved) return;
     try {
         Query(database.get(), "INSERT INTO account VALUES (?1, ?2, ?3, ?4) "
                               "ON CONFLICT (id) DO UPDATE SET guid = ?2, platformId = ?3, data = ?4")
@@ -161,11 +161,12 @@ bool AccountStore::Save(const Ptr<Account>& account) {
         throw;
     }
     loaded[id] = {account, std::move(data)};
-    return true;
+    hasWritten = true;
 }
 
 void AccountStore::Together(const std::function<void()>& change) {
     Query(database.get(), "BEGIN").Next();
+    hasWritten = false;
     try {
         change();
         Query(database.get(), "COMMIT").Next();

@@ -20,7 +20,7 @@ struct OpenedChest {
     Ptr<OpenChestData> content;
 };
 
-// The last request of a session that has changed the account. A game that did not get the answer sends it again.
+// The last request of a session that has changed any account. A game that did not get the answer sends it again.
 struct AnsweredRequest {
     int id = 0;   // of its first attempt
     std::string answer;
@@ -55,10 +55,11 @@ public:
     std::vector<Ptr<Account>> All();   // there are few on one machine
 
     uint32_t NextId();
-    bool Save(const Ptr<Account>& account);   // whether there was anything new to write
+    void Save(const Ptr<Account>& account);   // writes what has changed
 
     // All that is saved meanwhile is kept or, when an exception leaves, forgotten.
     void Together(const std::function<void()>& change);
+    bool HasWritten() const { return hasWritten; }   // in this change so far
 
 private:
     struct Loaded {
@@ -69,4 +70,5 @@ private:
 
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> database;
     std::unordered_map<uint32_t, Loaded> loaded;
+    bool hasWritten = false;
 };

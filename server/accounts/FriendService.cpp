@@ -148,6 +148,7 @@ void FriendService::AddChallenges(Api& api) {
             response.serverNotValid = request.serverAddress != MatchPort::ADDRESS ||
                                       !Contains(matchmakingPorts, request.serverPort);
             if (response.notFriends || response.notOnline || response.serverNotValid) return;
+            std::erase_if(challenges, [&](auto& last) { return last->challengerId == account.player.id; });
             response.createdChallenge = true;
             response.challengeData = Ptr<FriendChallengeData>::Make(
                 FriendChallengeData{.id = ++lastChallengeId,

@@ -7,7 +7,7 @@ enum class eHttpRead { NeedsMore, Complete, Refused };
 class HttpParser {
 public:
     static constexpr size_t MAX_HEAD = 32 * 1024;
-    static constexpr size_t MAX_BODY = 8 * 1024 * 1024;
+    static constexpr size_t MAX_BODY = 1024 * 1024;
 
     void Add(std::string_view received) { bytes.append(received); }
     eHttpRead Next(HttpRequest& complete);

@@ -18,6 +18,7 @@ constexpr int LINE_DEPTH = 2000;   // above everything in the overlay
 struct Sums {
     int frames = 0, drawCalls = 0;
     double gameMs = 0, pictureMs = 0;
+    double since = Clock::realtime;
 };
 static Sums sums;
 static int drawCallsBefore = 0;
@@ -33,8 +34,10 @@ static std::string Rounded(double value) {
 std::string Statistics::Describe() {
     const Sums now = std::exchange(sums, {});
     const double frames = std::max(now.frames, 1);
-    return "game " + Rounded(now.gameMs / frames) + " ms, drawing " + Rounded(now.pictureMs / frames) +
-           " ms, " + Rounded(now.drawCalls / frames) + " draw calls";
+    const double seconds = std::max(Clock::realtime - now.since, 0.001);
+    return Rounded(now.frames / seconds) + " frames/s, game " + Rounded(now.gameMs / frames) +
+           " ms, drawing " + Rounded(now.pictureMs / frames) + " ms, " + Rounded(now.drawCalls / frames) +
+           " draw calls";
 }
 
 static void ShowLine() {

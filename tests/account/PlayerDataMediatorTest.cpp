@@ -1,4 +1,5 @@
 #include "account/DeckServiceRecords.hpp"
+#include "account/FriendServiceRecords.hpp"
 #include "account/MatchResultRecords.hpp"
 #include "account/ProfileServiceRecords.hpp"
 #include "account/SeasonServiceRecords.hpp"
@@ -111,6 +112,19 @@ TEST_CASE("an improved card changes in the hands of who shows it") {
     client.local.Dev("fail player/upgradeCard 3");
     CHECK(upgrade() == "refused");
     CHECK(card->level == 2);
+}
+
+TEST_CASE("an invitation is sent once, though the first answers got lost") {
+    PlayingClient client;
+    const auto request = Ptr<InviteFriendRequest>::Make();
+    request->playerCode = client.local.LogIn().playerData->playerCode;
+    client.local.Dev("fail friends/sendInvite 2");
+    std::string heard;
+    KivApiServer::SendRequest<InviteFriendResponse>(
+        "friends/sendInvite", request,
+        [&](InviteFriendResponse& answer) { heard = answer.hasPendingRequest ? "sent before" : "sent"; });
+    client.Until([&] { return !heard.empty(); });
+    CHECK(heard == "sent");
 }
 
 TEST_CASE("a setting changes in the hands of who shows it") {

@@ -1,8 +1,8 @@
+#include "BenchWindow.hpp"
 #include "SkeletonBench.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
-#include "engine/device/Window.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Screen.hpp"
@@ -68,7 +68,7 @@ BENCHMARK(InterfaceOf2000Widgets)->Unit(benchmark::kMicrosecond);
 
 // The same interface, and all characters of a battle below it, up to the point where the graphics card takes over.
 static void PictureOfABattle(benchmark::State& state) {
-    Window window({.offscreen = true});
+    OpenWindow();
     BusyInterface interface;
     const auto camera = SceneObject::Make("Camera")->AddComponent<Camera>();
     camera->isOrthographic = true;

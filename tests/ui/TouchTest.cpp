@@ -3,6 +3,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/scene/ComponentEvents.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Springs.hpp"
@@ -25,6 +26,18 @@ struct TouchListener : Component {
     void OnDragEnded() override { Note("end"); }
 };
 KV_RECORD(TouchListener, Component)
+
+// A touch in a frame of any length.
+static void TouchFor(float seconds, Vec2 units, bool down) {
+    Input::MovePointer(units + Vec2(640, 360));
+    Input::SetButton(0, down);
+    ++Clock::frame;
+    Clock::dt = Clock::unscaledDt = seconds;
+    Input::BeginFrame();
+    ComponentEvents::Start();
+    ComponentEvents::Update();
+    ComponentEvents::LateUpdate();
+}
 
 TEST_CASE("touches become events by the rules of the interface") {
     Clock::UseFixedStep(0);
@@ -69,6 +82,11 @@ TEST_CASE("touches become events by the rules of the interface") {
         for (int i = 0; i < 30; ++i) RunFrame();
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "a down, a long, a up, ");
+    }
+    SUBCASE("a tap is one on a slow machine, too") {
+        TouchFor(0.5f, {-50, 0}, true);
+        TouchFor(0.5f, {-50, 0}, false);
+        CHECK(TakeEvents() == "a down, a up, a click, ");
     }
     SUBCASE("a shield takes the touch unless it cannot be seen at all") {
         const auto shield = ui.Add("shield", ui.panel, {-500, -300, 1000, 600});
@@ -140,4 +158,22 @@ TEST_CASE("a list follows the finger, flies on, and springs back to its edges") 
     Touch({0, 100}, false);
     for (int i = 0; i < 240; ++i) RunFrame();
     CHECK(Top(view) == doctest::Approx(600).epsilon(0.002));
+}
+
+// Where a list comes to rest after a quick finger has left it.
+static float Fling(int framesPerSecond) {
+    constexpr float SPEED = 800, SECONDS = 0.2f;   // units per second, of the finger
+    Interface ui;
+    const auto view = MakeList(ui);
+    const float dt = 1 / float(framesPerSecond);
+    for (float time = 0; time < SECONDS; time += dt) TouchFor(dt, {0, -150 + SPEED * time}, true);
+    for (float time = 0; time < 3; time += dt) TouchFor(dt, {0, -150 + SPEED * SECONDS}, false);
+    return Top(view);
+}
+
+TEST_CASE("a fling leads to the same place, however many frames it takes") {
+    const float often = Fling(60);
+    CHECK(often > 200);
+    CHECK(often < 600);
+    CHECK(Fling(30) == doctest::Approx(often).epsilon(0.1));
 }

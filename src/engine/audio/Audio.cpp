@@ -27,7 +27,8 @@ static std::vector<float> frame;
 static SNDFILE* wav = nullptr;
 
 static std::vector<AudioSource*> sources;
-static std::vector<FadingVoice> fading;
+// Never destroyed: a program that ends without Close has no sound library any more by then.
+static auto& fading = *new std::vector<FadingVoice>;
 
 static ALuint filter = 0;                                      // every source is heard through it
 static float highs = 0, highsTarget = 0, highsPerSecond = 0;   // decibels

@@ -141,17 +141,18 @@ static void SetLighting(const Program& program, const Lighting& lighting) {
     static const int aims = PropertyId("lightAims"), ambient = PropertyId("ambient");
     static const int fogColor = PropertyId("fogColor"), fog = PropertyId("fog");
     Mat4 place(0), color(0), aim(0);
-    for (int i = 0; i < 4; ++i) {
-        const Lighting::Source& source = lighting.sources[size_t(i)];
+    int count = 0;
+    for (const Lighting::Source& source : lighting.sources) {
         if (source.range <= 0) continue;
-        place[i] = Vec4(source.place, 1 / source.range);
-        color[i] = Vec4(source.color.r, source.color.g, source.color.b, 0);
-        aim[i] = Vec4(source.aim, source.halfAngle < 180 ? std::cos(source.halfAngle * DEG_TO_RAD) : -2);
+        place[count] = Vec4(source.place, 1 / source.range);
+        color[count] = Vec4(source.color.r, source.color.g, source.color.b, 0);
+        aim[count++] =
+            Vec4(source.aim, source.halfAngle < 180 ? std::cos(source.halfAngle * DEG_TO_RAD) : -2);
     }
     program.Set(places, place);
     program.Set(colors, color);
     program.Set(aims, aim);
-    program.Set(ambient, Vec4(lighting.ambient.r, lighting.ambient.g, lighting.ambient.b, 1));
+    program.Set(ambient, Vec4(lighting.ambient.r, lighting.ambient.g, lighting.ambient.b, float(count)));
     program.Set(fogColor,
                 Vec4(lighting.fogColor.r, lighting.fogColor.g, lighting.fogColor.b, float(lighting.fogMode)));
     program.Set(fog, Vec4(lighting.fogStart, 1 / std::max(lighting.fogEnd - lighting.fogStart, 0.01f),

@@ -96,8 +96,11 @@ Ref<SceneObject> UICamera::ObjectAt(Vec3 world, uint32_t layerMask) {
 
 void UICamera::Update() {
     Move(PointerUnits());
-    if (Input::IsButtonDown(0)) Press();
-    if (touch.down && !longPressed && !touch.dragging && tooltipDelay > 0) {
+    // A frame's time has passed before its events: a tap within a long frame stays a tap.
+    const bool isHeld = touch.down && !Input::IsButtonUp(0);
+    if (Input::IsButtonDown(0)) {
+        Press();
+    } else if (isHeld && !longPressed && !touch.dragging && tooltipDelay > 0) {
         heldFor += Clock::unscaledDt;
         if (heldFor >= tooltipDelay) {
             longPressed = true;

@@ -7,7 +7,7 @@ uniform mat4 edgesA, edgesB, edgesC;   // columns: x and y as -1..1 within the r
 uniform mat4 toWorld;
 uniform mat4 lightPlaces, lightColors, lightAims;   // a column per light: place and reach, colour, aim and width
 uniform vec4 pixelSize;        // as a share of the picture drawn into; z: how much of the backdrop is seen
-uniform vec4 ambient, fogColor, fog;   // fog: its mode lies in the colour's alpha; start, 1 / length, density
+uniform vec4 ambient, fogColor, fog;   // ambient: the number of lights lies in its alpha; fog: its mode lies in the colour's alpha; start, 1 / length, density
 
 #if defined(_LIT) || defined(_AMBIENT)
 float Fog(float distance) {
@@ -99,7 +99,7 @@ in vec4 place;
 vec3 Light() {
     vec3 normal = normalize(cross(dFdx(place.xyz), dFdy(place.xyz)));
     vec3 sum = ambient.rgb;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < int(ambient.a); ++i) {
         vec3 way = lightPlaces[i].xyz - place.xyz;
         float far = length(way) * lightPlaces[i].w;
         float near = clamp(1.0 - far * far, 0.0, 1.0);
