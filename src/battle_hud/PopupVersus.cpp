@@ -171,6 +171,12 @@ void PopupVersus::OnStateChange(ConnectionState& state, ConnectionState&) {
     }
 }
 
+static void ReportFailure() {
+    const KVServerConnection& connection = *Morvane::serverConnection;
+    PlayerDataMediator::LogFailedToConnect(connection.bestServerIndex, connection.pingServerResults,
+                                           Morvane::debugLog);
+}
+
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& state) {
     switch (event) {
     case eServerConnectionEvent::Connect:
@@ -181,15 +187,18 @@ void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& s
             KivAudio::PlayVoice(hero->GetVoice(RuvududoVoiceType::MatchFound));
         return;
     case eServerConnectionEvent::ConnectTimeout:
+        ReportFailure();
         return Fail("ui_connection_timed_out", "ui_connection_timed_out_title",
                     "ui_connection_timed_out_message");
     case eServerConnectionEvent::FailedToConnect:
+        ReportFailure();
         return Fail("ui_connection_failed_to_connect", "ui_connection_failed_to_connect_title",
                     "ui_connection_failed_to_connect_message");
     case eServerConnectionEvent::VersionMismatch:
         return Fail("ui_connection_failed_to_connect", "ui_connection_version_mismatch_title",
                     "ui_connection_version_mismatch_message");
     case eServerConnectionEvent::Disconnect:
+        ReportFailure();
         return Fail("ui_connection_failed_to_connect", "ui_connection_lost_title",
                     "ui_connection_lost_message");
     case eServerConnectionEvent::LeftMatchMaking:
@@ -203,9 +212,6 @@ void PopupVersus::Fail(const char* status, const char* title, const char* messag
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText(title),
                                  .message = KivLoc::GetText(message),
                                  .buttonText = KivLoc::GetText("ui_common_ok")});
-    const KVServerConnection& connection = *Morvane::serverConnection;
-    PlayerDataMediator::LogFailedToConnect(connection.bestServerIndex, connection.pingServerResults,
-                                           Morvane::debugLog);
     BackOutOfVersus();
 }
 
@@ -220,10 +226,11 @@ void PopupVersus::OnCancelClicked() {
 }
 
 void PopupVersus::OnNumSearchingUpdated(const fb::NetMatchNumSearchingUpdate& update) {
-    const int seconds = update.AverageMatchTime() > 0 ? int(update.AverageMatchTime()) : SHORTEST_AVERAGE;
+    const auto average = TimeSpan::FromSeconds(
+        update.AverageMatchTime() > 0 ? int64_t(update.AverageMatchTime()) : SHORTEST_AVERAGE);
     SetActiveTo(AverageMatchTime_Label, true);
-    AverageMatchTime_Label->SetText(
-        Replaced(KivLoc::GetText("ui_average_match_time"), "{VALUE}", std::to_string(seconds)));
+    AverageMatchTime_Label->SetText(Replaced(KivLoc::GetText("ui_average_match_time"), "{VALUE}",
+                                             KivLoc::ToCondensedHMSLeftString(average)));
 }
 
 // Tips for everybody and for the player's arena, each once before the first one comes again.
