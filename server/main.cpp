@@ -4,7 +4,6 @@
 #include <csignal>
 #include <cstdio>
 #include <stdexcept>
-#include <sys/prctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,8 +13,7 @@ constexpr const char* USAGE =
     "  --data DIR      where accounts are stored; the folder server among the player's files without it\n"
     "  --static DIR    what games download; the built content without it\n"
     "  --log FILE      one line a request; standard error without it\n"
-    "  --new-players   accounts begin with the first-time flow; without it their players have finished it\n"
-    "  --with-parent   ends when the program that started it ends\n";
+    "  --new-players   accounts begin with the first-time flow; without it their players have finished it\n";
 
 static volatile sig_atomic_t ended = 0;
 
@@ -30,13 +28,6 @@ static ServerOptions ReadOptions(int count, char** arguments) {
                           .staticFolder = Files::ResourceFolder() + "/../server"};
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "--with-parent") {
-            const pid_t parent = getppid();
-            prctl(PR_SET_PDEATHSIG, SIGTERM);
-            if (getppid() != parent)
-                throw std::runtime_error("The program that started the server has ended");
-            continue;
-        }
         if (name == "--new-players") {
             options.newAccounts = eNewAccount::NewPlayer;
             continue;

@@ -42,6 +42,7 @@ public:
 
 private:
     void Check(int result) {
+        if (result == SQLITE_BUSY) throw std::runtime_error("Another game uses these accounts");
         if (result != SQLITE_OK)
             throw std::runtime_error(std::string("Accounts: ") + sqlite3_errmsg(database));
     }
@@ -51,10 +52,13 @@ private:
     int values = 0;
 };
 
+constexpr int LAST_ONE_ENDS_MS = 5000;   // a server whose game was killed may still be there
+
 static sqlite3* Open(const std::string& folder) {
     std::filesystem::create_directories(folder);
     sqlite3* database = nullptr;
     sqlite3_open((folder + "/accounts.db").c_str(), &database);
+    sqlite3_busy_timeout(database, LAST_ONE_ENDS_MS);
     return database;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Random.hpp"
 #include "server/matches/MatchUnit.hpp"
-#include <bitset>
 #include <functional>
 #include <memory>
 

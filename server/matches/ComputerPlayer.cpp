@@ -2,6 +2,7 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SpellDef.hpp"
 #include "server/matches/Match.hpp"
@@ -15,14 +16,34 @@ constexpr float COMPANY = 3.2f;      // who stands so near to each other fights 
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
+constexpr float TALKATIVE = 0.6f;    // the chance that it says something
+constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
 void ComputerPlayer::Play(Match& match) {
+    untilNextCard -= Battlefield::STEP;
     untilNextThought -= Battlefield::STEP;
     if (untilNextThought > 0) return;
     untilNextThought = match.Field().random.Range(THOUGHT_SECONDS[0], THOUGHT_SECONDS[1]);
     PlayCard(match);
     LeadHero(match);
     UseAbilities(match);
+    Speak(match);
+}
+
+// It greets, and has something to say to most knock-outs, but not in the name of a player who is away.
+void ComputerPlayer::Speak(Match& match) {
+    if (match.Side(team).player.type != ePlayerType::AI) return;
+    const int fallen = match.Side(team).deaths, beaten = match.Side(1 - team).deaths;
+    const std::span<const int> emotes = !hasGreeted          ? std::span(GREETINGS)
+                                        : fallen > ownFalls  ? std::span(SIGHS)
+                                        : beaten > knockOuts ? std::span(CHEERS)
+                                                             : std::span<const int>();
+    hasGreeted = true;
+    ownFalls = fallen;
+    knockOuts = beaten;
+    Random& random = match.Field().random;
+    if (!emotes.empty() && random.Value() < TALKATIVE)
+        match.ShowEmote(team, emotes[size_t(random.Range(0, int(emotes.size())))]);
 }
 
 const MatchUnit* ComputerPlayer::Intruder(Match& match) const {
@@ -47,7 +68,9 @@ void ComputerPlayer::PlayCard(Match& match) {
         bestPlace = *place;
     }
     const bool saves = bestCost < dearest && side.mana < ENOUGH_MANA && !Intruder(match);
-    if (best >= 0 && !saves) match.UseCard(team, best, bestPlace);
+    if (best < 0 || saves || untilNextCard > 0) return;
+    match.UseCard(team, best, bestPlace);
+    if (ease) untilNextCard = match.Field().random.Range(ease->minTimerDelay, ease->maxTimerDelay);
 }
 
 std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot) const {

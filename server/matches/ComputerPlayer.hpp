@@ -3,6 +3,7 @@
 #include <optional>
 
 class Match;
+struct AIEaseCapabilities;
 struct AbilitySlot;
 struct CardSlot;
 struct MatchUnit;
@@ -12,7 +13,7 @@ struct MatchUnit;
 // is weak.
 class ComputerPlayer {
 public:
-    explicit ComputerPlayer(int team) : team(team) {}
+    ComputerPlayer(int team, const AIEaseCapabilities* ease) : team(team), ease(ease) {}
 
     void Play(Match& match);   // once a step
 
@@ -20,6 +21,7 @@ private:
     void PlayCard(Match& match);
     void LeadHero(Match& match);
     void UseAbilities(Match& match);
+    void Speak(Match& match);
     std::optional<Vec2> PlaceFor(Match& match, const CardSlot& slot) const;   // none: not now
     bool IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const;
     bool HasToDare(const Match& match) const;
@@ -28,6 +30,9 @@ private:
     const MatchUnit* Intruder(Match& match) const;
 
     int team;
-    float untilNextThought = 0;   // seconds
-    bool isResting = false;       // the hero waits at home until he is well again
+    const AIEaseCapabilities* ease;                  // none: it plays as well as it can
+    float untilNextThought = 0, untilNextCard = 0;   // seconds
+    bool isResting = false;                          // the hero waits at home until he is well again
+    bool hasGreeted = false;
+    int ownFalls = 0, knockOuts = 0;   // that it has seen
 };

@@ -3,6 +3,7 @@
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
@@ -24,6 +25,15 @@ template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
     return played;
 }
 
+// How the computer goes easy on beginners; none: it does not.
+static const AIEaseCapabilities* EaseOf(const MatchPlayer& player) {
+    const auto& all = DefManager::globalGameDefs->AiEaseCapabilities;
+    const auto own = std::ranges::find_if(all, [&](const auto& ease) {
+        return player.trophies >= ease->minTrophies && player.trophies <= ease->maxTrophies;
+    });
+    return player.type == ePlayerType::AI && own != all.end() ? own->get() : nullptr;
+}
+
 // The player's profile shows it by the same rule.
 static SideBonus BonusOf(const MatchPlayer& player) {
     SideBonus bonus;
@@ -36,6 +46,12 @@ static SideBonus BonusOf(const MatchPlayer& player) {
     for (size_t i = 0; i < std::min<size_t>(levels.size(), player.level); ++i) {
         for (const auto& [type, value] : upgraded) {
             if (levels[i]->upgradeType == type) *value += levels[i]->upgradeValue;
+        }
+    }
+    if (const AIEaseCapabilities* ease = EaseOf(player)) {
+        for (UnitBonus* units : {&bonus.hero, &bonus.castle, &bonus.troops}) {
+            units->health += ease->attributeModifier - 1;
+            units->power += ease->attributeModifier - 1;
         }
     }
     return bonus;
@@ -373,5 +389,5 @@ void Match::LetComputerPlay(int team, bool computerPlays) {
     if (!computerPlays)
         computer.reset();
     else if (!computer)
-        computer = std::make_unique<ComputerPlayer>(team);
+        computer = std::make_unique<ComputerPlayer>(team, EaseOf(sides[size_t(team)].player));
 }

@@ -13,8 +13,8 @@ struct MatchEffect {
     std::string script;
     eDamageTypes damageType = eDamageTypes::Regular;
     float damage = 0, healing = 0;
-    float radius = 0, fallOffRadius = 0,
-          fallOffShare = 1;   // of the area; outside `radius` the effect grows weaker
+    float radius = 0;                            // of the area
+    float fallOffRadius = 0, fallOffShare = 1;   // outside of it the effect grows weaker
     float distance = 0;
     float speed = 0;   // units a second
     float delay = 0, seconds = 0;

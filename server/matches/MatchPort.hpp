@@ -22,8 +22,8 @@ public:
         ByteView payload;                     // in which the message stands, until the next call of Next
         bool isSealedWithSession;
     };
-    std::optional<Event>
-    Next();   // none when nothing more has happened. What is damaged or foreign is skipped
+    // None when nothing more has happened. What is damaged or foreign is skipped.
+    std::optional<Event> Next();
 
     void Send(int peer, ByteView message, ePacketKind kind = ePacketKind::Message, bool mayGetLost = false);
     void UseKeys(int peer, const SessionKeys& keys);

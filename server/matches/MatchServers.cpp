@@ -1,7 +1,7 @@
 #include "server/matches/MatchServers.hpp"
 
-constexpr int KEEP_ALIVE_MS =
-    50;   // lost packets are sent again, and silent games noticed, while Run is called
+// Lost packets are sent again, and silent games noticed, while Run is called.
+constexpr int KEEP_ALIVE_MS = 50;
 
 void MatchServers::Run() {
     matchmaking.Run();

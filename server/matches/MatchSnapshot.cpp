@@ -5,8 +5,8 @@
 #include "net/match/MatchUpdate.hpp"
 #include "server/matches/Match.hpp"
 
-constexpr float NEW_SECONDS =
-    1;   // so long the creation is repeated: a snapshot may come too early for a game
+// So long the creation is repeated: a snapshot may come too early for a game, or get lost.
+constexpr float NEW_SECONDS = 1;
 
 static Vec3 OnGround(Vec2 place) { return {place.x, 0, place.y}; }
 

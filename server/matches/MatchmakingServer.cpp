@@ -7,8 +7,8 @@
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
 
-constexpr int MOST_PEERS =
-    512;   // games leave without a word after a ping, and their places stay taken for a while
+// Games leave without a word after a ping, and their places stay taken for a while.
+constexpr int MOST_PEERS = 512;
 constexpr int COMPUTER_AFTER_MS = 4000;
 constexpr int NEWS_MS = 1000;
 constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};

@@ -33,8 +33,9 @@ static std::function<bool()> SendToServer(const std::string& url, const std::str
 // The pictures of the loading screen are decoded while the window opens.
 static std::vector<Ptr<Texture>> BeginFirstPictures() {
     std::vector<Ptr<Texture>> pictures;
-    for (const char* path : {"Atlases/UI", "Backgrounds/Vale", "Backgrounds/Rays", "Characters/Common",
-                             "Characters/Isaura", "Characters/Aldo", "Characters/Orlen", "Characters/Grumm"})
+    // The large ones last: reading beside them is slow.
+    for (const char* path : {"Characters/Isaura", "Characters/Aldo", "Characters/Orlen", "Characters/Grumm",
+                             "Characters/Common", "Backgrounds/Rays", "Backgrounds/Vale", "Atlases/UI"})
         pictures.push_back(Assets::Load<Texture>(path));
     return pictures;
 }

@@ -2,6 +2,7 @@
 #include <csignal>
 #include <filesystem>
 #include <stdexcept>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -16,11 +17,13 @@ ServerProcess::ServerProcess(const std::string& dataFolder) {
     if (pipe(ends) != 0) throw std::runtime_error("No pipe to the local server");
     output = UniqueFd(ends[0]);
     const UniqueFd write(ends[1]);
+    const pid_t game = getpid();
     process = fork();
     if (process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);   // the server ends with the game, however that ends
+        if (getppid() != game) _exit(0);    // it has ended already
         dup2(write.Get(), STDOUT_FILENO);
-        execl(file.c_str(), file.c_str(), "--with-parent", "--data", dataFolder.c_str(), "--log", log.c_str(),
-              nullptr);
+        execl(file.c_str(), file.c_str(), "--data", dataFolder.c_str(), "--log", log.c_str(), nullptr);
         _exit(127);
     }
 }

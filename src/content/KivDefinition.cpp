@@ -91,9 +91,12 @@ std::shared_ptr<void> KivDefinition::Read(const TypeInfo& type, const Texts& tex
     if (text == texts.end()) return nullptr;
     auto file = type.MakeShared();
     std::string problem;
-    if (!Json::Read(text->second, file.get(), type, &problem))
-        throw std::runtime_error(Formatted("{0} cannot be read: {1}", type.name, problem));
+    if (!Json::Read(text->second, file.get(), type, &problem)) Refuse(type, std::runtime_error(problem));
     return file;
+}
+
+void KivDefinition::Refuse(const TypeInfo& type, const std::exception& problem) {
+    throw std::runtime_error(Formatted("{0} cannot be read: {1}", type.name, problem.what()));
 }
 
 void KivDefinition::AddAsset(const void* asset, const TypeInfo& type) {

@@ -57,7 +57,11 @@ public:
     using Texts = std::unordered_map<std::string, std::string>;   // by the name of the file's type
     template <class T> static Ptr<T> LoadJSONFile(const Texts& texts) {
         auto file = std::static_pointer_cast<T>(Read(TypeOf<T>(), texts));
-        if (file) file->OnEnabled();
+        if (file) try {
+                file->OnEnabled();
+            } catch (const std::exception& problem) {
+                Refuse(TypeOf<T>(), problem);
+            }
         return file;
     }
 
@@ -78,6 +82,7 @@ private:
     static void Add(const TypeInfo& listType, const void* def);
     static void AddLists(const void* file, const TypeInfo& type);
     static std::shared_ptr<void> Read(const TypeInfo& type, const Texts& texts);
+    [[noreturn]] static void Refuse(const TypeInfo& type, const std::exception& problem);
 };
 
 // Loads definition files as a whole: from here on only the new records are found, and unless Keep is called the

@@ -1,6 +1,7 @@
 #include "definitions/TimedReleaseDef.hpp"
 #include "account/KivApiServer.hpp"
 #include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/DefinitionDate.hpp"
@@ -9,9 +10,13 @@
 KV_RECORD(TimedReleaseDef, KivDefinition, mysteryDateString, lockedDateString, availableDateString)
 
 void TimedReleaseDef::SetReleaseTimes() {
-    mysteryDate = ReadDate(mysteryDateString);
-    lockedDate = ReadDate(lockedDateString);
-    availableDate = ReadDate(availableDateString);
+    try {
+        mysteryDate = ReadDate(mysteryDateString);
+        lockedDate = ReadDate(lockedDateString);
+        availableDate = ReadDate(availableDateString);
+    } catch (const std::exception& problem) {
+        throw std::runtime_error(Formatted("{0}: {1}", KivDefinition::ToString(), problem.what()));
+    }
 }
 
 eTimedReleaseState TimedReleaseDef::CurrentReleaseState() const {

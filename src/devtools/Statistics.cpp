@@ -6,6 +6,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/draw/DrawList.hpp"
+#include "engine/draw/Screen.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/text/Font.hpp"
 #include "engine/ui/Label.hpp"
@@ -48,8 +49,11 @@ static void ShowLine() {
         object->layer = KivUI::uiOverlay->object->layer;
         line = object->AddComponent<Label>();
         line->SetFont(Assets::Load<Font>("Fonts/Dynamic"));
+        line->SetFontSize(15);
+        line->SetSize(500, 20);
+        line->SetEffect(eTextEffect::Outline, Color::BLACK, {2, 0});
         line->SetDepth(LINE_DEPTH);
-        object->transform->SetLocalPosition({0, KivUI::cachedSize.y / 2 - 12, 0});
+        object->transform->SetLocalPosition({0, 11 - KivUI::cachedSize.y / 2, 0});
     }
     line->SetText(Statistics::Describe());
 }
@@ -61,5 +65,7 @@ void Statistics::EndFrame() {
     sums.pictureMs += FrameCost::pictureMs;
     ++sums.frames;
     static const bool isShown = !Settings::Get("statistics").empty();
-    if (isShown) ShowLine();
+    if (!isShown) return;
+    Screen::drawsOnDemand = false;   // what nobody draws costs nothing
+    ShowLine();
 }

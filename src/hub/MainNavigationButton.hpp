@@ -14,6 +14,7 @@ public:
     Ref<SceneObject> lock;   // shown until the player may go there
 
     bool IsOpen() const;
+    void Click();
     void RefreshLock();   // shakes it away when the page has opened since the last time
     void Select(bool select);
     void Tick();
@@ -22,7 +23,6 @@ public:
     Routine HideCR();
 
 private:
-    void Click();
     Routine MoveCR(Vec3 from, Vec3 to, bool in);
     void ShowLocked(const std::string& text);
     void ShowLock(bool locked);

@@ -104,7 +104,11 @@ void ScreenMain::Init() {
         selectedInnerScreen->Init(false);
     ShowManagementArena(true);
     RefreshNotifFlags();
-    const auto start = content ? content->startingScreen : eMainSelectionType::Home;
+    auto start = content ? content->startingScreen : eMainSelectionType::Home;
+    if (!PageOf(start)) {
+        ComingSoonPopup();
+        start = eMainSelectionType::Home;
+    }
     CenterTo(start);
     selected = start;
     // The first page is simply there, and only the next ones glide in.
@@ -142,6 +146,11 @@ void ScreenMain::CenterTo(eMainSelectionType type) {
     centeringToInnerScreen = true;
     InnerScreenGrid_KivCenterOnChild->CenterOn(innerScreenContainers[size_t(type)]->transform);
     page->CenteringTo();
+}
+
+void ScreenMain::GoTo(eMainSelectionType type) {
+    for (const auto& button : navigationButtons)
+        if (button->type == type) button->Click();
 }
 
 void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {

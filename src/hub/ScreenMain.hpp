@@ -28,6 +28,7 @@ public:
 
     void OnInnerScreenLoaded(const Ref<UIInnerScreen>& page);
     void CenterTo(eMainSelectionType type);
+    void GoTo(eMainSelectionType type);   // as its button does: a locked page tells when it opens
     void OnNavigationSelection(eMainSelectionType type);
     void RefreshNavButtons();
     void ToggleNavigationButtons(bool show);

@@ -164,11 +164,13 @@ bool ScreenOverlay::CanAct() const {
 }
 
 void ScreenOverlay::ShowStore() {
-    if (Morvane::instance->State() != ApplicationState::MainScreen || !PlayerManager::ShopAvailable()) return;
-    if (!KivUI::IsShowingUI<ScreenMain>())
-        return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
-    KivUI::CloseAllExceptUI<ScreenMain>();
-    ScreenMain::instance->CenterTo(eMainSelectionType::Store);
+    if (Morvane::instance->State() != ApplicationState::MainScreen) return;
+    if (KivUI::IsShowingUI<ScreenMain>()) {
+        KivUI::CloseAllExceptUI<ScreenMain>();
+        ScreenMain::instance->GoTo(eMainSelectionType::Store);
+    } else if (PlayerManager::ShopAvailable()) {
+        Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
+    }
 }
 
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {

@@ -3,7 +3,6 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/draw/Atlas.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -60,19 +59,11 @@ void KivButton::SetScales(Vec2 scale) {
 // With everything that stands on it.
 void KivButton::LowerFace(bool down) {
     const auto sprite = GetComponent<Sprite>();
-    if (!sprite || down != raisedSprite.empty()) return;
-    const std::string lowered = (down ? sprite->SpriteName() : raisedSprite) + "_Pressed";
-    if (down) {
-        if (!Atlas::Holding(lowered)) return;
-        raisedSprite = sprite->SpriteName();
-        sprite->SetSprite(lowered);
-    } else {
-        if (sprite->SpriteName() == lowered) sprite->SetSprite(raisedSprite);
-        raisedSprite.clear();
-    }
+    const bool hasTwin = sprite && sprite->SetVariant(down ? "_Pressed" : "");
+    if (std::exchange(isLow, down && hasTwin) == (down && hasTwin)) return;
     for (Transform* child : transform->Children())
         child->SetLocalPosition(child->LocalPosition() +
-                                Vec3(0, down ? -PRESS_DOWN_UNITS : PRESS_DOWN_UNITS, 0));
+                                Vec3(0, isLow ? -PRESS_DOWN_UNITS : PRESS_DOWN_UNITS, 0));
 }
 
 void KivButton::OnPressed(bool down) {

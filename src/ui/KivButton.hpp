@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/scene/Component.hpp"
-#include <string>
 
 class BoxCollider2D;
 class Widget;
@@ -48,6 +47,6 @@ private:
     void CancelPress();
 
     bool holdingDown = false, hasInitScaling = false;
+    bool isLow = false;   // its face, and what stands on it
     Vec2 originalPressScale{1}, pressScale{1};
-    std::string raisedSprite;   // while the face is down
 };

@@ -15,6 +15,8 @@ static void ArenaWithoutGraphicsCard(benchmark::State& state) {
     for (const char* name : {"Arenas/Arena", "Arenas/Vale", "Arenas/Camera"})
         Assets::Load<Template>(name)->Instantiate()->SetActive(true);
     Light::scene.ambient = {0.8f, 0.8f, 0.8f, 1};
+    Camera::RenderAll();
+    Screen::Capture();   // the first picture makes the driver ready
     for (auto _ : state) {
         Camera::RenderAll();
         benchmark::DoNotOptimize(Screen::Capture());

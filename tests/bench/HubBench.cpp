@@ -1,10 +1,10 @@
+#include "BenchWindow.hpp"
 #include "app/Morvane.hpp"
 #include "app/PopupGDPR.hpp"
 #include "app/ServerProcess.hpp"
 #include "engine/Run.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Settings.hpp"
-#include "engine/device/Window.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Renderer.hpp"
@@ -38,7 +38,7 @@ static void HubAtRest(benchmark::State& state) {
     Files::SetDataFolder(folder.Path());
     ServerProcess server(folder / "server");
     Settings::Set("server", server.Url());
-    Window window({.offscreen = true});
+    OpenWindow();
     Screen::drawsOnDemand = state.range(0) == 0;
     Camera::drawPanels = Panel::DrawAll;
     Renderer::orderOfPanel = Panel::OrderAround;

@@ -1,8 +1,13 @@
 #include "content/GameRes.hpp"
 #include "account/KivApiServer.hpp"
+#include "content/BundleCache.hpp"
 #include "content/KivLoc.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/Definitions.hpp"
+#include "definitions/EmoteDef.hpp"
 #include "engine/audio/Mixer.hpp"
 #include "engine/core/Bundle.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
 #include "server/StaticFiles.hpp"
@@ -42,6 +47,9 @@ struct Device : GameFrames {
         KivRes::UnloadAllBundles();
         KivRes::Initialize();
         GameRes::InitializeStaticFileInfo(StaticFiles(local.folder / "static").List("android"));
+        return Finish(routine);
+    }
+    int Finish(const std::function<Routine()>& routine) {
         const size_t before = Requests();
         const auto running = RoutineHost::StartCR(routine());
         for (int i = 0; i < 3000 && running; ++i) {
@@ -137,6 +145,31 @@ TEST_CASE("definitions and texts are unpacked, kept, and asked for again when th
     device.Load(GameRes::LoadLocCR);
     CHECK(KivLoc::GetText("hello", eKivLocLanguage::English) == "Hello");
     KivLoc::SetLocalizationFilesFromServer({});
+}
+
+TEST_CASE("a kept archive with a broken file leaves nothing behind when a whole one takes its place") {
+    Device device;
+    KivRes::Initialize();
+    // The broken file is read after the cards.
+    const Bytes broken =
+        Gzip::Pack(Packed({{"CardDataFile.json", R"({"cardDefs": [{"id": 5, "manaCost": 1}, {"id": 6}]})"},
+                           {"EmoteDataFile.json", R"({"emotes": [{"id": 1}, {)"}}));
+    Files::Write(device.data / "data.tar.gz", broken);
+    BundleCache::AddCachedAssetInfo("data.tar.gz", Cipher::Md5(broken), broken.size());
+    GameRes::InitializeStaticFileInfo({{"data.tar.gz", Cipher::Md5(broken), broken.size()}});
+    device.Publish(
+        "data.tar.gz",
+        Gzip::Pack(Packed({{"CardDataFile.json", R"({"cardDefs": [{"id": 5, "manaCost": 2}]})"}})));
+
+    GameRes::loadDefinitions = &LoadJSONDefs;
+    bool loaded = false;
+    CHECK(device.Finish([&] { return GameRes::LoadDefsCR([&](bool success) { loaded = success; }); }) == 1);
+    GameRes::loadDefinitions = nullptr;
+    CHECK(loaded);
+    CHECK(KivDefinition::LookupDefinition<CardDef>(5)->manaCost == 2);
+    CHECK(KivDefinition::GetDefs<CardDef>().size() == 1);
+    CHECK(KivDefinition::GetDefs<EmoteDef>().empty());
+    LoadJSONDefs({});
 }
 
 TEST_CASE("a change of content is noticed by the files that we know") {

@@ -28,3 +28,22 @@ TEST_CASE("decoded results arrive in the order of the calls, and only when frame
     Worker::Deliver();
     CHECK(arrived == "1034");
 }
+
+TEST_CASE("what is prepared is there at once for whoever needs it, however busy the other threads are") {
+    Clock::UseFixedStep(0);
+    std::atomic<bool> mayEnd = false;
+    for (int i = 0; i < 16; ++i)
+        Worker::Run(
+            [&] {
+                while (!mayEnd) std::this_thread::yield();
+                return i;
+            },
+            [](int) {});
+    int made = 0;
+    Prepared<std::string> text([&] { return std::to_string(++made); });
+    CHECK(text.Take() == "1");
+    CHECK_FALSE(text);
+    mayEnd = true;
+    Worker::Deliver();   // its turn comes when it is taken already
+    CHECK(made == 1);
+}

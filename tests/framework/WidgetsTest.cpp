@@ -84,11 +84,9 @@ TEST_CASE("a held button lies lower, and is up again when it comes back") {
     Framework game;
     const auto popup = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
     const auto yes = popup->transform->Find("yesButton");
-    const auto sprite = yes->GetComponent<Sprite>();
     const Vec3 labelPlace = yes->Child(0)->LocalPosition();
     const auto isUp = [&] {
-        return sprite->SpriteName() == "Button_Green" && yes->LocalScale().x == 1 &&
-               yes->Child(0)->LocalPosition() == labelPlace;
+        return yes->LocalScale().x == 1 && yes->Child(0)->LocalPosition() == labelPlace;
     };
     using Release = std::function<void(KivButton&)>;
     const std::pair<const char*, Release> cases[] = {
@@ -99,7 +97,6 @@ TEST_CASE("a held button lies lower, and is up again when it comes back") {
         INFO(what);
         KivButton& button = *yes->GetComponent<KivButton>();
         button.OnPressed(true);
-        CHECK(sprite->SpriteName() == "Button_Green_Pressed");
         CHECK(yes->Child(0)->LocalPosition().y < labelPlace.y);
         release(button);
         CHECK(isUp());

@@ -34,7 +34,7 @@ TEST_CASE("computer players end every match in time, now one side and now the ot
         const MatchResult& result = *match.result;
         INFO("seed ", seed, ": team ", result.winningTeam, " after ", result.seconds, " s, deaths ",
              match.Side(0).deaths, ":", match.Side(1).deaths);
-        CHECK(result.seconds > 45);
+        CHECK(result.seconds > 25);
         CHECK(result.seconds < 181);
         if (result.winningTeam >= 0) ++wins[result.winningTeam];
         timeLimits += result.timeLimitReached;

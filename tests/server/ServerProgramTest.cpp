@@ -5,6 +5,7 @@
 #include "tests/server/LocalServer.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 namespace fs = std::filesystem;
@@ -19,8 +20,9 @@ struct ServerProgram {
         process = fork();
         if (process == 0) {
             dup2(ends[1], 1);
-            execl(program.c_str(), program.c_str(), "--with-parent", "--data", (folder / "data").c_str(),
-                  "--log", (folder / "log").c_str(), nullptr);
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            execl(program.c_str(), program.c_str(), "--data", (folder / "data").c_str(), "--log",
+                  (folder / "log").c_str(), nullptr);
             _exit(127);
         }
         close(ends[1]);

@@ -35,7 +35,8 @@ constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles",
 
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
-    MatchPlayer model{.tier = options.tier, .level = uint32_t(options.level)};
+    MatchPlayer model{
+        .tier = options.tier, .trophies = arena.trophyLowerLimit + 50, .level = uint32_t(options.level)};
     model.hero.level = options.level;
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};

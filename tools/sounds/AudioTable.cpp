@@ -30,6 +30,7 @@ std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
                 for (const std::string& clip : sound.ClipNames())
                     out << (clip == sound.ClipNames().front() ? "" : ", ") << '"' << clip << '"';
                 out << ']';
+                if (sound.IsVoice()) out << ", \"mixerGroup\": \"Voice\"";
                 WriteSettings(out, head,
                               {{"gap", "minimumTimeSinceLastPlay"}, {"variance", "pitchVariance"}});
             }

@@ -4,12 +4,14 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 constexpr float TAU = 2 * float(M_PI);
 constexpr float FRAME = float(STEP) / RATE;     // seconds between two shapes of the mouth
 constexpr float GLIDE = 0.035f;                 // seconds from one shape to the next
 constexpr float GRIP = 0.008f;                  // the same for loudness: lips and tongue are quicker
 constexpr float ONSET = 0.025f, FADE = 0.09f;   // of the whole
+constexpr float BURST = 0.018f;                 // of air, when p, t or k let it go
 
 // How a sound is made: resonances of the mouth in Hz, and how much of each source there is.
 struct Mouth {
@@ -47,14 +49,14 @@ constexpr Phoneme PHONEMES[] = {
     {'k', {{300, 1950, 2400}, 0, 0, 0, 0, 0.05f}},
 };
 
-static bool IsVowel(char letter) { return std::string_view("aeiou").find(letter) != std::string_view::npos; }
+static bool IsOneOf(std::string_view letters, char letter) { return letters.find(letter) != letters.npos; }
+static bool IsVowel(char letter) { return IsOneOf("aeiou", letter); }
 
 // What follows when the lips open again after p, t or k.
 static Mouth Burst(Mouth closed) {
     closed.hiss = 0.5f;
     closed.hissHertz = closed.formants[1] * 2;
     closed.breath = 0.5f;
-    closed.seconds = 0.018f;
     return closed;
 }
 
@@ -88,8 +90,7 @@ private:
             Mouth mouth = known->mouth;
             if (letters[i] == 'h') mouth.formants = VowelAfter(letters, i);
             Hold(mouth, IsVowel(letters[i]) ? seconds / float(vowels) : mouth.seconds, from);
-            if (std::string_view("ptk").find(letters[i]) != std::string_view::npos)
-                Hold(Burst(mouth), 0.018f, from);
+            if (IsOneOf("ptk", letters[i])) Hold(Burst(mouth), BURST, from);
         }
         const auto length = float(tones.size() - start);
         for (size_t i = start; i < tones.size(); ++i) {
@@ -155,64 +156,92 @@ private:
     float a = 1, b = 0, c = 0, last = 0, before = 0;
 };
 
-// The air that the vocal cords let through at a moment of their swing: slowly opened, suddenly shut.
-static float Flow(float phase) {
-    constexpr float OPENING = 0.46f, CLOSING = 0.11f;
-    if (phase < OPENING) return 0.5f - 0.5f * std::cos(TAU / 2 * phase / OPENING);
-    if (phase < OPENING + CLOSING) return std::cos(TAU / 4 * (phase - OPENING) / CLOSING);
-    return 0;
-}
+// The vocal cords of a speaker.
+class Cords {
+public:
+    explicit Cords(float rough) : rough(rough) {}
+
+    // How much more air they let through than a sample ago, at a pitch given as a share of a swing per sample.
+    float Next(float step, Voice& chance) {
+        phase += step * swing;
+        if (phase >= 1) {   // no two swings are the same
+            phase -= 1;
+            isOdd = !isOdd;
+            swing = 1 + (0.006f + 0.05f * rough) * chance.Noise();
+            loudness = 1 + 0.04f * chance.Noise() - (isOdd ? 0.6f * rough : 0);
+        }
+        const float before = std::exchange(flow, Flow(phase));
+        return loudness * (flow - before) / step;
+    }
+    float Opening() const { return flow; }
+
+private:
+    // Slowly opened, suddenly shut: the shock is what makes a voice clear.
+    static float Flow(float phase) {
+        constexpr float OPENING = 0.46f, CLOSING = 0.11f;
+        if (phase < OPENING) return 0.5f - 0.5f * std::cos(TAU / 2 * phase / OPENING);
+        if (phase < OPENING + CLOSING) return std::cos(TAU / 4 * (phase - OPENING) / CLOSING);
+        return 0;
+    }
+
+    float rough, phase = 0, flow = 0, loudness = 1, swing = 1;
+    bool isOdd = false;
+};
+
+// What mouth and throat make of a sound.
+class Throat {
+public:
+    explicit Throat(float size) : size(size) {
+        // The upper ones never move, but without them everything would sound as through a blanket.
+        for (size_t f = 3; f < resonances.size(); ++f)
+            resonances[f].Set((3500 + 1100 * float(f - 3)) * size, 220 + 90 * float(f - 3));
+    }
+    void Shape(const Mouth& mouth) {
+        constexpr float WIDTHS[] = {80, 110, 160};
+        for (size_t f = 0; f < 3; ++f) resonances[f].Set(mouth.formants[f] * size, WIDTHS[f]);
+    }
+    float Next(float in) {
+        for (Resonance& resonance : resonances) in = resonance.Next(in);
+        return in;
+    }
+
+private:
+    float size;
+    std::array<Resonance, 15> resonances;
+};
 
 Sound Speak(const RecipeLine& speaker, const RecipeLine& words, float tune, uint32_t seed) {
     const float hertz = speaker.Number("hertz", 160) * std::exp2(tune / 12);
-    const float throat = speaker.Number("throat", 1);
-    const float breath = speaker.Number("breath", 0.1f), rough = speaker.Number("rough", 0);
-    const float shake = speaker.Number("shake", 0);
+    const float breath = speaker.Number("breath", 0.1f), shake = speaker.Number("shake", 0);
     const Utterance utterance(words);
     Voice chance;
     chance.random.seed(seed * 7919 + 17);
     chance.random.discard(3);
 
-    // The upper ones never move, but without them everything would sound as through a blanket.
-    std::array<Resonance, 15> resonances;
+    Cords cords(speaker.Number("rough", 0));
+    Throat throat(speaker.Number("throat", 1));
     SweptFilter hiss;
     Sound sound(utterance.mouths.size() * STEP);
-    float phase = 0, flow = 0, loudness = 1, swing = 1, drift = 0;
-    bool isOdd = false;
+    float drift = 0;   // nobody holds a tone exactly
     for (size_t frame = 0; frame < utterance.mouths.size(); ++frame) {
         const Mouth& mouth = utterance.mouths[frame];
-        const float time = float(frame) * FRAME;
         drift += 0.004f * (chance.Noise() - drift);
-        const float tone = utterance.tones[frame] + 4 * drift + shake * std::sin(TAU * 6 * time);
-        const float step = hertz * std::exp2(tone / 12) * swing / RATE;
-        constexpr float WIDTHS[] = {80, 110, 160};
-        for (size_t f = 0; f < 3; ++f) resonances[f].Set(mouth.formants[f] * throat, WIDTHS[f]);
-        for (size_t f = 3; f < resonances.size(); ++f)
-            resonances[f].Set((3500 + 1100 * float(f - 3)) * throat, 220 + 90 * float(f - 3));
+        const float tone =
+            utterance.tones[frame] + 4 * drift + shake * std::sin(TAU * 6 * float(frame) * FRAME);
+        const float step = hertz * std::exp2(tone / 12) / RATE;
+        throat.Shape(mouth);
         hiss.Set(std::max(mouth.hissHertz, 1000.0f), 1.2f);
         for (size_t i = 0; i < STEP; ++i) {
-            phase += step;
-            if (phase >= 1) {   // no two swings are the same
-                phase -= 1;
-                isOdd = !isOdd;
-                swing = 1 + (0.006f + 0.05f * rough) * chance.Noise();
-                loudness = 1 + 0.04f * chance.Noise() - (isOdd ? 0.6f * rough : 0);
-            }
-            const float now = Flow(phase), air = chance.Noise();
-            // The change of the flow is what is heard; breath rushes through while the cords are open.
-            float s = mouth.tone * loudness * (now - flow) / step * 0.08f;
-            s += 0.35f * air * (mouth.breath + mouth.tone * breath * (0.3f + now));
-            flow = now;
-            for (Resonance& resonance : resonances) s = resonance.Next(s);
-            s += 0.3f * mouth.hiss * hiss.BandPass(air);
-            sound.left[frame * STEP + i] = sound.right[frame * STEP + i] = s;
+            const float air = chance.Noise();
+            const float voice = 0.08f * mouth.tone * cords.Next(step, chance);
+            const float breathing =
+                0.35f * air * (mouth.breath + mouth.tone * breath * (0.3f + cords.Opening()));
+            sound.left[frame * STEP + i] =
+                throat.Next(voice + breathing) + 0.3f * mouth.hiss * hiss.BandPass(air);
         }
     }
-    Biquad low[] = {Biquad::HighPass(90), Biquad::HighPass(90)};
-    Biquad bright[] = {Biquad::HighShelf(2000, 6), Biquad::HighShelf(2000, 6)};
-    for (const auto& [side, i] : {std::pair(&sound.left, 0), std::pair(&sound.right, 1)}) {
-        low[i].Run(*side);
-        bright[i].Run(*side);
-    }
+    Biquad::HighPass(90).Run(sound.left);
+    Biquad::HighShelf(2000, 6).Run(sound.left);
+    sound.right = sound.left;
     return sound;
 }

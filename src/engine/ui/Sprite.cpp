@@ -30,6 +30,14 @@ void Sprite::SetSprite(std::string_view name) {
     MarkChanged();
 }
 
+bool Sprite::SetVariant(std::string_view ending) {
+    if (variant != ending) {
+        variant = ending;
+        MarkChanged();
+    }
+    return Look() && used->Find(spriteName + variant);
+}
+
 void Sprite::SetAtlas(const Ptr<Atlas>& value) {
     if (atlas == value) return;
     atlas = value;
@@ -76,7 +84,9 @@ void Sprite::FindFaults(std::vector<std::string>& faults) const {
 const AtlasSprite* Sprite::Look() const {
     if (spriteName.empty()) return nullptr;
     if (!used || !used->Find(spriteName)) used = atlas ? atlas : Atlas::Holding(spriteName);
-    return used ? used->Find(spriteName) : nullptr;
+    if (!used) return nullptr;
+    const AtlasSprite* twin = variant.empty() ? nullptr : used->Find(spriteName + variant);
+    return twin ? twin : used->Find(spriteName);
 }
 
 const Texture* Sprite::UsedTexture() const { return Look() ? &used->Picture() : nullptr; }

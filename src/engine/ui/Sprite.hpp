@@ -13,6 +13,9 @@ class Sprite : public Widget {
 public:
     const std::string& SpriteName() const { return spriteName; }
     void SetSprite(std::string_view name);
+    // While it is set, the picture whose name ends like that too is shown, where the atlas has one. Answers whether it
+    // has.
+    bool SetVariant(std::string_view ending);
     void SetAtlas(const Ptr<Atlas>& value);   // none: whichever packaged atlas has the name
     Ptr<Atlas> GetAtlas() const { return atlas; }
 
@@ -42,7 +45,7 @@ private:
     void FillRadial(std::vector<Vertex>& out, const Piece& whole) const;
 
     Ptr<Atlas> atlas;
-    std::string spriteName;
+    std::string spriteName, variant;
     eSpriteType type = eSpriteType::Simple;
     eFillDirection fillDirection = eFillDirection::Horizontal;
     float fillAmount = 1;

@@ -12,7 +12,7 @@
 KV_ENUM(eTransportEvent, Connect, Disconnect, Receive)
 
 constexpr size_t CHANNELS = 1;
-constexpr int MOST_TOO_LONG = 1000;   // datagrams at once
+constexpr int MOST_TOO_LONG = 1000;            // datagrams at once
 constexpr enet_uint32 MOST_ROUND_TRIP = 600;   // ms
 
 // An address in figures; host names have none.

@@ -175,8 +175,8 @@ public:
 
     // Other packets of the same kind are none of the battle's business.
     static bool IsMatchUpdate(ByteView packet) { return !packet.empty() && packet[0] == 0; }
-    bool
-    Read(ByteView packet);   // false when it is cut short or contradicts itself: then nothing here is of use
+    // False when it is cut short or contradicts itself: then nothing here is of use.
+    bool Read(ByteView packet);
     void Write(Bytes& packet) const;   // at most 255 of each kind; the rest stays behind
 
     // Seconds from one snapshot to a later one; negative the other way round.

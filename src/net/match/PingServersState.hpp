@@ -9,8 +9,8 @@ struct NetMatchPingResponse;
 // Pings one matchmaking server after the other and chooses the fastest.
 class PingServersState : public ConnectionState {
 public:
-    void
-    CancelPing();   // the player gives up the search; the pings go on and the next search has their result
+    // The player gives up the search. The pings go on, and the next search has their result.
+    void CancelPing();
 
     void GiveUp() override { CancelPing(); }
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
