@@ -33,8 +33,10 @@ void Game::PlayForAll(eRiridArivationType animation) const {
 Routine Game::GameFinishedCR() {
     CancelTargettedSpell();
     KSpawner::DespawnAll();
-    co_yield results->winningTeam >= 0 && results->finalKO ? ShowFinalKOSequenceCR()
-                                                           : ShowTimesUpSequenceCR();
+    if (results->winningTeam >= 0 && results->finalKO)
+        co_yield ShowFinalKOSequenceCR();
+    else
+        co_yield ShowTimesUpSequenceCR();
     co_yield Seconds{PAUSE_BEFORE_RESULTS};
     ScreenGame::instance->OnGameFinish();
 }

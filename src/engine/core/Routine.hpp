@@ -7,7 +7,7 @@
 
 // Timed flows: functions that return a Routine and say with co_yield what they wait for. Starting one runs
 // its first step inside the call; later steps run once a frame. Parameters are taken by value: a reference,
-// and what a lambda captured, is gone after the first wait.
+// and what a lambda captured, is gone after the first wait. Never `co_yield a ? b() : c()`: GCC 12 ends b twice.
 
 struct NextFrame {};    // goes on in the next frame, also when started from an update
 struct EndOfFrame {};   // after this frame's picture is finished
