@@ -26,8 +26,6 @@ static void Fail(const std::string& what) {
 
 Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL,
-                "1");   // the other way loads two drivers, and a picture comes later
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");   // a touch is the left button
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
