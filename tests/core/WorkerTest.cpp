@@ -34,7 +34,7 @@ TEST_CASE("what is prepared is there at once for whoever needs it, however busy 
     std::atomic<bool> mayEnd = false;
     for (int i = 0; i < 16; ++i)
         Worker::Run(
-            [&] {
+            [&mayEnd, i] {
                 while (!mayEnd) std::this_thread::yield();
                 return i;
             },
