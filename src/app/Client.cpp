@@ -16,7 +16,6 @@
 #include "engine/core/WebRequest.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/scene/SceneLoader.hpp"
-#include <thread>
 
 constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed steps always begins on that day
 
@@ -48,9 +47,8 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     if (!options.link.empty()) Settings::Set("link", options.link);
     std::vector<Ptr<Texture>> firstPictures;
     if (options.show.empty()) firstPictures = BeginFirstPictures();
-    std::jthread soundOpens;   // which takes as long as half of a window
     if (options.sound.empty() && !options.offscreen)
-        soundOpens = std::jthread(&Audio::OpenDevice);
+        Audio::OpenDevice();
     else
         Audio::OpenRecording(options.sound);
 
@@ -67,7 +65,6 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
         if (lockStep) lockStep->EndFrame(&WebRequest::Move);
     };
     Engine::Run({.width = options.width, .height = options.height, .offscreen = options.offscreen}, [&] {
-        if (soundOpens.joinable()) soundOpens.join();
         const std::string server = serverUrl();
         Settings::Set("server", server);
         if (options.fixedStep) lockStep.emplace(server, gamesInAll, Clock::UnixMs());
