@@ -14,17 +14,7 @@ Ptr<RewardInst> SeasonRewardDef::ToRewardInst() const {
     return reward;
 }
 
-bool SeasonRewardDef::CanShowReveal() const {
-    switch (rewardType) {
-    case eRewardType::Skin:
-    case eRewardType::Card:
-    case eRewardType::Emote:
-    case eRewardType::RandomCardOfRarity:
-    case eRewardType::ProfileIcon:
-    case eRewardType::WildCardOfRarity: return true;
-    default: return false;
-    }
-}
+bool SeasonRewardDef::CanShowReveal() const { return ToRewardInst()->CanShowReveal(); }
 
 std::vector<std::string> SeasonRewardDef::ErrorCheck() const { return RewardCheck(*ToRewardInst()); }
 
