@@ -9,6 +9,7 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/core/Heap.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Random.hpp"
@@ -30,27 +31,27 @@ static std::function<bool()> SendToServer(const std::string& url, const std::str
     };
 }
 
-// The pictures of the loading screen are decoded while the window opens.
-static std::vector<Ptr<Texture>> BeginFirstPictures() {
-    std::vector<Ptr<Texture>> pictures;
-    // The large ones last: reading beside them is slow.
-    for (const char* path : {"Characters/Isaura", "Characters/Aldo", "Characters/Orlen", "Characters/Grumm",
-                             "Characters/Common", "Backgrounds/Rays", "Backgrounds/Vale", "Atlases/UI"})
-        pictures.push_back(Assets::Load<Texture>(path));
-    return pictures;
+// Has them decoded beside whatever the program does next. They wait among the loaded assets.
+static void BeginPictures(std::initializer_list<const char*> paths) {
+    for (const char* path : paths) Assets::Load<Texture>(path);
 }
 
 int PlayGame(const Options& options, const std::function<std::string()>& serverUrl, int gamesInAll) {
+    Window::OpenDisplay(options.offscreen);
+    UseLargePages();
     if (!options.data.empty()) Files::SetDataFolder(options.data);
     if (options.fixedStep) Clock::UseFixedStep(FIXED_START_UNIX_MS);
     if (options.seed) Random::shared.Seed(*options.seed);
     if (!options.link.empty()) Settings::Set("link", options.link);
-    std::vector<Ptr<Texture>> firstPictures;
-    if (options.show.empty()) firstPictures = BeginFirstPictures();
-    if (options.sound.empty() && !options.offscreen)
-        Audio::OpenDevice();
-    else
-        Audio::OpenRecording(options.sound);
+    // The loading screen's while the window opens; the large one last, since reading beside it is slow.
+    BeginPictures({"Atlases/Loading", "Backgrounds/Rays", "Characters/Grumm", "Characters/Orlen", "Characters/Aldo",
+                   "Characters/Isaura", "Backgrounds/Vale"});
+    const bool isHeard = options.sound.empty() && !options.offscreen;
+    if (!isHeard) Audio::OpenRecording(options.sound);
+    Engine::afterFirstPicture = [isHeard] {
+        if (isHeard) Audio::OpenDevice();
+        BeginPictures({"Atlases/UI"});
+    };
 
     std::optional<LockStep> lockStep;
     std::optional<Script> script;
@@ -73,7 +74,7 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
         else
             Showcase::Open(options.show);
     });
-    Engine::beforeInput = Engine::afterFrame = nullptr;
+    Engine::beforeInput = Engine::afterFrame = Engine::afterFirstPicture = nullptr;
     Game::instance = nullptr;   // before the statics that it uses
     Audio::Close();
     return Engine::QuitStatus();

@@ -4,9 +4,11 @@
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/Scene.hpp"
 #include <chrono>
+#include <ctime>
 #include <thread>
 
-static const auto programStart = std::chrono::steady_clock::now();
+// The system has worked since then, loading the libraries.
+static const auto programStart = std::chrono::steady_clock::now() - std::chrono::microseconds(std::clock());
 static std::unique_ptr<Window> window;
 static bool quitting = false;
 static int quitStatus = 0;
@@ -44,7 +46,10 @@ void Engine::Run(const WindowOptions& options, const std::function<void()>& star
         if (afterFrame) afterFrame();
         if (window->quitAsked) Quit();
         window->Show();
-        if (firstPictureSeconds == 0) firstPictureSeconds = SecondsSinceStart();
+        if (firstPictureSeconds == 0) {
+            firstPictureSeconds = SecondsSinceStart();
+            if (afterFirstPicture) afterFirstPicture();
+        }
         if (Clock::IsFixedStep()) continue;
         // Never more than 60 frames a second, whatever the display does: some movements count frames.
         next = std::max(next + FRAME, steady_clock::now() - FRAME);

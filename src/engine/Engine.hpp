@@ -15,6 +15,7 @@ public:
 
     // For those who drive the program: before the input of a frame is read, and when the frame is over.
     static inline std::function<void()> beforeInput, afterFrame;
+    static inline std::function<void()> afterFirstPicture;   // what the player need not wait for
 
     static void TakeWindowEvents();   // called by the frame
 };

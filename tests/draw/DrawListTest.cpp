@@ -50,6 +50,24 @@ TEST_CASE("a group takes one place, however its parts are ordered") {
     CHECK(IsNear(picture.At(50, 10), 0, 255, 0));
 }
 
+TEST_CASE("a picture that is drawn small shows the mean of its pixels, and nothing of unseen ones") {
+    for (const int side : {64, 32, 67}) {
+        INFO(side);
+        Image dots(side, side);   // one in four is orange, the others are green but unseen
+        for (int i = 0; i < side * side; ++i) {
+            const bool isDot = i % side % 2 == 0 && i / side % 2 == 0;
+            std::ranges::copy(isDot ? std::array{255, 128, 0, 255} : std::array{0, 255, 0, 0},
+                              dots.At(i % side, i / side));
+        }
+        const Texture texture(std::move(dots));
+        const Image picture = DrawPicture(16, 16, [&](DrawList& list) {
+            Fill(list.AddQuads({}, {}, 1), {0, 0, 16, 16}, BLUE);
+            Fill(list.AddQuads({.order = 1}, {.texture = &texture}, 1), {0, 0, 16, 16}, Color::WHITE);
+        });
+        CHECK(IsNear(picture.At(5, 9), 64, 32, 191));
+    }
+}
+
 TEST_CASE("neighbours of one style share a draw call, and a warm list allocates nothing") {
     const Texture other(4, 4);
     Material tinted;

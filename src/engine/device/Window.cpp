@@ -1,5 +1,6 @@
 #include "engine/device/Window.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/draw/Filter.hpp"
 #include "engine/draw/Gl.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Screen.hpp"
@@ -24,12 +25,17 @@ static void Fail(const std::string& what) {
     throw std::runtime_error(what + " (" + reason + ")");
 }
 
-Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
+void Window::OpenDisplay(bool offscreen) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return;
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");   // a touch is the left button
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         Fail("There is no display to open a window on: --offscreen plays without one");
+}
+
+Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
+    OpenDisplay(offscreen);
     // Held until the process ends: unloading a driver loses track of its memory.
     SDL_GL_LoadLibrary(nullptr);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -129,13 +135,9 @@ void Window::Poll() {
 
 void Window::Show() {
     if (offscreen || !Screen::Finished()) return;
-    const RenderTarget& picture = *Screen::Finished();
     int width, height;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Id());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, picture.Height(), picture.Width(), 0, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                      GL_LINEAR);
+    DrawIntoWindow(*Screen::Finished()->texture, width, height);
     SDL_GL_SwapWindow(window);
 }
 

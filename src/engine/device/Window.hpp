@@ -21,6 +21,8 @@ public:
     explicit Window(
         const WindowOptions& options);   // throws std::runtime_error when nothing can be drawn here
     ~Window();
+    // The first step of it, for who wants to take it early: it may start a process, which is slow once memory is in use.
+    static void OpenDisplay(bool offscreen);
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 

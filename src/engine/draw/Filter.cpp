@@ -4,16 +4,30 @@
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Shader.hpp"
 
-static void Fill(RenderTarget& target, const Texture& picture, const Program& program) {
+static void Fill(const Texture& picture, const Program& program) {
     static unsigned noVertices = 0;
     if (!noVertices) glGenVertexArrays(1, &noVertices);
-    target.Use();
     glDisable(GL_DEPTH_TEST);
     glBindSampler(0, 0);
     glBindTexture(GL_TEXTURE_2D, picture.Id());
     program.Use();
     glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+static void Fill(RenderTarget& target, const Texture& picture, const Program& program) {
+    target.Use();
+    Fill(picture, program);
+}
+
+// Drivers have a call for it, but software drivers compile that anew at every start, while they keep our shaders.
+void DrawIntoWindow(const Texture& picture, int width, int height) {
+    static const uint32_t upsideDown = ShaderSwitch("UPSIDE_DOWN");   // a window's row 0 is its bottom
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    glDisable(GL_BLEND);
+    Fill(picture, Shader::Find("Copy")->With(upsideDown));
+    glEnable(GL_BLEND);
 }
 
 void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material, eFilterMode mode) {
@@ -35,8 +49,8 @@ const Texture& Blur::Of(const RenderTarget& picture, float strength) {
         sideways = std::make_unique<RenderTarget>(width, height, false);
         blurred = std::make_unique<RenderTarget>(width, height, false);
     }
-    half->CopyFrom(picture);
-    blurred->CopyFrom(*half);
+    DrawFilter(*half, *picture.texture, nullptr);
+    DrawFilter(*blurred, *half->texture, nullptr);
 
     // Pixels are read in pairs: the weights are those of a bell curve at 0, 1.5, 3.5 and 5.5.
     static const int step = PropertyId("blurStep"), weights = PropertyId("blurWeights");

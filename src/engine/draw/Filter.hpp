@@ -11,6 +11,8 @@ enum class eFilterMode { Replace, Add };
 void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material,
                 eFilterMode mode = eFilterMode::Replace);
 
+void DrawIntoWindow(const Texture& picture, int width, int height);   // stretched to that many pixels
+
 // Makes small, blurred copies of pictures. Who blurs pictures of one size over and over keeps one of these.
 class Blur {
 public:

@@ -36,11 +36,10 @@ void RenderTarget::Clear(const Rect& pixels, const Color* color) {
 }
 
 void RenderTarget::CopyFrom(const RenderTarget& source) {
-    const bool sameSize = source.Width() == Width() && source.Height() == Height();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
     glBlitFramebuffer(0, 0, source.Width(), source.Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT,
-                      sameSize ? GL_NEAREST : GL_LINEAR);
+                      GL_NEAREST);
 }
 
 Image RenderTarget::Read() const {

@@ -17,7 +17,7 @@ public:
     void Use();   // what is drawn from now on goes here
     void Clear(const Color& color);
     void Clear(const Rect& pixels, const Color* color);   // and its depth; without a colour only that
-    void CopyFrom(const RenderTarget& source);            // scaled to fit
+    void CopyFrom(const RenderTarget& source);            // of the same size
     Image Read() const;
     unsigned Id() const { return frame; }
 

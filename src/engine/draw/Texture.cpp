@@ -6,13 +6,51 @@
 
 KV_RECORD(Texture, Asset)
 
-static Image Multiplied(Image image) {
+// Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
+constexpr size_t SMALLER_COPIES = 2;
+
+static void MultiplyAlpha(Image& image) {
     for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
         const int alpha = p[3];
         if (alpha == 255) continue;
         for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * alpha + 127) / 255);
     }
-    return image;
+}
+
+// Each pixel is the mean of four. Two channels share one addition: each has a spare byte above it.
+static Image Halved(const Image& image) {
+    constexpr uint32_t EVEN_BYTES = 0x00FF00FF, ROUNDING = 0x00020002;
+    Image half(image.width / 2, image.height / 2);
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            uint32_t four[4], even = ROUNDING, odd = ROUNDING;
+            std::memcpy(four, image.At(2 * x, 2 * y), 8);
+            std::memcpy(four + 2, image.At(2 * x, 2 * y + 1), 8);
+            for (const uint32_t pixel : four) even += pixel & EVEN_BYTES, odd += pixel >> 8 & EVEN_BYTES;
+            const uint32_t mean = (even >> 2 & EVEN_BYTES) | (odd >> 2 & EVEN_BYTES) << 8;
+            std::memcpy(half.At(x, y), &mean, 4);
+        }
+    }
+    return half;
+}
+
+// The driver could make the smaller copies, but only while a frame waits for them.
+static Texture::Sizes SizesOf(Image image, eTextureFilter filter) {
+    MultiplyAlpha(image);
+    Texture::Sizes sizes;
+    sizes.push_back(std::move(image));
+    while (filter == eTextureFilter::Smooth && sizes.size() <= SMALLER_COPIES &&
+           std::min(sizes.back().width, sizes.back().height) > 1)
+        sizes.push_back(Halved(sizes.back()));
+    return sizes;
+}
+
+static Image DecodeOrEmpty(const Bytes& file, const std::string& path, int width, int height) {
+    if (Image image = Image::Decode(file)) return image;
+    Log::Error(path + ": the picture is damaged and stays empty");
+    Image empty(width, height);
+    std::ranges::fill(empty.pixels, uint8_t(0));
+    return empty;
 }
 
 // Its size is known at once, its pixels when it is first drawn.
@@ -23,18 +61,11 @@ static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const 
         return image ? Ptr<Texture>::Make(std::move(image)) : nullptr;
     }
     const auto [width, height] = *size;
-    return Ptr<Texture>::Make(width, height, Prepared<Image>([file = std::move(file), path, width, height] {
-                                  Image image = Image::Decode(file);
-                                  if (image) return Multiplied(std::move(image));
-                                  Log::Error(path + ": the picture is damaged and stays empty");
-                                  image = Image(width, height);
-                                  std::ranges::fill(image.pixels, uint8_t(0));
-                                  return image;
-                              }));
+    Prepared<Texture::Sizes> sizes([file = std::move(file), path, width, height] {
+        return SizesOf(DecodeOrEmpty(file, path, width, height), eTextureFilter::Smooth);
+    });
+    return Ptr<Texture>::Make(width, height, std::move(sizes));
 });
-
-// Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
-constexpr int SMALLER_COPIES = 2;
 
 Texture::Texture(int width, int height, eTextureFormat format)
     : width(width), height(height), format(format) {
@@ -42,13 +73,13 @@ Texture::Texture(int width, int height, eTextureFormat format)
     aliveBytes += Bytes();
 }
 
-Texture::Texture(int width, int height, Prepared<Image> multiplied) : Texture(width, height) {
-    waiting = std::move(multiplied);
+Texture::Texture(int width, int height, Prepared<Sizes> sizes) : Texture(width, height) {
+    waiting = std::move(sizes);
 }
 
 Texture::Texture(Image image, eTextureFilter filter) : Texture(image.width, image.height) {
     this->filter = filter;
-    waiting = Prepared<Image>(Multiplied(std::move(image)));
+    waiting = Prepared<Sizes>(SizesOf(std::move(image), filter));
 }
 
 Texture::~Texture() {
@@ -59,16 +90,14 @@ Texture::~Texture() {
 
 void Texture::Create() const {
     const bool color = format == eTextureFormat::Color, smooth = filter == eTextureFilter::Smooth;
-    const bool shrinks = smooth && waiting;
-    const Image image = waiting ? waiting.Take() : Image();
+    const Sizes sizes = waiting ? waiting.Take() : Sizes();
+    const bool shrinks = sizes.size() > 1;
     const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
-    // All sizes at once: the driver need not move the large one when the smaller ones come.
-    const int copies = shrinks ? std::min(SMALLER_COPIES, int(std::log2(std::max(width, height)))) : 0;
-    glTexStorage2D(GL_TEXTURE_2D, copies + 1, color ? GL_RGBA8 : GL_R8, width, height);
-    if (image)
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+    glTexStorage2D(GL_TEXTURE_2D, std::max(int(sizes.size()), 1), color ? GL_RGBA8 : GL_R8, width, height);
+    for (int level = 0; const Image& image : sizes)
+        glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image.pixels.data());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : nearest);
@@ -79,7 +108,6 @@ void Texture::Create() const {
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         }
     }
-    if (copies > 0) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 unsigned Texture::Id() const {

@@ -10,9 +10,11 @@ enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and 
 // It can be made before there is a window; the graphics card gets it when it is first drawn.
 class Texture : public Asset {
 public:
+    using Sizes = std::vector<Image>;   // the picture as the card reads it, then copies of half the size each
+
     explicit Texture(Image image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
-    Texture(int width, int height, Prepared<Image> multiplied);   // with alpha multiplied into the colours
+    Texture(int width, int height, Prepared<Sizes> sizes);
     ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -37,5 +39,5 @@ private:
     eTextureFormat format;
     eTextureFilter filter = eTextureFilter::Smooth;
     mutable unsigned id = 0;
-    mutable Prepared<Image> waiting;   // for the graphics card
+    mutable Prepared<Sizes> waiting;   // for the graphics card
 };

@@ -10,6 +10,9 @@ out vec2 at;
 void main() {
     at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;   // one triangle larger than the target
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+#ifdef UPSIDE_DOWN
+    at.y = 1.0 - at.y;
+#endif
 }
 #endif
 
