@@ -4,15 +4,16 @@
 void InputManager::PollInput() {
     constexpr int CLICK = int(eInputAction::SystemClick | eInputAction::GameClick);
     const auto either = [](bool (*test)(int)) { return test(0) || test(1); };   // a touch is the left button
-    down = up = held = 0;
+    player = {};
     if (either(&Input::IsButtonDown))
-        down |= CLICK;
+        player.downActions |= CLICK;
     else if (either(&Input::IsButtonUp))
-        up |= CLICK;
-    if (either(&Input::IsButtonHeld)) held |= CLICK;
-    if (Input::IsKeyDown(eKey::Escape)) down |= int(eInputAction::SystemBack);
+        player.upActions |= CLICK;
+    if (either(&Input::IsButtonHeld)) player.heldActions |= CLICK;
+    if (Input::IsKeyDown(eKey::Escape)) player.downActions |= int(eInputAction::SystemBack);
 }
 
 void InputManager::ConsumeAction(eInputAction action) {
-    for (int* actions : {&down, &up, &held}) *actions &= ~int(action);
+    for (int* actions : {&player.downActions, &player.upActions, &player.heldActions})
+        *actions &= ~int(action);
 }

@@ -10,6 +10,7 @@
 #include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
@@ -29,6 +30,7 @@
 #include "engine/draw/Bloom.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -45,7 +47,7 @@
 
 KV_RECORD(Morvane, Component, mainCamera)
 
-constexpr float FRIEND_PING_SECONDS = 10;
+constexpr float FRIEND_REFRESH_TIME = 10;
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
 constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
@@ -58,10 +60,10 @@ void Morvane::OnStarted() {
         });
     instance = this;
     ResetLog();
-    extraEffects = mainCamera->object->AddComponent<Bloom>();
-    extraEffects->threshold = 0.85f;
-    extraEffects->strength = 0.35f;
-    extraEffects->SetEnabled(false);
+    postProcessor = mainCamera->object->AddComponent<Bloom>();
+    postProcessor->threshold = 0.85f;
+    postProcessor->strength = 0.35f;
+    postProcessor->SetEnabled(false);
     InitReplacementTokens();
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
@@ -77,6 +79,7 @@ void Morvane::OnStarted() {
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
     GameRes::loadDefinitions = &LoadJSONDefs;
+    CreateServerConnection();
     KivPlatform::Instance().InitPlatform();
     StartRoutine(LoadingCR());
 }
@@ -93,13 +96,23 @@ void Morvane::InitReplacementTokens() {
 
 void Morvane::InitializeInput() {
     if (input) return;
-    input = Ptr<InputManager>::Make();
-    UIBase::CustomBackPressFN = [] { return input && input->SystemBack(); };
+    input = &KivPlatform::Instance().GetInputManager();
+    UIBase::CustomBackPressFN = [] { return input->SystemBack(); };
+    UICamera::buttons = {.isDown = [](int button) { return input->IsMouseButtonDown(button); },
+                         .isUp = [](int button) { return input->IsMouseButtonUp(button); },
+                         .isHeld = [](int button) { return input->IsMouseButtonHeld(button); }};
+}
+
+void Morvane::OnDestroyed() {
+    if (instance && instance.Get() != this) return;   // its successor has begun already
+    input = nullptr;
+    UIBase::CustomBackPressFN = nullptr;
+    UICamera::buttons = {};
 }
 
 void Morvane::Update() {
     const float dt = Clock::dt;
-    if (input) input->PollInput();
+    input->PollInput();
     KivApiServer::Tick();
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
@@ -122,7 +135,7 @@ void Morvane::TickAccount(float dt) {
         InnerScreenHome::instance)
         InnerScreenHome::instance->RefreshCrownEnergy();
     friendRefreshTimer += dt;
-    if (friendRefreshTimer < FRIEND_PING_SECONDS || pingingFriends) return;   // a slow answer is waited for
+    if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
     friendRefreshTimer = 0;
     pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
@@ -186,6 +199,8 @@ void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
     KivUI::Queue<PopupDialogue>(true, Ptr<PopupDialogueContent>::Make(std::move(content)));
 }
 
+void Morvane::ShowSearchingPopup() { KivUI::Queue<PopupVersus>(); }
+
 void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
     std::string contents;
     for (const auto& chest : data) {
@@ -203,18 +218,12 @@ void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMai
                         .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
-// Whether the buttons around the hub may open something now.
-static bool CanOpenFromHub() {
-    return !ScreenOverlay::instance->inScreenTransition && !KivUI::TransitionInProgress() &&
-           !InnerScreenHome::InNetworkCall() && Morvane::instance->State() == ApplicationState::MainScreen;
+bool Morvane::CanOpenFromHub() const {
+    return ScreenOverlay::instance->CanAct() && state == ApplicationState::MainScreen;
 }
 
 void Morvane::PlayerProfileClicked() {
-    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
-}
-
-void Morvane::ShowOptions() {
-    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
+    if (CanOpenFromHub()) ShowProfilePopup(PlayerManager::PlayerId());
 }
 
 // The server's clock comes with every answer. This one also tells whether its files have changed.
@@ -262,9 +271,10 @@ void Morvane::ReloadGame() {
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
     CmpParticleEffect::StaticCleanup();
-    input.reset();
     ScreenOverlay::instance = nullptr;
     ScreenMain::instance = nullptr;
+    KivRes::UnloadAllBundles();
+    KivRes::UnloadUnused();
     SceneLoader::ReloadActive();
 }
 
@@ -295,10 +305,10 @@ void Morvane::InMaintenanceModeCallback() {
 }
 
 void Morvane::SetMaintenanceModeTime(int time) {
-    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfMaintenance(time);
+    if (ScreenOverlay::instance) ScreenOverlay::instance->SetMaintenanceModeStartTime(time);
 }
 void Morvane::SetNewVersionTime(int time) {
-    if (ScreenOverlay::instance) ScreenOverlay::instance->WarnOfNewVersion(time);
+    if (ScreenOverlay::instance) ScreenOverlay::instance->SetNewVersionStartTime(time);
 }
 
 void Morvane::Banned(const std::string& playerCode) {

@@ -12,6 +12,8 @@ class Bloom;
 class Camera;
 class GameDef;
 class InputManager;
+class Scene;
+class WorkScript;
 struct NewAccountData;
 struct OpenChestData;
 struct PlayerClientData;
@@ -26,7 +28,7 @@ class Morvane : public Component, public IKivApiServerCallbacks {
 public:
     static inline Ref<Morvane> instance;
     static inline Ptr<MorvanePlayerSettings> localSettings;
-    static inline Ptr<InputManager> input;
+    static inline InputManager* input = nullptr;   // the platform's
     static inline Stopwatch
         loadingSW;   // from the program's start to the hub, without the player's reading time
 
@@ -63,6 +65,8 @@ public:
     static void QueuePopupDialogue(PopupDialogueContent content);
     static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data,
                                  eMainSelectionType tab);   // of opened chests
+    static void ShowSearchingPopup();
+    static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
     void ShowOptions();
     void ReloadGame();
@@ -82,6 +86,7 @@ public:
 
     void OnStarted() override;
     void Update() override;
+    void OnDestroyed() override;
     void OnPaused(bool paused) override;
     void OnFocused(bool focused) override;
     int UpdateOrder() const override { return -100; }   // before the interface turns touches into events
@@ -108,10 +113,15 @@ private:
     void SetDefaultEffects();
     Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
+
+    // WorkScene.cpp
     void PreloadUI();
+    Routine LoadWorkSceneCR(std::string sceneName);
+    void OnSceneLoaded(Scene& scene, WorkScript& script);
 
     // MorvaneMatch.cpp
     static void AddLogLine(const std::string& text);
+    void CreateServerConnection();
     void HookupConnectionListeners();
     void CleanupServerConnection();
     void OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from);
@@ -134,12 +144,13 @@ private:
 
     void InitReplacementTokens();
     void InitializeInput();
+    bool CanOpenFromHub() const;   // whether the buttons around it may open something now
     void OfferNewContent();
     void TickAccount(float dt);
 
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
-    Ref<Bloom> extraEffects;              // on the main camera
+    Ref<Bloom> postProcessor;             // on the main camera
     float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
     float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;

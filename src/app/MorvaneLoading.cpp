@@ -17,7 +17,6 @@
 #include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/ui/Panel.hpp"
-#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -82,7 +81,7 @@ void Morvane::SetDefaultEffects() {
 void Morvane::EnableExtraFX() {
     const bool on = PlayerManager::GetSetting(EXTRA_EFFECTS)->GetToggle() &&
                     KivPlatform::Instance().SupportsPostprocessFX();
-    instance->extraEffects->SetEnabled(on);
+    instance->postProcessor->SetEnabled(on);
     Device::graphicsTier = on ? 2 : 1;
     KivUI::CurrentSettings()->useBlur = on;
     if (on) return;
@@ -231,15 +230,6 @@ Routine Morvane::LoadDefinitionsCR() {
         if (*downloaded) co_return;
         co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data", false);
     }
-}
-
-// The hub is made once, while the loading screen still covers it, and shown from the pool.
-void Morvane::PreloadUI() {
-    const auto hub = KivUI::CreateUI<ScreenMain>();
-    if (!hub) return;
-    hub->OnInnerScreenLoaded(UIInnerScreen::Make<InnerScreenHome>());
-    hub->ReturnToPool();
-    isMainScreenReady = true;
 }
 
 Routine Morvane::ShowMainScreenWhenReadyCR() {

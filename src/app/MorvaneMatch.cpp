@@ -8,7 +8,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
-constexpr float SECONDS_BETWEEN_PINGS = 10;   // while no matchmaking server has answered
+constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // while no matchmaking server has answered
 constexpr size_t MOST_LOG_LINES = 1000;
 
 void Morvane::AddLogLine(const std::string& text) {
@@ -17,14 +17,24 @@ void Morvane::AddLogLine(const std::string& text) {
     debugLog.push_back(Formatted("{0}: {1}", float(Clock::realtime), text));
 }
 
+void Morvane::CreateServerConnection() {
+    if (!serverConnection) {
+        AddDebugLog("Morvane::CreateServerConnection it was NULL");
+        serverConnection = std::make_unique<KVServerConnection>();
+    }
+    HookupConnectionListeners();
+}
+
 void Morvane::HookupConnectionListeners() {
-    if (!serverConnection) serverConnection = std::make_unique<KVServerConnection>();
-    if (serverConnection->OnServerEvent.HasHandler(this, &Morvane::OnKVServerEvent)) return;
+    const bool isHookedUp = serverConnection->OnServerEvent.HasHandler(this, &Morvane::OnKVServerEvent);
+    AddDebugLog("Morvane::HookupConnectionListeners {0} - {1}", bool(serverConnection), !isHookedUp);
+    if (isHookedUp) return;
     serverConnection->OnServerEvent.Add(this, &Morvane::OnKVServerEvent);
     serverConnection->OnStateChange.Add(this, &Morvane::OnStateChange);
 }
 
 void Morvane::CleanupServerConnection() {
+    AddDebugLog("Morvane::CleanupServerConnection {0}", bool(serverConnection));
     serverConnection->OnServerEvent.Remove(this, &Morvane::OnKVServerEvent);
     serverConnection->OnStateChange.Remove(this, &Morvane::OnStateChange);
 }
@@ -38,11 +48,10 @@ void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& fro
 }
 
 void Morvane::TickServerConnection(float dt) {
-    if (!serverConnection) return;
     serverConnection->Tick(dt);
     if (serverConnection->bestServerIndex != -1 || serverConnection->pingInProgress) return;
     checkBestServerTimer += dt;
-    if (checkBestServerTimer < SECONDS_BETWEEN_PINGS) return;
+    if (checkBestServerTimer < CHECK_FOR_BEST_SERVER_TIMEOUT) return;
     checkBestServerTimer = 0;
     FindBestLobbyServer();
 }
@@ -67,7 +76,8 @@ Routine Morvane::WaitUntilPingCompletedCR() {
     const KeepWaiting pinging{[] { return serverConnection->pingInProgress; }};
     co_yield pinging;
     if (serverConnection->networkReachability != Device::Reachability()) {
-        AddDebugLog("Morvane::WaitUntilPingCompletedCR - Internet Reachability Changed");
+        AddDebugLog("Morvane::WaitUntilPingCompletedCR - Internet Reachability Changed is {0} was {1}",
+                    Device::Reachability(), serverConnection->networkReachability);
         serverConnection->FindBestServerFromPing(matchMakingServers);
         co_yield pinging;
     }
@@ -79,13 +89,11 @@ Routine Morvane::WaitUntilPingCompletedCR() {
         serverConnection->ConnectToBestServer(matchMakingServers, "");
 }
 
-void Morvane::LeaveMatchMaking() {
-    if (serverConnection) serverConnection->State().GiveUp();
-}
+void Morvane::LeaveMatchMaking() { serverConnection->State().GiveUp(); }
 
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
-    ScreenMain::instance->ShowManagementArena(false);
+    ScreenMain::instance->ShowManagementArenaAndUnits(false);
     Game::instance->Load();
     KivUI::Show<ScreenGame>(true);
     GAME::ShowOverlayBits(OverlayElementType::None);

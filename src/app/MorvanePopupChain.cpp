@@ -38,7 +38,7 @@ Routine Morvane::ShowArenaChangesCR() {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
     co_yield UntilCalm();
     if (InnerScreenHome::instance)
-        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateCR();
+        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     if (!device.showUnlockedTier) co_return;

@@ -63,15 +63,15 @@ void ScreenLoading::ShowLoadingLabels(bool show) {
 void ScreenLoading::DetectLanguage() {
     if (const auto language = KivLoc::GetAvailableLanguage(Device::Language())) {
         KivLoc::ChangeLanguage(*language);
-        return LanguageChosen();
+        return LanguagePopupClosed();
     }
     ShowLoadingLabels(false);
     KivUI::Queue<PopupChangeLanguage>(
         true, Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
-                  .callback = [this] { LanguageChosen(); }, .shouldCloseWhenDimClicked = false}));
+                  .callback = [this] { LanguagePopupClosed(); }, .shouldCloseWhenDimClicked = false}));
 }
 
-void ScreenLoading::LanguageChosen() {
+void ScreenLoading::LanguagePopupClosed() {
     ShowLoadingLabels(true);
     Morvane::localSettings->initialLanguageSelected = true;
     Morvane::localSettings->language = KivLoc::currentLanguage;

@@ -27,7 +27,7 @@ public:
     Ref<Transform> SpinnerContainer_Transform;
 
 private:
-    void LanguageChosen();
+    void LanguagePopupClosed();
 
     Ref<CmpSpinner> spinner;
     std::string currentLoadingToken;

@@ -12,6 +12,8 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "engine/ui/UIRoot.hpp"
+#include "hub/OverlayElement.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include <cstdio>
 #include <sstream>
@@ -54,6 +56,7 @@ const Script::Command Script::COMMANDS[] = {
      }},
     {"language", 1, [](Script&, const Line& l) { UseLanguage(l.rest); return eStep::Done; }},   // ja, pt_BR
     {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
+    {"overlay", 1, [](Script&, const Line& l) { GAME::ShowOverlayBits(OverlayElementType(std::stoi(l.rest))); return eStep::Done; }},   // MASK
     {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE

@@ -1,5 +1,6 @@
 #include "engine/Engine.hpp"
 #include "engine/Run.hpp"
+#include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/Scene.hpp"
@@ -31,7 +32,10 @@ void Engine::TakeWindowEvents() {
     // Components hear of a change once, and of both when the program resumes.
     static bool wasPaused = false, wasFocused = true;
     const bool resumed = wasPaused && !window->paused;
-    if (window->paused != wasPaused) ComponentEvents::Pause(wasPaused = window->paused);
+    if (window->paused != wasPaused) {
+        Audio::Pause(window->paused);
+        ComponentEvents::Pause(wasPaused = window->paused);
+    }
     if (window->focused != wasFocused || resumed) ComponentEvents::Focus(wasFocused = window->focused);
 }
 

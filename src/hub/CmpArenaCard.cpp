@@ -43,7 +43,7 @@ void CmpArenaCard::OnCreated() {
     trainingMatches = {{{TrainingMatch1_Sprite, TrainingCheck1_Transform, TrainingBar1_Sprite},
                         {TrainingMatch2_Sprite, TrainingCheck2_Transform, TrainingBar2_Sprite},
                         {TrainingMatch3_Sprite, TrainingCheck3_Transform, {}}}};
-    ArenaBackground_KivButton->clickCallback = [this] { Clicked(); };
+    ArenaBackground_KivButton->clickCallback = [this] { OnArenaClicked(); };
 }
 
 CmpArenaCard::Shown CmpArenaCard::Current() {
@@ -51,7 +51,7 @@ CmpArenaCard::Shown CmpArenaCard::Current() {
             PlayerManager::Trophies()};
 }
 
-void CmpArenaCard::ShowNow() {
+void CmpArenaCard::SetInitialArenaComponent() {
     shown = Current();
     ShowArena(shown.tier);
     ShowTrophies(shown.tier, shown.trophies);
@@ -62,7 +62,7 @@ void CmpArenaCard::ShowNow() {
         SetActiveTo(match.check, won);
         if (match.bar) match.bar->SetFillAmount(won ? 1 : 0);
     }
-    RefreshNewFlag();
+    RefreshArenaNewFlag();
 }
 
 void CmpArenaCard::ShowNames() { ShowArena(shown.tier); }
@@ -88,24 +88,25 @@ void CmpArenaCard::ShowTrophies(int tier, int64_t trophies) {
                                              : 1);
 }
 
-Routine CmpArenaCard::UpdateCR() {
+Routine CmpArenaCard::UpdateArenaComponentCR() {
     const Shown now = Current();
     const bool wasTraining = shown.tier == 0;
     if (wasTraining && now.tier == 0) {
-        if (now.trainingWon == shown.trainingWon + 1) co_yield WinTrainingMatchCR(shown.trainingWon);
+        if (now.trainingWon == shown.trainingWon + 1)
+            co_yield FlashTrainingMatchComponentCR(shown.trainingWon);
     } else if (wasTraining) {
-        co_yield WinTrainingMatchCR(int(trainingMatches.size()) - 1);
-        co_yield SwitchToTierCR(1, true);
-        co_yield CountTrophiesCR(1, 0, now.trophies);
+        co_yield FlashTrainingMatchComponentCR(int(trainingMatches.size()) - 1);
+        co_yield VisuallySwitchToArenaTier(1, true);
+        co_yield AdjustTrophyProgressBarCR(1, 0, now.trophies);
     } else if (now.tier != shown.tier) {
         co_yield ChangeTierCR(now.trophies, now.tier > shown.tier);
     } else {
-        co_yield CountTrophiesCR(now.tier, shown.trophies, now.trophies);
+        co_yield AdjustTrophyProgressBarCR(now.tier, shown.trophies, now.trophies);
     }
-    ShowNow();
+    SetInitialArenaComponent();
 }
 
-Routine CmpArenaCard::WinTrainingMatchCR(int index) {
+Routine CmpArenaCard::FlashTrainingMatchComponentCR(int index) {
     if (index >= int(trainingMatches.size())) co_return;
     const TrainingMatch& match = trainingMatches[size_t(index)];
     const GameDef& look = Morvane::GameDefinition();
@@ -121,7 +122,7 @@ Routine CmpArenaCard::WinTrainingMatchCR(int index) {
     co_yield fill;
 }
 
-Routine CmpArenaCard::CountTrophiesCR(int tier, int64_t from, int64_t to) {
+Routine CmpArenaCard::AdjustTrophyProgressBarCR(int tier, int64_t from, int64_t to) {
     if (from == to) co_return;
     const auto show = [self = Ref(this), tier](int trophies) {
         if (self) self->ShowTrophies(tier, trophies);
@@ -137,12 +138,12 @@ Routine CmpArenaCard::ChangeTierCR(int64_t trophies, bool isRise) {
     const auto before = ArenaOf(shown.tier), after = ArenaOf(tier);
     if (!before || !after) co_return;
     const int64_t border = isRise ? after->trophyUpperLimit : before->trophyLowerLimit;
-    co_yield CountTrophiesCR(shown.tier, shown.trophies, border);
-    co_yield SwitchToTierCR(tier, isRise);
-    co_yield CountTrophiesCR(tier, border, trophies);
+    co_yield AdjustTrophyProgressBarCR(shown.tier, shown.trophies, border);
+    co_yield VisuallySwitchToArenaTier(tier, isRise);
+    co_yield AdjustTrophyProgressBarCR(tier, border, trophies);
 }
 
-Routine CmpArenaCard::SwitchToTierCR(int tier, bool isRise) {
+Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
     const GameDef& look = Morvane::GameDefinition();
     shown.tier = tier;
     ShowArena(tier);
@@ -159,7 +160,7 @@ Routine CmpArenaCard::SwitchToTierCR(int tier, bool isRise) {
 }
 
 // An arena is new until the player has tapped the card.
-void CmpArenaCard::RefreshNewFlag() {
+void CmpArenaCard::RefreshArenaNewFlag() {
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     const int highest = PlayerManager::HighestArenaTier();
     if (device.highestArenaSeen == -1) {
@@ -169,7 +170,7 @@ void CmpArenaCard::RefreshNewFlag() {
     SetActiveTo(NewArenaContainer_Transform, device.highestArenaSeen < highest);
 }
 
-void CmpArenaCard::Clicked() {
+void CmpArenaCard::OnArenaClicked() {
     if (PlayerManager::InTrainingArena())
         return ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("arena_unlocks_after_training"),
                                                           ArenaIcon_Sprite->transform->Position(),
@@ -181,6 +182,6 @@ void CmpArenaCard::Clicked() {
         device.Save();
         ScreenMain::instance->RefreshNotifFlags();
     }
-    RefreshNewFlag();
-    ScreenMain::ComingSoonPopup();
+    RefreshArenaNewFlag();
+    ScreenMain::ShowArenaPopup();
 }

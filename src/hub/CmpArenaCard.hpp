@@ -11,10 +11,10 @@ class Sprite;
 // training matches. It keeps showing what the player saw last until it is told to play what has happened since.
 class CmpArenaCard : public BaseRefs {
 public:
-    void ShowNow();
-    Routine UpdateCR();
+    void SetInitialArenaComponent();
+    Routine UpdateArenaComponentCR();
     void ShowNames();
-    void RefreshNewFlag();
+    void RefreshArenaNewFlag();
 
     void OnCreated() override;
 
@@ -38,12 +38,12 @@ private:
     };
 
     static Shown Current();
-    void Clicked();
+    void OnArenaClicked();
     void ShowArena(int tier);
     void ShowTrophies(int tier, int64_t trophies);
-    Routine WinTrainingMatchCR(int index);
-    Routine CountTrophiesCR(int tier, int64_t from, int64_t to);
-    Routine SwitchToTierCR(int tier, bool isRise);
+    Routine FlashTrainingMatchComponentCR(int index);
+    Routine AdjustTrophyProgressBarCR(int tier, int64_t from, int64_t to);
+    Routine VisuallySwitchToArenaTier(int tier, bool isRise);
     Routine ChangeTierCR(int64_t trophies, bool isRise);
 
     Shown shown;

@@ -34,24 +34,20 @@ Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) {
     return ObjFromPrefab<CmpChestSlot>(parent);
 }
 
-static bool IsHubMoving() {
-    return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress();
-}
-
 void CmpChestSlot::OnFirstSpawn() {
     CollectButtonBg_KivButton->clickCallback = [this] { OpenClicked(); };
-    ActiveContainerButton_KivButton->clickCallback = [] {
-        if (!IsHubMoving() && !InnerScreenHome::InNetworkCall()) ScreenMain::ComingSoonPopup();
-    };
-    NoChestContainerButton_KivButton->clickCallback = [this] {
-        KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
-        ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_empty_chest_click"),
-                                                   transform->Position());
-    };
+    ActiveContainerButton_KivButton->clickCallback = [this] { ActiveClicked(); };
+    NoChestContainerButton_KivButton->clickCallback = [this] { NoChestClicked(); };
+}
+
+void CmpChestSlot::NoChestClicked() {
+    KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
+    ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_empty_chest_click"),
+                                               transform->Position());
 }
 
 void CmpChestSlot::OpenClicked() {
-    if (IsHubMoving()) return;
+    if (ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall())
         PlayerDataMediator::OpenChest(chest, nullptr);

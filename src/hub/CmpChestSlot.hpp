@@ -34,6 +34,8 @@ protected:
     void OnFirstSpawn() override;
 
 private:
+    void ActiveClicked();
+    void NoChestClicked();
     Routine SyncCR(float effectDelay);
     Routine ArriveCR();
     void ShowCrowns(float progress);

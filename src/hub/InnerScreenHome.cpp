@@ -2,7 +2,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "battle_hud/PopupVersus.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -49,7 +48,7 @@ void InnerScreenHome::Init(bool initialInit) {
     ScreenMain::ShowMainHudElements();
     if (initialInit) {
         UpdateChests(1, true);
-        ArenaContainer_CmpArenaCard->ShowNow();
+        ArenaContainer_CmpArenaCard->SetInitialArenaComponent();
     }
     RefreshCrownEnergy();
     initialized = true;
@@ -88,7 +87,7 @@ void InnerScreenHome::RefreshCrownEnergy() {
 }
 
 // New crowns come at the same times of the hour for everybody.
-static TimeSpan UntilNewCrowns() {
+static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
     const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60,
               now = KivApiServer::CurrentUnixTime();
     return TimeSpan::FromSeconds(interval - now % interval);
@@ -107,7 +106,8 @@ void InnerScreenHome::Tick(float dt) {
         KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(
             KivLoc::GetText("ui_next_crowns_in"));
     NoCrownLabel_Label->SetText(
-        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(UntilNewCrowns())}.Replace(text));
+        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(GetTimeSpanUntilEnergyRefreshes())}.Replace(
+            text));
 }
 
 void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
@@ -137,7 +137,7 @@ bool InnerScreenHome::WarnOfMissingCrowns() {
         !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
         return false;
     shownOutOfCrownEnergyPopup = true;
-    const KivLocSubStringToken time{"{TIMESPAN}", ToDayLeftTimeString(UntilNewCrowns())};
+    const KivLocSubStringToken time{"{TIMESPAN}", ToDayLeftTimeString(GetTimeSpanUntilEnergyRefreshes())};
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_out_of_crown_energy_title"),
                                  .message = time.Replace(KivLoc::GetText("ui_out_of_crown_energy_desc")),
                                  .buttonText = KivLoc::GetText("ui_common_ok"),
@@ -146,7 +146,7 @@ bool InnerScreenHome::WarnOfMissingCrowns() {
 }
 
 void InnerScreenHome::StartSearching() {
-    if (!Morvane::instance->matchMakingServers.empty()) return KivUI::Queue<PopupVersus>();
+    if (!Morvane::instance->matchMakingServers.empty()) return Morvane::ShowSearchingPopup();
     const auto before = ScreenOverlay::instance->currentMask;
     GAME::ShowOverlayBits(OverlayElementType::None);
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_no_match_making_servers_title"),

@@ -25,7 +25,6 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/PopupConfirmChoice.hpp"
-#include "ui/PopupDialogue.hpp"
 
 KV_RECORD(ScreenMainContent, void, startingScreen)
 KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel,
@@ -98,11 +97,11 @@ void ScreenMain::SetContent(const UIContent& c) {
 void ScreenMain::Init() {
     UIBase::Init();
     KivAudio::PlayMusic(eMusicType::MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
-    if (!std::exchange(geometryDone, true))
+    if (!std::exchange(initialized, true))
         SetScreenSettings();
     else if (selectedInnerScreen)
         selectedInnerScreen->Init(false);
-    ShowManagementArena(true);
+    ShowManagementArenaAndUnits(true);
     RefreshNotifFlags();
     auto start = content ? content->startingScreen : eMainSelectionType::Home;
     if (!PageOf(start)) {
@@ -113,15 +112,14 @@ void ScreenMain::Init() {
     selected = start;
     // The first page is simply there, and only the next ones glide in.
     InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
-    for (const auto& page : innerScreens)
-        if (page) page->SetVisibility();
+    UpdateVisibility();
 }
 
 void ScreenMain::SetScreenSettings() {
     const KivUISettings& settings = *KivUI::CurrentSettings();
     const Vec2 screen = KivUI::cachedSize;
     const Vec2 page{std::max(float(settings.Width), screen.x) + settings.innerScreenPadding, screen.y};
-    worldSize = Vec2(transform->ToWorldDirection({page, 0}));
+    finalWorldInnerScreenSize = Vec2(transform->ToWorldDirection({page, 0}));
     InnerScreens_Panel->SetClipRange({0, 0, page.x, page.y});
     dimensions = {page.x * float(PAGES), page.y};
     for (const auto& container : innerScreenContainers) container->SetSize(int(page.x), int(page.y));
@@ -131,9 +129,15 @@ void ScreenMain::SetScreenSettings() {
     InnerScreens_ScrollView->UpdateBounds();
 }
 
+void ScreenMain::UpdateVisibility() {
+    for (const auto& page : innerScreens)
+        if (page) page->SetVisibility();
+}
+
 bool ScreenMain::IsVisible(const Bounds& box) const {
     const Vec3 way = glm::abs(box.center - KivUI::uiCameraT->Position());
-    return way.x <= box.extents.x + worldSize.x / 2 && way.y <= box.extents.y + worldSize.y / 2;
+    return way.x <= box.extents.x + finalWorldInnerScreenSize.x / 2 &&
+           way.y <= box.extents.y + finalWorldInnerScreenSize.y / 2;
 }
 
 void ScreenMain::CenterTo(eMainSelectionType type) {
@@ -148,9 +152,9 @@ void ScreenMain::CenterTo(eMainSelectionType type) {
     page->CenteringTo();
 }
 
-void ScreenMain::GoTo(eMainSelectionType type) {
-    for (const auto& button : navigationButtons)
-        if (button->type == type) button->Click();
+MainNavigationButton* ScreenMain::GetNavButton(eMainSelectionType type) const {
+    const auto found = std::ranges::find(navigationButtons, type, &MainNavigationButton::type);
+    return found == navigationButtons.end() ? nullptr : found->get();
 }
 
 void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
@@ -169,9 +173,9 @@ void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
 }
 
 void ScreenMain::OnFinished() {
-    for (const auto& page : innerScreens)
-        if (page) page->SetVisibility();
+    UpdateVisibility();
     if (selectedInnerScreen) selectedInnerScreen->OnCentered();
+    onCenterFinished();
     centeringToInnerScreen = false;
 }
 
@@ -222,11 +226,17 @@ bool ScreenMain::NOT_IN_TRANSITION() const {
            !IN_TRANSITION();
 }
 
+bool ScreenMain::CAN_EXIT() const {
+    return IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier;
+}
+
+void ScreenMain::DeselectButtons() {
+    for (const auto& button : navigationButtons) button->Select(false);
+}
+
 Routine ScreenMain::TransInCR() {
-    for (const auto& button : navigationButtons) {
-        button->Select(false);
-        button->Hide();
-    }
+    DeselectButtons();
+    for (const auto& button : navigationButtons) button->Hide();
     ShowMainHudElements();
     if (selected == eMainSelectionType::Home && !navButtonCR) co_yield ShowNavButtonsCR();
     OnNavigationSelection(selected);
@@ -236,31 +246,31 @@ Routine ScreenMain::TransOutCR() { return HideNavButtonsCR(); }
 
 void ScreenMain::ToggleNavigationButtons(bool show) {
     GAME::StopCR(navButtonCR);
-    if (navigationRow == (show ? eNavigationRow::Shown : eNavigationRow::Hidden)) return;
+    if (showingNavButtonsState == (show ? eTransitionState::Showing : eTransitionState::Hiding)) return;
     navButtonCR = StartRoutine(show ? ShowNavButtonsCR() : HideNavButtonsCR());
 }
 
 Routine ScreenMain::ShowNavButtonsCR() {
-    navigationRow = eNavigationRow::Moving;
+    showingNavButtonsState = eTransitionState::InTransition;
     SetActiveTo(navButtons_Transform, true);
-    for (const auto& button : navigationButtons) button->Select(false);
+    DeselectButtons();
     for (size_t i = 0; i < navigationButtons.size(); ++i) {
         GAME::RunCR(navigationButtons[i]->ShowCR());
         co_yield Seconds{BUTTON_DELAY};
     }
-    navigationRow = eNavigationRow::Shown;
+    showingNavButtonsState = eTransitionState::Showing;
     OnNavigationSelection(selected);
 }
 
 Routine ScreenMain::HideNavButtonsCR() {
-    navigationRow = eNavigationRow::Moving;
+    showingNavButtonsState = eTransitionState::InTransition;
     RefreshNotifFlags();
-    for (const auto& button : navigationButtons) button->Select(false);
+    DeselectButtons();
     for (size_t i = navigationButtons.size(); i-- > 0;) {
         GAME::RunCR(navigationButtons[i]->HideCR());
         co_yield Seconds{BUTTON_DELAY};
     }
-    navigationRow = eNavigationRow::Hidden;
+    showingNavButtonsState = eTransitionState::Hiding;
     SetActiveTo(navButtons_Transform, false);
 }
 
@@ -290,13 +300,12 @@ void ScreenMain::Tick(float dt) {
 }
 
 void ScreenMain::Cleanup() {
-    ShowManagementArena(false);
+    ShowManagementArenaAndUnits(false);
     UIBase::Cleanup();
 }
 
 void ScreenMain::LateUpdate() {
-    if (IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier)
-        HandleBackKey();
+    if (CAN_EXIT()) HandleBackKey();
 }
 
 void ScreenMain::HandleBackKey() {
@@ -312,13 +321,6 @@ void ScreenMain::HandleBackKey() {
 void ScreenMain::ShowExitPopup() {
     GAME::ShowYesNo([] { Engine::Quit(); }, nullptr, KivLoc::GetText("ui_quit_title"), "", "",
                     KivLoc::GetText("ui_quit_confirm"));
-}
-
-void ScreenMain::ComingSoonPopup() {
-    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
-                                 .message = KivLoc::GetText("ui_coming_soon_body"),
-                                 .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
 void ScreenMain::LocalizationChanged(eKivLocLanguage newLanguage) {

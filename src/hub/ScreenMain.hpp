@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Event.hpp"
 #include "hub/MainNavigationButton.hpp"
 #include "hub/MainSelection.hpp"
 #include "ui/UIBase.hpp"
@@ -25,10 +26,11 @@ public:
     eMainSelectionType selected = eMainSelectionType::None;
     Ref<UIInnerScreen> selectedInnerScreen;
     bool scrollViewIsMoving = false;
+    Event<> onCenterFinished;   // a page has arrived in the middle
 
     void OnInnerScreenLoaded(const Ref<UIInnerScreen>& page);
     void CenterTo(eMainSelectionType type);
-    void GoTo(eMainSelectionType type);   // as its button does: a locked page tells when it opens
+    MainNavigationButton* GetNavButton(eMainSelectionType type) const;   // Home has none
     void OnNavigationSelection(eMainSelectionType type);
     void RefreshNavButtons();
     void ToggleNavigationButtons(bool show);
@@ -39,18 +41,22 @@ public:
     void AlphaShow();
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
-    bool IsRowMoving() const { return navigationRow == eNavigationRow::Moving; }   // that of the buttons
+    bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
+    bool IsRowMoving() const {
+        return showingNavButtonsState == eTransitionState::InTransition;
+    }   // that of the buttons
     static void ShowMainHudElements();
     static void ShowExitPopup();
+    static void ShowArenaPopup();
     static void ComingSoonPopup();   // where a screen is still missing
 
     void FadeInDim(Color top, Color bottom);
     void FadeOutDim();
-    Vec2 PageWorldSize() const { return worldSize; }
+    Vec2 PageWorldSize() const { return finalWorldInnerScreenSize; }
     bool IsVisible(const Bounds& box) const;
 
     // ScreenMainArena.cpp: the player's arena lies behind the Home page, in three dimensions.
-    void ShowManagementArena(bool show);
+    void ShowManagementArenaAndUnits(bool show);
 
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
@@ -81,6 +87,8 @@ private:
     void SetScreenSettings();
     void OnCenter(const Ref<SceneObject>& object);
     void OnFinished();
+    void UpdateVisibility();
+    void DeselectButtons();
     Ref<UIInnerScreen> PageOf(eMainSelectionType type) const;
     void HandleBackKey();
     Routine ShowNavButtonsCR();
@@ -89,15 +97,15 @@ private:
     void RecreateManagementArena();
     void FrameManagementArena();
 
-    enum class eNavigationRow { Shown, Hidden, Moving };
-    eNavigationRow navigationRow = eNavigationRow::Shown;
+    enum class eTransitionState { Showing, Hiding, InTransition };
+    eTransitionState showingNavButtonsState = eTransitionState::Showing;
     std::vector<std::unique_ptr<MainNavigationButton>> navigationButtons;
     std::array<Ref<UIInnerScreen>, PAGES> innerScreens;
     std::array<Ref<Widget>, PAGES> innerScreenContainers;
     Ref<ManagementArenaRefs> managementRefs;
     Ptr<ScreenMainContent> content;
-    Vec2 worldSize{0};
+    Vec2 finalWorldInnerScreenSize{0};
     float originalSpringStrength = 0;
-    bool geometryDone = false, centeringToInnerScreen = false;
+    bool initialized = false, centeringToInnerScreen = false;
     RoutineHandle navButtonCR, fadeDimCR;
 };

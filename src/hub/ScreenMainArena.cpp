@@ -36,7 +36,7 @@ void ScreenMain::RecreateManagementArena() {
     }
 }
 
-void ScreenMain::ShowManagementArena(bool show) {
+void ScreenMain::ShowManagementArenaAndUnits(bool show) {
     if (!show) return (void)SetActiveTo(managementRefs, false);
     RecreateManagementArena();
     const Ref<Arena>& arena = managementRefs->arena;

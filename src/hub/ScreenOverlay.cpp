@@ -13,6 +13,7 @@
 #include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/TextureWidget.hpp"
 #include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "ui/CmpSpinner.hpp"
@@ -20,6 +21,7 @@
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/ProfilePicture.hpp"
 #include "ui/SlideOutBanner.hpp"
 #include "ui/WidgetExtensions.hpp"
 #include "ui/effects/CmpTapEffect.hpp"
@@ -33,7 +35,9 @@ KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIco
           NewVersionContainer_Transform, MaintenanceModeLabel_Label, NewVersionLabel_Label,
           LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
           PurchasingClickShield_Sprite, PurchasingSpinner_Transform, TutorialContainer_Transform,
-          TutorialPointer_SkeletonAnimation, TapButton_KivButton, TutorialSettingsButton_KivButton)
+          TutorialPointer_SkeletonAnimation, TapButton_KivButton, TutorialSettingsButton_KivButton,
+          InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label, WildcardEpicLabel_Label,
+          WildcardLegendaryLabel_Label, WildcardHeroLabel_Label, ProfileIconTexture_TextureWidget)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
@@ -52,10 +56,12 @@ void ScreenOverlay::OnCreated() {
              ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
              TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
         SetActiveTo(hidden, false);
-    for (const auto& number : {softCurVal_Label, hardCurVal_Label, profileLevel_Label, LevelBarLabel_Label})
+    for (const auto& number : {softCurVal_Label, hardCurVal_Label, profileLevel_Label, LevelBarLabel_Label,
+                               WildcardRareLabel_Label, WildcardEpicLabel_Label, WildcardLegendaryLabel_Label,
+                               WildcardHeroLabel_Label})
         number->GetComponent<KivLabel>()->NeverUseDynamicFont();
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
-    TapButton_KivButton->clickCallback = [this] { tappedArea = true; };
+    TapButton_KivButton->clickCallback = [this] { tappedButton = true; };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
     purchasingSpinner->SetDepth(PurchasingClickShield_Sprite->Depth() + 1);
     maintenanceBanner =
@@ -68,8 +74,8 @@ void ScreenOverlay::OnCreated() {
 
 ScreenOverlay::~ScreenOverlay() = default;
 
-void ScreenOverlay::WarnOfMaintenance(int time) { maintenanceBanner->SetStartTime(time); }
-void ScreenOverlay::WarnOfNewVersion(int time) { newVersionBanner->SetStartTime(time); }
+void ScreenOverlay::SetMaintenanceModeStartTime(int time) { maintenanceBanner->SetStartTime(time); }
+void ScreenOverlay::SetNewVersionStartTime(int time) { newVersionBanner->SetStartTime(time); }
 
 void ScreenOverlay::AddElements() {
     struct Row {
@@ -150,11 +156,10 @@ void ScreenOverlay::BindButtons() {
     ProfileIconButton_KivButton->clickCallback = [] { Morvane::instance->PlayerProfileClicked(); };
     SettingsButton_KivButton->clickCallback =
         TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
-    LeaderboardButton_KivButton->clickCallback = [this] {
-        if (CanAct()) ScreenMain::ComingSoonPopup();
-    };
+    LeaderboardButton_KivButton->clickCallback = [this] { ShowLeaderboard(); };
+    InviteFriendButtonBacking_KivButton->clickCallback = [this] { InviteFriendClicked(); };
     softCurIcon_KivButton->clickCallback = hardCurIcon_KivButton->clickCallback = [this] {
-        if (CanAct() && !KivUI::IsShowingPopup()) ShowStore();
+        if (CanAct() && !KivUI::IsShowingPopup()) ShowStoreCurrencySection();
     };
 }
 
@@ -163,11 +168,11 @@ bool ScreenOverlay::CanAct() const {
     return !inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall();
 }
 
-void ScreenOverlay::ShowStore() {
+void ScreenOverlay::ShowStoreCurrencySection() {
     if (Morvane::instance->State() != ApplicationState::MainScreen) return;
     if (KivUI::IsShowingUI<ScreenMain>()) {
         KivUI::CloseAllExceptUI<ScreenMain>();
-        ScreenMain::instance->GoTo(eMainSelectionType::Store);
+        ScreenMain::instance->GetNavButton(eMainSelectionType::Store)->Click();   // or tells when it opens
     } else if (PlayerManager::ShopAvailable()) {
         Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
     }
@@ -204,6 +209,7 @@ Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow
         currentRoutines.push_back(RoutineHost::StartCR(wanted ? element->ShowTransitionCR(longest)
                                                               : element->HideTransitionCR(longest)));
     }
+    if (Has(mask, OverlayElementType::wildcardContainer)) RefreshWildcards();
     co_yield Seconds{longest + SETTLE_SECONDS};
     inScreenTransition = false;
 }
@@ -228,7 +234,7 @@ void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(al
 
 void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
-    ShowTaps();
+    CheckForTapEffects();
     purchasingSpinner->Tick(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
@@ -237,7 +243,7 @@ void ScreenOverlay::Tick(float dt) {
     if (canUpdateLevelFill) TickPlayerLevelBar();
 }
 
-void ScreenOverlay::ShowTaps() {
+void ScreenOverlay::CheckForTapEffects() {
     const bool wanted = Morvane::localSettings && Morvane::localSettings->enableTapFx &&
                         !(Morvane::instance && Morvane::instance->InBattle());
     if (wanted && Morvane::input && Morvane::input->SystemClicked())
@@ -248,9 +254,19 @@ void ScreenOverlay::RefreshPlayerDataUI() {
     const auto& player = PlayerManager::playerData;
     if (!player) return;
     profileName_Label->SetText(player->name);
-    if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player->profileIconId))
-        ProfileIcon_Sprite->SetSprite(icon->SpriteName());
     RefreshBalances();
+    InitPlayerProfileIcon();
+}
+
+void ScreenOverlay::InitPlayerProfileIcon() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const std::string& facebookId = player.facebookData->facebookId;
+    if (shownIconId == player.profileIconId && shownFacebookId == facebookId) return;
+    const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player.profileIconId);
+    if (!icon) return;   // the definitions come after the login
+    shownIconId = player.profileIconId;
+    shownFacebookId = facebookId;
+    ProfilePicture::Show(*icon, ProfileIcon_Sprite, ProfileIconTexture_TextureWidget, facebookId);
 }
 
 void ScreenOverlay::ShowScrollingText(const std::string& text, Vec3 position, ScrollingTextOptions options) {

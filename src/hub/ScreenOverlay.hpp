@@ -8,6 +8,7 @@ class Label;
 class SkeletonAnimation;
 class SlideOutBanner;
 class Sprite;
+class TextureWidget;
 class UILiveEffect;
 enum class eLabelColorType;
 enum class eSoundFXType;
@@ -34,9 +35,13 @@ public:
     RoutineHandle ShowElementBits(OverlayElementType mask);
     RoutineHandle ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
     void OnBackButtonClick();
-    void ShowStore();   // from the hub, once the player has one
+    bool CanAct() const;   // nothing moves and nothing waits for the server
+    void ShowLeaderboard();
+    void InviteFriendClicked();
+    void ShowStoreCurrencySection();   // from the hub, once the player has one
 
     void RefreshPlayerDataUI();
+    void RefreshWildcards();
 
     // Floats up from a place and fades; one at a time. A screen that comes or goes ends it.
     struct ScrollingTextOptions {
@@ -49,8 +54,8 @@ public:
     void ShowScrollingText(const std::string& text, Vec3 position) { ShowScrollingText(text, position, {}); }
 
     // Unix times of the server; -1 is none.
-    void WarnOfMaintenance(int time);
-    void WarnOfNewVersion(int time);
+    void SetMaintenanceModeStartTime(int time);
+    void SetNewVersionStartTime(int time);
 
     // ScreenOverlayReadouts.cpp: the balances follow the account, but wait while rewards fly to them, and count up when
     // those land. With goals they count from what they show, whatever the account has by now.
@@ -69,7 +74,7 @@ public:
     // ScreenOverlayShields.cpp: the first shield is up until everybody who raised it has lowered it; the other one, with
     // a spinner, does what it was told last.
     void EnableTutorialClickShield(bool enable);
-    bool IsClickShieldUp() const { return clickShields > 0; }
+    bool IsClickShieldUp() const { return clickShieldCounter > 0; }
     void ShowPurchasingClickShield(bool show);
 
     // A hand points there, in units of the interface, until the player taps that area. The button, if any, looks
@@ -99,10 +104,10 @@ private:
 
     void CoverScreen();
     void BindButtons();
-    bool CanAct() const;
-    void ShowTaps();
+    void CheckForTapEffects();
     Routine ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options);
 
+    void InitPlayerProfileIcon();
     void RefreshBalances();
     void TickPlayerLevelBar();
     void ShowLevelProgress(const Ptr<PlayerLevelDef>& next);
@@ -111,7 +116,11 @@ private:
 
     Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
     Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
-        ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton;
+        ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton,
+        InviteFriendButtonBacking_KivButton;
+    Ref<TextureWidget> ProfileIconTexture_TextureWidget;
+    Ref<Label> WildcardRareLabel_Label, WildcardEpicLabel_Label, WildcardLegendaryLabel_Label,
+        WildcardHeroLabel_Label;
     Ref<KivButton> MaintenanceModeBg_KivButton, NewVersionBg_KivButton;
     Ref<Transform> MaintenanceModeContainer_Transform, NewVersionContainer_Transform;
     Ref<Label> MaintenanceModeLabel_Label, NewVersionLabel_Label;
@@ -125,6 +134,9 @@ private:
     Ref<SkeletonAnimation> TutorialPointer_SkeletonAnimation;
     Ref<KivButton> TapButton_KivButton, TutorialSettingsButton_KivButton;
 
+    int shownIconId = -1;
+    std::string shownFacebookId;
+
     int64_t lastSoftCurrency = -1, lastHardCurrency = -1;   // what the labels show or count towards
     bool inCurrencyCount = false;
     RoutineHandle softCurSyncCR, hardCurSyncCR;
@@ -134,10 +146,10 @@ private:
     int lastVisualXP = -1;   // in the label
     bool setInitialLevelAndXp = false, handlingLevelUp = false;
 
-    int clickShields = 0;
+    int clickShieldCounter = 0;
     Ref<CmpSpinner> purchasingSpinner;
     RoutineHandle shieldFade;
-    bool tappedArea = false;
+    bool tappedButton = false;
 
     RoutineHandle scrollingTextCR;
     std::vector<std::unique_ptr<OverlayElement>> totalElements;   // by type, then as they were added

@@ -32,6 +32,15 @@ void ScreenOverlay::RefreshBalances() {
         hardCurVal_Label->SetText(ToCommaString(player.hardCurrency));
 }
 
+void ScreenOverlay::RefreshWildcards() {
+    using enum eRarityType;
+    for (const auto& [label, rarity] : {std::pair{WildcardRareLabel_Label, Rare},
+                                        {WildcardEpicLabel_Label, Epic},
+                                        {WildcardLegendaryLabel_Label, Legendary},
+                                        {WildcardHeroLabel_Label, Heroic}})
+        label->SetText(ToCommaString(PlayerManager::GetWildcardCount(rarity)));
+}
+
 void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound) {
     if (!useGoalCurrencys && (!pauseCurrencyUpdates || inCurrencyCount)) return;
     inCurrencyCount = true;

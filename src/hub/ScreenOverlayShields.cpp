@@ -15,8 +15,8 @@ constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
 constexpr float POINTER_START = 100;   // units from the bottom right corner: outside the screen
 
 void ScreenOverlay::EnableTutorialClickShield(bool enable) {
-    clickShields = std::max(clickShields + (enable ? 1 : -1), 0);
-    SetActiveTo(TutorialClickShield_Widget, clickShields > 0);
+    clickShieldCounter = std::max(clickShieldCounter + (enable ? 1 : -1), 0);
+    SetActiveTo(TutorialClickShield_Widget, clickShieldCounter > 0);
 }
 
 void ScreenOverlay::ShowPurchasingClickShield(bool show) {
@@ -42,7 +42,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton>
     const auto setAlpha = [pointer](float alpha) {
         if (pointer) pointer->GetSkeleton().color.a = alpha;
     };
-    tappedArea = false;
+    tappedButton = false;
     ShowTutorialContainer(true);
     setAlpha(1);
     pointer->State().Set(0, "Idle_Up", true);
@@ -56,7 +56,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton>
     const int events = pointer->State().AddEventHandler([](TrackEntry&, const AnimationEvent& event) {
         if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
     });
-    while (!tappedArea) {
+    while (!tappedButton) {
         if (button) button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
         co_yield NextFrame{};
     }

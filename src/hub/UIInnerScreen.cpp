@@ -1,8 +1,6 @@
 #include "hub/UIInnerScreen.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Template.hpp"
 #include "hub/ScreenMain.hpp"
 
 KV_ENUM(eMainSelectionType, None, Events, Team, Home, Store, Social, COUNT)
@@ -10,11 +8,6 @@ KV_RECORD(UIInnerScreen, BaseRefs, useDim, dimColorTop, dimColorBottom)
 
 constexpr float OUTER_EDGE =
     0.98f;   // of a page: touching the screen with less than the rest counts as outside
-
-Ref<UIInnerScreen> UIInnerScreen::Make(const TypeInfo& type) {
-    const auto page = Assets::Load<Template>("UI/" + std::string(type.name));
-    return page ? page->Instantiate()->GetComponent<UIInnerScreen>() : nullptr;
-}
 
 void UIInnerScreen::Awake() {
     if (!std::exchange(isAwoken, true)) OnAwake();

@@ -26,10 +26,6 @@ public:
     void Awake();
     void SetVisibility();   // a page that lies outside the screen costs nothing
 
-    // From the template of that name.
-    template <class T> static Ref<UIInnerScreen> Make() { return Make(TypeOf<T>()); }
-    static Ref<UIInnerScreen> Make(const TypeInfo& type);
-
 private:
     bool isAwoken = false;
 };

@@ -2,6 +2,7 @@
 #include "account/KivApiServer.hpp"
 #include "account/LoginRecords.hpp"
 #include "account/PurchaseServiceRecords.hpp"
+#include "app/InputManager.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
@@ -31,6 +32,11 @@ KivPlatform& KivPlatform::Instance() {
 eKivPlatformFlags KivPlatform::GetPlatformFlags() const { return eKivPlatformFlags::PC; }
 std::string KivPlatform::GetNoProductInfoText() const {
     return KivLoc::GetText("ui_failed_to_load_iap_products_general");
+}
+
+InputManager& KivPlatform::GetInputManager() {
+    static InputManager manager;
+    return manager;
 }
 
 void KivPlatform::InitPlatform() {

@@ -4,6 +4,7 @@
 #include <string>
 
 class AchievementDef;
+class InputManager;
 struct NewAccountData;
 struct LoadPlayerResponse;
 struct PlayerClientData;
@@ -57,6 +58,7 @@ public:
     virtual bool SupportsPostprocessFX() const { return true; }
     virtual bool HasPrivacyPolicy() const { return true; }
     virtual std::string GetNoProductInfoText() const;
+    virtual InputManager& GetInputManager();
 
     // The system's games service; the completion comes whatever the player decides there.
     virtual void SocialLogin(std::function<void()> completion);

@@ -151,7 +151,7 @@ static void OfferStore(const char* messageToken, bool removeBackButton, bool rem
     YesNoContent content;
     content.title = KivLoc::GetText("ui_not_enough_title");
     content.message = KivLoc::GetText(messageToken);
-    content.yesCallback = [] { ScreenOverlay::instance->ShowStore(); };
+    content.yesCallback = [] { ScreenOverlay::instance->ShowStoreCurrencySection(); };
     content.removeBackButtonMask = removeBackButton;
     content.removeProfileMask = removeProfileMask;
     KivUI::Show<PopupConfirmChoice>(false, true, Ptr<YesNoContent>::Make(std::move(content)));

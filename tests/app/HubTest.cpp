@@ -1,16 +1,21 @@
 #include "account/PlayerManager.hpp"
+#include "app/InputManager.hpp"
 #include "app/Morvane.hpp"
 #include "app/PopupGDPR.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "devtools/SceneSearch.hpp"
 #include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
+#include "engine/ui/UICamera.hpp"
+#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -139,6 +144,71 @@ static std::string TextOf(const char* label) {
     for (const auto& found : ScreenOverlay::instance->object->GetComponentsInChildren<Label>(true))
         if (found->object->name == label) return found->GetText();
     return "?";
+}
+
+TEST_CASE("the overlay shows what a mask names, with the wildcards that the player has by then") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    ScreenOverlay& overlay = *ScreenOverlay::instance;
+    const auto wildcards = Ptr<WildcardInst>::Make();
+    wildcards->rarity = eRarityType::Epic;
+    wildcards->amount = 1234;
+    PlayerManager::wildcards.AddInst(wildcards, true);
+    struct Case {
+        OverlayElementType mask;
+        const char *shown, *hidden;
+    };
+    for (const Case& c :
+         {Case{ScreenOverlay::TEAM_SHOW_MASK, "WildcardEpicLabel", "profileName"},
+          {ScreenOverlay::SOCIAL_SHOW_MASK, "InviteFriendButtonBacking", "WildcardEpicLabel"},
+          {ScreenOverlay::MAIN_SHOW_MASK, "LeaderboardButton", "InviteFriendButtonBacking"}}) {
+        INFO(c.shown);
+        overlay.ShowElementBits(c.mask);
+        while (overlay.inScreenTransition) game.Frame();
+        CHECK(SceneSearch::FindVisible(c.shown));
+        CHECK_FALSE(SceneSearch::FindVisible(c.hidden));
+    }
+    CHECK(TextOf("WildcardEpicLabel") == "1,234");
+}
+
+// Takes the present touch for the game, between the reading of the input and the interface.
+struct TouchTaker : Component {
+    bool takes = false;
+    void Update() override {
+        if (takes) Morvane::input->ConsumeSystemClick();
+    }
+    int UpdateOrder() const override { return -75; }
+};
+KV_RECORD(TouchTaker, Component)
+
+TEST_CASE("the interface hears of both mouse buttons, but not of a click that the game has consumed") {
+    struct Case {
+        const char* what;
+        int button;
+        bool takesPress, takesRelease, clicks;
+    };
+    StartedGame game;
+    REQUIRE(game.Start());
+    const auto taker = SceneObject::Make("Taker")->AddComponent<TouchTaker>();
+    const auto& play = InnerScreenHome::instance->PlayButton_KivButton;
+    int clicks = 0;
+    play->clickCallback = [&] { ++clicks; };
+    Input::MovePointer(SceneSearch::PixelAt(*play->object));
+    for (const Case& c : {Case{"left", 0, false, false, true},
+                          {"right", 1, false, false, true},
+                          {"press consumed", 0, true, false, false},
+                          {"release consumed", 0, false, true, false}}) {
+        INFO(c.what);
+        clicks = 0;
+        for (const bool down : {true, false}) {
+            taker->takes = down ? c.takesPress : c.takesRelease;
+            Input::SetButton(c.button, down);
+            game.Frame();
+        }
+        CHECK_FALSE(UICamera::IsTouching());
+        for (int i = 0; i < 60; ++i) game.Frame();
+        CHECK(clicks == int(c.clicks));
+    }
 }
 
 TEST_CASE("a server that is gone leaves few requests waiting and no memory taken, and the game goes on when "

@@ -1,7 +1,6 @@
 #include "engine/ui/UICamera.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Screen.hpp"
 #include "engine/query/Collider2D.hpp"
@@ -97,8 +96,8 @@ Ref<SceneObject> UICamera::ObjectAt(Vec3 world, uint32_t layerMask) {
 void UICamera::Update() {
     Move(PointerUnits());
     // A frame's time has passed before its events: a tap within a long frame stays a tap.
-    const bool isHeld = touch.down && !Input::IsButtonUp(0);
-    if (Input::IsButtonDown(0)) {
+    const bool isHeld = touch.down && buttons.isHeld(0);
+    if (!touch.down && buttons.isDown(0)) {
         Press();
     } else if (isHeld && !longPressed && !touch.dragging && tooltipDelay > 0) {
         heldFor += Clock::unscaledDt;
@@ -107,7 +106,10 @@ void UICamera::Update() {
             Send(touch.pressed, "OnLongPressed", [](Component& c) { c.OnLongPressed(); });
         }
     }
-    if (touch.down && Input::IsButtonUp(0)) Release();
+    if (touch.down && !buttons.isHeld(0)) {
+        if (!buttons.isUp(0)) mayClick = false;   // the game has taken the touch for itself
+        Release();
+    }
     if (const float turned = Input::Axis("Scroll"))
         Send(ObjectAt(WorldAt(touch.position), eventMask), "OnScrolled",
              [&](Component& c) { c.OnScrolled(turned); });

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/device/Input.hpp"
 #include "engine/scene/Component.hpp"
 
 class Collider2D;
@@ -11,10 +12,18 @@ struct UITouch {
     bool down = false, dragging = false;
 };
 
+// Where the interface hears of presses. A game may put its own input in between.
+struct UIButtons {
+    bool (*isDown)(int button) = &Input::IsButtonDown;
+    bool (*isUp)(int button) = &Input::IsButtonUp;
+    bool (*isHeld)(int button) = &Input::IsButtonHeld;
+};
+
 // Turns touches into events for the 2D colliders on its layers. It stands on the object of the interface's camera.
 class UICamera : public Component {
 public:
     static inline Ref<UICamera> current;
+    static inline UIButtons buttons;
 
     uint32_t eventMask = 1 << 1;   // layers
     float clickThreshold = 15;     // units a touch may wander and still click

@@ -1,0 +1,37 @@
+// Everything that the player can ask for and that has no screen yet. An operation leaves this file when its screen
+// arrives; a page of the hub arrives with its line in the work scene.
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "hub/CmpChestSlot.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "ui/PopupDialogue.hpp"
+
+void ScreenMain::ComingSoonPopup() {
+    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
+                                 .message = KivLoc::GetText("ui_coming_soon_body"),
+                                 .buttonText = KivLoc::GetText("ui_common_ok")});
+}
+
+void Morvane::ShowProfilePopup(uint32_t /*playerId*/) { ScreenMain::ComingSoonPopup(); }
+
+void Morvane::ShowOptions() {
+    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
+}
+
+void ScreenOverlay::ShowLeaderboard() {
+    if (CanAct()) ScreenMain::ComingSoonPopup();
+}
+
+void ScreenOverlay::InviteFriendClicked() {
+    if (CanAct() && !ScreenMain::instance->scrollViewIsMoving) ScreenMain::ComingSoonPopup();
+}
+
+void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
+
+void CmpChestSlot::ActiveClicked() {
+    if (ScreenOverlay::instance->CanAct()) ScreenMain::ComingSoonPopup();
+}
