@@ -44,8 +44,8 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     if (options.seed) Random::shared.Seed(*options.seed);
     if (!options.link.empty()) Settings::Set("link", options.link);
     // The loading screen's while the window opens; the large one last, since reading beside it is slow.
-    BeginPictures({"Atlases/Loading", "Backgrounds/Rays", "Characters/Grumm", "Characters/Orlen", "Characters/Aldo",
-                   "Characters/Isaura", "Backgrounds/Vale"});
+    BeginPictures({"Atlases/Loading", "Backgrounds/Rays", "Characters/Grumm", "Characters/Orlen",
+                   "Characters/Aldo", "Characters/Isaura", "Backgrounds/Vale"});
     const bool isHeard = options.sound.empty() && !options.offscreen;
     if (!isHeard) Audio::OpenRecording(options.sound);
     Engine::afterFirstPicture = [isHeard] {

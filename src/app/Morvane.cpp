@@ -47,7 +47,7 @@
 
 KV_RECORD(Morvane, Component, mainCamera)
 
-constexpr float FRIEND_REFRESH_TIME = 10;
+constexpr float FRIEND_REFRESH_TIME = 10;    // seconds
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
 constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers

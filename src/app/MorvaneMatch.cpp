@@ -8,7 +8,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
-constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // while no matchmaking server has answered
+constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // seconds, while no matchmaking server has answered
 constexpr size_t MOST_LOG_LINES = 1000;
 
 void Morvane::AddLogLine(const std::string& text) {

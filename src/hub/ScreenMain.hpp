@@ -42,9 +42,7 @@ public:
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
-    bool IsRowMoving() const {
-        return showingNavButtonsState == eTransitionState::InTransition;
-    }   // that of the buttons
+    bool IsRowMoving() const { return showingNavButtonsState == eTransitionState::InTransition; }
     static void ShowMainHudElements();
     static void ShowExitPopup();
     static void ShowArenaPopup();

@@ -60,9 +60,11 @@ static void OpenRendering(int rate) {
 
 static void Ignore(const char*, int, const char*, int, const char*, ...) {}
 
+// Before there are threads that may read the environment.
+[[maybe_unused]] static const int isQuiet = setenv("ALSOFT_LOGLEVEL", "0", 0);
+
 // A machine without a sound card is fine, but the libraries below would print a page about it.
 static void SilenceComplaints() {
-    setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     void* setter = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
     if (setter) reinterpret_cast<int (*)(decltype(&Ignore))>(setter)(Ignore);
