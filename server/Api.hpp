@@ -1,5 +1,5 @@
 #pragma once
-#include "account/ApiRecords.hpp"
+#include "account/records/ApiRecords.hpp"
 #include "engine/core/Json.hpp"
 #include "server/DevControls.hpp"
 #include "server/accounts/AccountStore.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/ApiRecords.hpp"
+#include "account/records/ApiRecords.hpp"
 #include "server/http/HttpMessage.hpp"
 #include <functional>
 #include <map>

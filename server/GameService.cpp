@@ -1,5 +1,5 @@
 #include "server/GameService.hpp"
-#include "account/GameServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"

@@ -1,5 +1,5 @@
 #include "server/StaticFiles.hpp"
-#include "account/ApiRecords.hpp"
+#include "account/records/ApiRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include <functional>
 #include <memory>
 #include <unordered_map>

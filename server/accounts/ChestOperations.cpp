@@ -1,5 +1,5 @@
 #include "server/accounts/ChestOperations.hpp"
-#include "account/ChestServiceRecords.hpp"
+#include "account/records/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/RewardedAdsConfig.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/CollectionRecords.hpp"
+#include "account/records/CollectionRecords.hpp"
 
 class Api;
 struct Account;

@@ -1,5 +1,5 @@
 #include "server/accounts/DeckOperations.hpp"
-#include "account/DeckServiceRecords.hpp"
+#include "account/records/DeckServiceRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SkinDef.hpp"

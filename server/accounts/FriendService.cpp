@@ -1,6 +1,6 @@
 #include "server/accounts/FriendService.hpp"
-#include "account/FriendServiceRecords.hpp"
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/FriendServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"

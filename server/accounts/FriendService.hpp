@@ -1,5 +1,5 @@
 #pragma once
-#include "account/FriendRecords.hpp"
+#include "account/records/FriendRecords.hpp"
 #include <unordered_map>
 
 class AccountStore;

@@ -1,5 +1,5 @@
 #include "server/accounts/MatchOutcome.hpp"
-#include "account/MatchResultRecords.hpp"
+#include "account/records/MatchResultRecords.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"

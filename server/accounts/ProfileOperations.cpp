@@ -1,6 +1,6 @@
 #include "server/accounts/ProfileOperations.hpp"
-#include "account/ProfileServiceRecords.hpp"
-#include "account/StoreServiceRecords.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
+#include "account/records/StoreServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"

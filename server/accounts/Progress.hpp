@@ -1,5 +1,5 @@
 #pragma once
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 
 void AddXp(PlayerClientData& player, int xp);   // and the levels that it leads to
 void AddToStat(PlayerClientData& player, ePlayerStatType type, int amount);

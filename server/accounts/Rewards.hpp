@@ -1,5 +1,5 @@
 #pragma once
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
 

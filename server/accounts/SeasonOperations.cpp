@@ -1,5 +1,5 @@
 #include "server/accounts/SeasonOperations.hpp"
-#include "account/SeasonServiceRecords.hpp"
+#include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonChallengeDef.hpp"

@@ -1,5 +1,5 @@
 #include "server/accounts/Session.hpp"
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "engine/core/Cipher.hpp"
 
 static const Bytes NONCE(Cipher::SEAL_NONCE);   // each token seals once

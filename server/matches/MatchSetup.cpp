@@ -1,5 +1,5 @@
 #include "server/matches/MatchSetup.hpp"
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"

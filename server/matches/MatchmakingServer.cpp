@@ -1,5 +1,5 @@
 #include "server/matches/MatchmakingServer.hpp"
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Cipher.hpp"

@@ -1,5 +1,5 @@
 #include "account/CrownEnergy.hpp"
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 

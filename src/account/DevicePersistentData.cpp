@@ -1,6 +1,6 @@
 #include "account/DevicePersistentData.hpp"
 #include "account/KivApiServer.hpp"
-#include "account/StoreRecords.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/KivLocalNotifDef.hpp"

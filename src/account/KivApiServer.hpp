@@ -1,5 +1,5 @@
 #pragma once
-#include "account/ApiRecords.hpp"
+#include "account/records/ApiRecords.hpp"
 #include "engine/core/DateTime.hpp"
 #include "engine/core/Json.hpp"
 #include <functional>

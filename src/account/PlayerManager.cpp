@@ -6,6 +6,26 @@
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 
+Ptr<PlayerClientData> PlayerManager::playerData;
+InstWrapper<&CardInst::cardDefId> PlayerManager::cards;
+InstWrapper<&WildcardInst::rarity> PlayerManager::wildcards;
+InstWrapper<&TeamInst::teamIndex> PlayerManager::teams;
+InstWrapper<&SkinInst::defId> PlayerManager::skins;
+InstWrapper<&CardSkinEquip::cardDefId> PlayerManager::skinsEquipped;
+InstWrapper<&EmoteInst::defId> PlayerManager::emotes;
+InstWrapper<&SettingsInst::settingId> PlayerManager::settings;
+InstWrapper<&DailyBonusInitiativeData::DBIId> PlayerManager::dbis;
+InstWrapper<&SecretInst::Type> PlayerManager::secrets;
+InstWrapper<&PlayerQuestInst::questScheduleId> PlayerManager::quests;
+Ptr<DevicePersistentData> PlayerManager::persistentDeviceData;
+Bytes PlayerManager::clientWriteKey, PlayerManager::serverWriteKey;
+Event<> PlayerManager::SoftCurrencyChanged, PlayerManager::HardCurrencyChanged,
+    PlayerManager::TrophiesChanged;
+Event<const Ptr<SeasonChallengeInst>&> PlayerManager::SeasonChallengeCompleted;
+std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> PlayerManager::currentStats;
+std::unordered_map<std::string, Ptr<PlayerPurchaseData>> PlayerManager::purchasesByIdentifier;
+std::function<void()> PlayerManager::facebookConnectFinished;
+
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
     if (data->resetLocalData) ResetLocalFiles();
@@ -101,6 +121,10 @@ void PlayerManager::SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp) {
 }
 
 // The games service knows an achievement as reached or not: steps on the way are not told.
+void PlayerManager::SetFtueStepFromServer(int step) {
+    if (step != -1) playerData->newFtueStep = step;
+}
+
 void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
     currentStats.clear();
     for (const auto& stat : stats) currentStats.try_emplace(stat->stat, stat);

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/DevicePersistentData.hpp"
-#include "account/InstWrapper.hpp"
-#include "account/PlayerClientData.hpp"
+#include "account/records/InstWrapper.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/Event.hpp"
 #include "engine/core/Bytes.hpp"
 
@@ -49,22 +49,22 @@ public:
     static constexpr int DEFAULT_SKIN_ID = -1;
     static constexpr const char* DEFAULT_SKIN_NAME = "Standard";
 
-    static inline Ptr<PlayerClientData> playerData;   // as received, then changed by the server's answers
-    static inline InstWrapper<&CardInst::cardDefId> cards;
-    static inline InstWrapper<&WildcardInst::rarity> wildcards;
-    static inline InstWrapper<&TeamInst::teamIndex> teams;
-    static inline InstWrapper<&SkinInst::defId> skins;
-    static inline InstWrapper<&CardSkinEquip::cardDefId> skinsEquipped;
-    static inline InstWrapper<&EmoteInst::defId> emotes;
-    static inline InstWrapper<&SettingsInst::settingId> settings;
-    static inline InstWrapper<&DailyBonusInitiativeData::DBIId> dbis;
-    static inline InstWrapper<&SecretInst::Type> secrets;
-    static inline InstWrapper<&PlayerQuestInst::questScheduleId> quests;
-    static inline Ptr<DevicePersistentData> persistentDeviceData;
-    static inline Bytes clientWriteKey, serverWriteKey;   // of this session's match packets; never saved
+    static Ptr<PlayerClientData> playerData;   // as received, then changed by the server's answers
+    static InstWrapper<&CardInst::cardDefId> cards;
+    static InstWrapper<&WildcardInst::rarity> wildcards;
+    static InstWrapper<&TeamInst::teamIndex> teams;
+    static InstWrapper<&SkinInst::defId> skins;
+    static InstWrapper<&CardSkinEquip::cardDefId> skinsEquipped;
+    static InstWrapper<&EmoteInst::defId> emotes;
+    static InstWrapper<&SettingsInst::settingId> settings;
+    static InstWrapper<&DailyBonusInitiativeData::DBIId> dbis;
+    static InstWrapper<&SecretInst::Type> secrets;
+    static InstWrapper<&PlayerQuestInst::questScheduleId> quests;
+    static Ptr<DevicePersistentData> persistentDeviceData;
+    static Bytes clientWriteKey, serverWriteKey;   // of this session's match packets; never saved
 
-    static inline Event<> SoftCurrencyChanged, HardCurrencyChanged, TrophiesChanged;
-    static inline Event<const Ptr<SeasonChallengeInst>&> SeasonChallengeCompleted;
+    static Event<> SoftCurrencyChanged, HardCurrencyChanged, TrophiesChanged;
+    static Event<const Ptr<SeasonChallengeInst>&> SeasonChallengeCompleted;
 
     static void Initialize(const Ptr<PlayerClientData>& playerData);
     static void StaticCleanup();
@@ -149,6 +149,7 @@ public:
     static void SetTrophiesFromServer(int64_t amount, int64_t highestAmount);
     static void SetArenaTierFromServer(int tier);
     static void SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp);
+    static void SetFtueStepFromServer(int step);   // -1: as it was
     static void SyncStats(const std::vector<Ptr<PlayerStat>>& stats);
     static void SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
     static void UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
@@ -187,7 +188,7 @@ private:
     static void BeginAttemptFacebookLink(const std::string& facebookId);
     static void EndFacebookToggle();
 
-    static inline std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> currentStats;
-    static inline std::unordered_map<std::string, Ptr<PlayerPurchaseData>> purchasesByIdentifier;
-    static inline std::function<void()> facebookConnectFinished;   // set while a toggle runs
+    static std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> currentStats;
+    static std::unordered_map<std::string, Ptr<PlayerPurchaseData>> purchasesByIdentifier;
+    static std::function<void()> facebookConnectFinished;   // set while a toggle runs
 };

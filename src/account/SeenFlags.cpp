@@ -1,6 +1,6 @@
 #include "account/SeenFlags.hpp"
 #include "account/KivApiServer.hpp"
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 
 bool SeenFlags::HasSeen(eSeenFlag flags) {
     return (uint64_t(currentFlags) & uint64_t(flags)) == uint64_t(flags);

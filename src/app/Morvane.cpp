@@ -1,12 +1,11 @@
 #include "app/Morvane.hpp"
 #include "account/CrownEnergy.hpp"
-#include "account/GameServiceRecords.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/PlayerServiceRecords.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
-#include "app/InputManager.hpp"
 #include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
@@ -31,19 +30,20 @@
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/UICamera.hpp"
-#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/PopupDialogue.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 KV_RECORD(Morvane, Component, mainCamera)
 
@@ -162,10 +162,7 @@ void Morvane::OnFocused(bool focused) {
     if (focused) SyncTime(true);
 }
 
-GameDef& Morvane::GameDefinition() {
-    static const Ptr<GameDef> gameDef = Assets::Load<GameDef>("Data/GameDef");
-    return *gameDef;
-}
+GameDef& Morvane::GameDefinition() { return ::GameDefinition(); }
 
 void Morvane::LoadLocalSettings() {
     localSettings =

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/KivApiServer.hpp"
-#include "account/MorvanePlayerSettings.hpp"
-#include "core/Formatted.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "core/DebugLog.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
 #include "hub/MainSelection.hpp"
@@ -42,8 +42,6 @@ public:
     Event<ConnectionState&, ConnectionState&> OnServerStateChange;   // the new state and the old one
     static inline bool nextMatchIsPracticeMatch = false;
     static inline int nextMatchDeckIndex = -1;
-    static inline std::vector<std::string>
-        debugLog;   // what the connection did; sent when a player cannot connect
 
     bool loadComplete = false;
     bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
@@ -52,7 +50,7 @@ public:
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
 
-    static GameDef& GameDefinition();   // how the game looks and feels; loaded at the first question
+    static GameDef& GameDefinition();
 
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
@@ -79,9 +77,9 @@ public:
     void FindBestLobbyServer();
     void LoadGame();    // the battle whose room was joined
     void LeaveGame();   // back to the hub
-    static void ResetLog() { debugLog.clear(); }
+    static void ResetLog() { DebugLog::lines.clear(); }
     template <class... A> static void AddDebugLog(std::string_view text, const A&... arguments) {
-        AddLogLine(Formatted(text, arguments...));
+        DebugLog::Add(text, arguments...);
     }
 
     void OnStarted() override;
@@ -120,7 +118,6 @@ private:
     void OnSceneLoaded(Scene& scene, WorkScript& script);
 
     // MorvaneMatch.cpp
-    static void AddLogLine(const std::string& text);
     void CreateServerConnection();
     void HookupConnectionListeners();
     void CleanupServerConnection();

@@ -1,11 +1,10 @@
-#include "account/GameServiceRecords.hpp"
-#include "account/LoginRecords.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/PlayerServiceRecords.hpp"
 #include "account/SeenFlags.hpp"
+#include "account/records/GameServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "app/Morvane.hpp"
-#include "app/PopupGDPR.hpp"
 #include "app/ScreenLoading.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
@@ -20,11 +19,12 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "screens/social/PopupGDPR.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/PopupDialogue.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
 constexpr int EXTRA_EFFECTS = 5;           // id of the player's setting

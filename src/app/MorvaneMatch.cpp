@@ -9,13 +9,6 @@
 #include "ui/KivUI.hpp"
 
 constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // seconds, while no matchmaking server has answered
-constexpr size_t MOST_LOG_LINES = 1000;
-
-void Morvane::AddLogLine(const std::string& text) {
-    if (debugLog.size() >= MOST_LOG_LINES)
-        debugLog.erase(debugLog.begin(), debugLog.begin() + MOST_LOG_LINES / 2);
-    debugLog.push_back(Formatted("{0}: {1}", float(Clock::realtime), text));
-}
 
 void Morvane::CreateServerConnection() {
     if (!serverConnection) {

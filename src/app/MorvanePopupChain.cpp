@@ -1,9 +1,9 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "hub/CmpArenaCard.hpp"
-#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/home/CmpArenaCard.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 #include "ui/KivUI.hpp"
 
 // Set while the chain runs, and cleared also when a step of it fails.

@@ -1,5 +1,4 @@
 #include "battle/EngineAvatar.hpp"
-#include "app/Morvane.hpp"
 #include "battle/BattleStage.hpp"
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
@@ -130,7 +129,7 @@ void EngineAvatar::PlayDeathAnimation() {
 }
 
 Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
-    const EngineDeathData& death = Morvane::GameDefinition().engineDeathData;
+    const EngineDeathData& death = GameDefinition().engineDeathData;
     const uint32_t id = unitId;
     CommonDeathCleanup();
     SetActiveTo(Burning_Transform, true);

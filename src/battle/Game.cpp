@@ -25,7 +25,7 @@
 #include "net/match/MessageBuilder.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/PopupDialogue.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 constexpr uint64_t FORGOTTEN_AFTER = 20;   // snapshots that say nothing of a unit
 
@@ -62,10 +62,8 @@ Game::~Game() {
 void Game::Load() {
     const bool leftSide = PlayerManager::PreferLeftSide();
     const bool flip = (myPlayerData.team == 0) == leftSide;
-    BattleStage::current = {.isRunning = true,
-                            .visuallyFlip = flip,
-                            .preferLeftSide = leftSide,
-                            .myTeamId = myPlayerData.team};
+    BattleStage::current = {
+        .isRunning = true, .visuallyFlip = flip, .preferLeftSide = leftSide, .myTeamId = myPlayerData.team};
 
     Morvane::instance->mainCamera->object->SetActive(false);
     camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->GetComponent<Camera>();
@@ -100,7 +98,7 @@ void Game::HookupConnectionListeners() {
 }
 
 void Game::PanCamera() {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     RoutineHost::StartCR(KivCR::Move(camera->transform, initialCameraOffset + tuning.initialCameraOffset,
                                      initialCameraOffset, tuning.initialCameraMoveTime,
                                      tuning.initialCameraMoveCurve));
@@ -117,7 +115,7 @@ Ref<UnitAvatar> Game::GetUnit(uint32_t id) const {
 }
 
 const TeamColorDef& Game::GetTeamColor(int team) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     return IsOurTeam(team) ? tuning.ourColors : tuning.theirColors;
 }
 
@@ -177,7 +175,7 @@ void Game::UpdateCamera(float dt) {
     }
     const Vec3 most = arena->arenaDef->cameraBounds / 2.0f;
     target = glm::clamp(target, -most, most);
-    cameraPosition += (target - cameraPosition) * Morvane::GameDefinition().battleCameraSpeed * dt;
+    cameraPosition += (target - cameraPosition) * GameDefinition().battleCameraSpeed * dt;
     camera->transform->SetPosition(cameraPosition + initialCameraOffset);
 }
 

@@ -1,4 +1,3 @@
-#include "app/Morvane.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/ScreenGame.hpp"
@@ -42,7 +41,7 @@ Routine Game::GameFinishedCR() {
 }
 
 static float SomeDelay() {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     return Random::shared.Range(tuning.gameOverAnimationMinDelay, tuning.gameOverAnimationMaxDelay);
 }
 
@@ -67,7 +66,7 @@ Routine Game::ShowTimesUpSequenceCR() {
 
 // The last blow in slow motion and from near, then the losers fall one after the other.
 Routine Game::ShowFinalKOSequenceCR() {
-    const LastKOData& tuning = Morvane::GameDefinition().lastKOData;
+    const LastKOData& tuning = GameDefinition().lastKOData;
     const Ref<Transform>& view = camera->transform;
     const Curve& curve = KivUI::curves().reallyFastToSlow;
     ScreenGame::instance->HideControls();

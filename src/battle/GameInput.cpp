@@ -1,5 +1,4 @@
 #include "account/PlayerManager.hpp"
-#include "app/InputManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
 #include "battle/Game.hpp"
@@ -13,12 +12,13 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/query/Collider.hpp"
 #include "net/match/MessageBuilder.hpp"
+#include "platform/InputManager.hpp"
 #include "ui/KivUICoordinates.hpp"
 
 constexpr float RAY_LENGTH = 400;
-constexpr float DRAG_MOVE_TIME = 0.15f;        // a press that is held for longer leads the hero on
-constexpr float DRAG_MOVE_FREQUENCY = 0.1f;    // seconds between two orders of such a press
-constexpr float LAST_CLICK_TIMEOUT = 1;        // within it a tap on the same place says nothing new
+constexpr float DRAG_MOVE_TIME = 0.15f;       // a press that is held for longer leads the hero on
+constexpr float DRAG_MOVE_FREQUENCY = 0.1f;   // seconds between two orders of such a press
+constexpr float LAST_CLICK_TIMEOUT = 1;       // within it a tap on the same place says nothing new
 constexpr float SAME_PLACE_SQR = 0.1f;
 
 // In every frame of the match. A tap on the field sends the hero there, one on an opponent makes him its target, and
@@ -68,7 +68,8 @@ void Game::SendClicks(bool isNew) {
     lastClickTime = sinceMoveSent = 0;
     Send(fb::eGameInputType::Click, 0, 0, place, 0, 0);
     if (currentRuvududoAvatar)
-        currentRuvududoAvatar->PredictionMove(place, PlayerManager::GetCurrentRuvududoAttribVal(Attrib::Speed));
+        currentRuvududoAvatar->PredictionMove(place,
+                                              PlayerManager::GetCurrentRuvududoAttribVal(Attrib::Speed));
 }
 
 void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int emote, int unitId) {
@@ -80,9 +81,7 @@ void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int 
 
 void Game::SendSummonData(int cardSlot) { Send(fb::eGameInputType::UseCard, cardSlot, 0, Vec3(0), 0, 0); }
 void Game::SendAbilityData(int slot) { Send(fb::eGameInputType::UseAbility, 0, slot, Vec3(0), 0, 0); }
-void Game::SendClosedTutorialTips() {
-    Send(fb::eGameInputType::ClosedTutorialTips, 0, 0, Vec3(0), 0, 0);
-}
+void Game::SendClosedTutorialTips() { Send(fb::eGameInputType::ClosedTutorialTips, 0, 0, Vec3(0), 0, 0); }
 
 void Game::SendSpellData(int cardSlot, Vec3 place) {
     KivAudio::PlaySound(eSoundFXType::UI_Team_Button);

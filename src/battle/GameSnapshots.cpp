@@ -1,4 +1,3 @@
-#include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
@@ -24,9 +23,8 @@ void Game::OnNetPacket(ByteView packet) {
     if (!MatchUpdate::IsMatchUpdate(packet) || !update.Read(packet)) return;
     if (update.matchEndData && !results) results = update.matchEndData;
     if (update.gameState != gameState) ChangeGameState(update.gameState);
-    const bool isLate =
-        lastPacketId != 0 &&
-        MatchUpdate::GetTimeDifference(update.packetId, lastPacketId, packetSendFrequency) < 0;
+    const bool isLate = lastPacketId != 0 && MatchUpdate::GetTimeDifference(update.packetId, lastPacketId,
+                                                                            packetSendFrequency) < 0;
     if (isLate || gameState == eGameState::Ended) return;
     localMatchTimer = IsGameOver() ? 0 : update.stateTime;
     TakePlayers();
@@ -69,10 +67,9 @@ void Game::ChangeGameState(eGameState next) {
 }
 
 void Game::TakePlayers() {
-    const float seconds =
-        lastPacketId == 0
-            ? 0
-            : MatchUpdate::GetTimeDifference(update.packetId, lastPacketId, packetSendFrequency);
+    const float seconds = lastPacketId == 0 ? 0
+                                            : MatchUpdate::GetTimeDifference(update.packetId, lastPacketId,
+                                                                             packetSendFrequency);
     for (const auto& player : update.playerInfos)
         (player.playerId == myPlayerData.playerId ? myPlayerData : theirPlayerData).Take(player, seconds);
 }
@@ -93,7 +90,7 @@ void Game::TakeUnits() {
 
 Ref<UnitAvatar> Game::CreateUnit(const MatchUpdate::Unit& unit) {
     if (const auto fallen = GetUnit(unit.unitId)) DestroyUnit(*fallen);   // its number is used again
-    const auto& prefab = Morvane::GameDefinition().GetUnitPrefab(unit.unitType);
+    const auto& prefab = GameDefinition().GetUnitPrefab(unit.unitType);
     const auto object = KivObjectPooling::Spawn(prefab, prefab->Root().name, unit.position, Quat(1, 0, 0, 0));
     const auto avatar = object->GetComponent<UnitAvatar>();
     const bool ours = IsOurTeam(unit.teamId);
@@ -136,7 +133,8 @@ void Game::TakeProjectiles() {
 // Every snapshot names all that are there.
 void Game::TakeProps() {
     for (const auto& prop : update.props) {
-        if (!prop.createFrame || props.contains(prop.id) || !KivDefinition::LookupDefinition<PropDef>(prop.defId))
+        if (!prop.createFrame || props.contains(prop.id) ||
+            !KivDefinition::LookupDefinition<PropDef>(prop.defId))
             continue;
         const auto view = SpawnView<PropAvatar>("Prop", prop.position);
         props[prop.id] = view;

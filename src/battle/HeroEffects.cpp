@@ -1,5 +1,4 @@
 #include "battle/HeroEffects.hpp"
-#include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "battle/UnitAvatar.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -37,7 +36,8 @@ void HeroEffects::ShowLight(const UnitAvatar& hero) {
     KSpawner::SetColorAtEX(
         lightBeam, ultIsReady ? colors.ruvududoUltSpotlightColorBack : colors.ruvududoSpotlightColor, 0);
     KSpawner::SetColorAtEX(
-        lightBeam, ultIsReady ? colors.ruvududoUltSpotlightColorFront : colors.ruvududoSpotlightColorFront, 1);
+        lightBeam, ultIsReady ? colors.ruvududoUltSpotlightColorFront : colors.ruvududoSpotlightColorFront,
+        1);
 }
 
 void HeroEffects::EnableUltEffects(UnitAvatar& hero, bool ready) {
@@ -46,7 +46,7 @@ void HeroEffects::EnableUltEffects(UnitAvatar& hero, bool ready) {
     KSpawner::PlayAnimEX(indicator, 0, ready ? "Ultimate" : hero.ourUnit ? "IdleBlue" : "IdleRed", true);
     if (!ready) return;
     KivAudio::PlaySound(eSoundFXType::UltReady);
-    const ParticleEffectArgs& callout = Morvane::GameDefinition().ultReadyCallout;
+    const ParticleEffectArgs& callout = GameDefinition().ultReadyCallout;
     if (callout.prefab) CmpParticleEffect::Spawn(callout, KivUICoordinates::WorldToUI(hero.SPN_Position()));
 }
 

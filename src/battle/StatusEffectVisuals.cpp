@@ -1,6 +1,6 @@
 #include "battle/StatusEffectVisuals.hpp"
-#include "app/Morvane.hpp"
 #include "definitions/StatusEffectDef.hpp"
+#include "engine/core/Clock.hpp"
 #include "tuning/GameDef.hpp"
 
 bool StatusEffectVisuals::Has(int defId) const {
@@ -21,10 +21,11 @@ void StatusEffectVisuals::Show(const Ref<ISpawnOwner>& unit,
                                   .flags = eSpawnFlags::IsAttached,
                                   .attachmentBone = std::string(NameOf(def->particleSystemBone))};
         KSpawner::SetColorEX(KSpawner::Spawn(def->particleSystem, unit, {.params = atBone}),
-                             Morvane::GameDefinition().GetNamedColor(def->particleSystemColor));
+                             GameDefinition().GetNamedColor(def->particleSystemColor));
     }
     std::erase_if(shown, [&](const auto& def) {
-        const bool lasts = std::ranges::any_of(effects, [&](auto& effect) { return effect.defId == def->id; });
+        const bool lasts =
+            std::ranges::any_of(effects, [&](auto& effect) { return effect.defId == def->id; });
         if (!lasts) Remove(unit, *def);
         return !lasts;
     });
@@ -42,7 +43,7 @@ void StatusEffectVisuals::Clear(const Ref<ISpawnOwner>& unit) {
 }
 
 Color StatusEffectVisuals::Tick(float dt, Color usual) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     pulse += tuning.statusEffectFlashRate * dt;
     if (pulse > 2 * PI) {
         pulse -= 2 * PI;
@@ -52,7 +53,8 @@ Color StatusEffectVisuals::Tick(float dt, Color usual) {
     const auto isColored = [](const auto& def) { return def->effectColor != eColorName::Default; };
     if (const size_t colored = size_t(std::ranges::count_if(shown, isColored))) {
         size_t next = turn % colored;
-        const auto def = *std::ranges::find_if(shown, [&](const auto& d) { return isColored(d) && next-- == 0; });
+        const auto def =
+            *std::ranges::find_if(shown, [&](const auto& d) { return isColored(d) && next-- == 0; });
         color = Lerp(usual, tuning.GetNamedColor(def->effectColor), (std::sin(pulse) + 1) / 2);
     }
     if (Has(StatusEffectDef::INVULNERABLE_ID))

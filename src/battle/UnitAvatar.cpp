@@ -1,5 +1,4 @@
 #include "battle/UnitAvatar.hpp"
-#include "app/Morvane.hpp"
 #include "battle/AutoDepth.hpp"
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
@@ -148,8 +147,7 @@ void UnitAvatar::Tick(float dt) {
         if (IsHero()) {
             const float perSnapshot =
                 glm::length(place.velocity) / float(Game::instance->packetSendFrequency);
-            heroEffects.SpawnWalkDust(*this,
-                                      perSnapshot * perSnapshot > Morvane::GameDefinition().dustMagnitudeSqr);
+            heroEffects.SpawnWalkDust(*this, perSnapshot * perSnapshot > GameDefinition().dustMagnitudeSqr);
         }
         ShowColors(dt);
     }
@@ -170,7 +168,7 @@ void UnitAvatar::ShowColors(float dt) {
     damageFlash = std::max(damageFlash - dt, 0.0f);
     Visual_SkeletonAnimation->GetSkeleton().color = statusEffects.Tick(dt, DamageTint());
     if (!useHighlight) return ShowOverlay(Color::CLEAR);
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     highlightTime += dt;
     const float wave = std::sin(highlightTime * tuning.inGameHighlightSpeed) / 2 + 0.5f;
     Color color = tuning.inGameColorHighlight;
@@ -204,7 +202,7 @@ void UnitAvatar::SetAnimation(eRiridArivationType animation, float timestamp, fl
     currentAnimation = animation;
     if (animation == Victory) animations->ClearAdditiveAnimation();
     animations->PlayAnimation(animation, timestamp - Game::instance->MatchTime(), timeScale,
-                              Morvane::GameDefinition().AnimationLoops(animation));
+                              GameDefinition().AnimationLoops(animation));
     if (!ourUnit) return;
     if (animation == Attack) PlayVoice(int(RuvududoVoiceType::Attack));
     if (animation == Ability1_Start) PlayVoice(int(RuvududoVoiceType::Ability_1));
@@ -239,7 +237,7 @@ void UnitAvatar::PlayVoice(int line) const {
 }
 
 void UnitAvatar::ShowHit(const MatchUpdate::Unit& unit) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const float damage = unit.damageTaken;
     if (unit.lastDamageData.sourceType != eDamageSourceType::Spell)
         ShowHitSpark(unit.lastDamageData.sourceId);

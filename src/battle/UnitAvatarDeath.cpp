@@ -1,4 +1,3 @@
-#include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "battle/UnitAvatar.hpp"
@@ -15,7 +14,7 @@
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 
-constexpr float FADE_SECONDS = 2;             // of a body
+constexpr float FADE_SECONDS = 2;   // of a body
 constexpr float ENTRANCE_FADE_SECONDS = 0.2f;
 constexpr float ENTRANCE_PAUSE = 0.5f;
 
@@ -45,8 +44,7 @@ void UnitAvatar::DieAsHero() {
     PlayVoice(int(ourUnit && !comesBack ? RuvududoVoiceType::FinalKO : RuvududoVoiceType::KO));
     KSpawner::Spawn(eSpawnType::Smoke_Death_Blue, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
     if (!comesBack) return;
-    const float seconds =
-        DefManager::battleDefsFile->ruvududoRespawn - Morvane::GameDefinition().respawnEffectTime;
+    const float seconds = DefManager::battleDefsFile->ruvududoRespawn - GameDefinition().respawnEffectTime;
     RoutineHost::DelayedFunction(
         [team = teamId, battle = std::weak_ptr(Game::instance)] {
             if (const auto running = battle.lock())
@@ -57,15 +55,16 @@ void UnitAvatar::DieAsHero() {
 
 // Falls with a flash, lies there, and fades.
 Routine UnitAvatar::DieCR() {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const uint32_t id = unitId;
     KivAudio::PlaySound(unitDef->deathSound);
     const float length = animations->PlayAnimation(eRiridArivationType::Death);
     const float flash = tuning.damageFlashBaseTime;
     for (float since = 0; since < std::max(length, flash); since += RoutineHost::dt) {
         Color color = tuning.onDeathFlash.color();
-        color.a = since < flash ? tuning.onDeathFlash.curve.At(since / flash) * tuning.onDeathFlash.highlightMax
-                                : 0;
+        color.a = since < flash
+                      ? tuning.onDeathFlash.curve.At(since / flash) * tuning.onDeathFlash.highlightMax
+                      : 0;
         ShowOverlay(color);
         co_yield NextFrame{};
         if (!IsStill(id)) co_return;

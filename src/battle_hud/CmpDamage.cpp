@@ -1,5 +1,4 @@
 #include "battle_hud/CmpDamage.hpp"
-#include "app/Morvane.hpp"
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -16,13 +15,13 @@ KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 constexpr int LOWEST_DEPTH = 100;   // above health bars; greater amounts lie above smaller ones
 
 void CmpDamage::ShowDamage(const Ref<Transform>& unit, float amount, bool ours) {
-    Show(unit, Morvane::GameDefinition().defaultDamageNumbers, amount, ours, "-");
+    Show(unit, GameDefinition().defaultDamageNumbers, amount, ours, "-");
 }
 void CmpDamage::ShowHealed(const Ref<Transform>& unit, float amount, bool ours) {
-    Show(unit, Morvane::GameDefinition().healNumbers, amount, ours, "+");
+    Show(unit, GameDefinition().healNumbers, amount, ours, "+");
 }
 void CmpDamage::ShowMana(const Ref<Transform>& unit, float amount) {
-    Show(unit, Morvane::GameDefinition().manaNumbers, std::ceil(2 * amount) / 2, true, "+");
+    Show(unit, GameDefinition().manaNumbers, std::ceil(2 * amount) / 2, true, "+");
 }
 
 void CmpDamage::Show(const Ref<Transform>& unit, const DamageNumberConfig& config, float amount, bool ours,

@@ -1,5 +1,4 @@
 #include "battle_hud/CmpHpBar.hpp"
-#include "app/Morvane.hpp"
 #include "battle/UnitAvatar.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -20,7 +19,7 @@ constexpr float HIDE_ARMOR_WAIT = 0.5f;   // seconds after the effect has ended
 constexpr int DEPTHS = 8;                 // of the parts of a bar, in its template
 
 static const BarColors& ColorsOf(const UnitAvatar& unit) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     return unit.ourUnit ? tuning.ourTroopHpBarColors : tuning.theirTroopHpBarColors;
 }
 
@@ -35,13 +34,13 @@ Ref<CmpHpBar> CmpHpBar::Spawn(const Ref<Transform>& parent, const Ref<UnitAvatar
     bar->BehindFill_Sprite->SetColor(ColorsOf(*unit).behindFill);
     bar->BehindFill_Sprite->SetFillAmount(unit->HealthPercent());
     SetActiveTo(bar->Crown_Transform, unit->IsHero());
-    bar->transform->SetLocalScale(Vec3(unit->IsHero() ? Morvane::GameDefinition().heroHpBarSize : 1));
+    bar->transform->SetLocalScale(Vec3(unit->IsHero() ? GameDefinition().heroHpBarSize : 1));
     bar->Tick(0);
     return bar;
 }
 
 void CmpHpBar::Tick(float dt) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const float health = unit->HealthPercent();
     accumTime += dt;
     CmpHpBar_Widget->SetAlpha(health < 1 || unit->IsHero() ? 1 : 0);
@@ -64,7 +63,7 @@ void CmpHpBar::Tick(float dt) {
 
 void CmpHpBar::ShowDamage(float damage) {
     if (damage <= 0) return;
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     highlight = WidgetEffects::Highlight(Fill_Sprite, tuning.onDamageHpBarHighlight);
     const float strength = Clamp01((damage - tuning.minTroopDmgHpShake) /
                                    (tuning.maxTroopDmgHpShake - tuning.minTroopDmgHpShake));

@@ -1,8 +1,7 @@
 #include "battle_hud/PopupMatchResults.hpp"
-#include "account/MatchResultRecords.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/InputManager.hpp"
+#include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "content/KivLoc.hpp"
@@ -25,6 +24,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/InputManager.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
@@ -198,7 +198,7 @@ Routine PopupMatchResults::ShowChestResultsCR() {
     if (chestDef) {
         chestIcon_Sprite->SetSprite(chestDef->icon);
         chestRarityLabel_Label->SetText(LocalizedName(chestDef->rarity));
-        chestRarityLabel_Label->SetColor(Morvane::GameDefinition().GetRarityColor(chestDef->rarity));
+        chestRarityLabel_Label->SetColor(GameDefinition().GetRarityColor(chestDef->rarity));
         co_yield RevealCR(ChestContainer_Transform, {}, 0, int(eSoundFXType::RewardChest));
     }
     if (rewards.coins > 0)

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/RoutineHost.hpp"
 #include "net/match/MatchUpdate.hpp"
-#include "ui/PopupWindow.hpp"
+#include "ui/popups/PopupWindow.hpp"
 
 class CmpSpinner;
 class Grid;

@@ -6,6 +6,7 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/DebugLog.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -33,7 +34,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/PopupDialogue.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 KV_RECORD(PopupVersus, UIBase, BG_KivButton, CancelButton_KivButton, StatusLabel_Label,
           AverageMatchTime_Label, TipLabel_Label, SpinnerContainer_Transform, SearchingContainer_Transform,
@@ -174,7 +175,7 @@ void PopupVersus::OnStateChange(ConnectionState& state, ConnectionState&) {
 static void ReportFailure() {
     const KVServerConnection& connection = *Morvane::serverConnection;
     PlayerDataMediator::LogFailedToConnect(connection.bestServerIndex, connection.pingServerResults,
-                                           Morvane::debugLog);
+                                           DebugLog::lines);
 }
 
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& state) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
-#include "hub/OverlayElement.hpp"
+#include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
 class CmpSpinner;

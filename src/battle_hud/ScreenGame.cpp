@@ -106,8 +106,7 @@ void ScreenGame::ShowPlayer(Side& side) {
 
 Routine ScreenGame::TransInCR() {
     Game::instance->PanCamera();
-    co_yield ScreenOverlay::instance->FadeOverlayCR(Color::WHITE, 1, 0,
-                                                    Morvane::GameDefinition().overlayFadeInTime);
+    co_yield ScreenOverlay::instance->FadeOverlayCR(Color::WHITE, 1, 0, GameDefinition().overlayFadeInTime);
     Game::instance->SendClientLoaded();
 }
 
@@ -190,7 +189,7 @@ void ScreenGame::Tick(float dt) {
 }
 
 void ScreenGame::TickSide(Side& side) {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const Game& game = *Game::instance;
     const auto& hero = side.isOurs ? game.currentRuvududoAvatar : game.opponentRuvududoAvatar;
     side.health->SetFillAmount(hero ? hero->HealthPercent() : 0);
@@ -212,7 +211,7 @@ void ScreenGame::TickSide(Side& side) {
 }
 
 void ScreenGame::TickMana() {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const auto& player = Game::instance->myPlayerData;
     const float mana = Game::instance->IsGameOver() ? player.info.mana : player.Mana();
     const int whole = int(mana);
@@ -227,7 +226,7 @@ void ScreenGame::TickMana() {
 }
 
 void ScreenGame::TickTimer() {
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const BattleDefsFile& rules = *DefManager::battleDefsFile;
     const Game& game = *Game::instance;
     const bool overtime = game.gameState == eGameState::Overtime;
@@ -264,7 +263,7 @@ void ScreenGame::HandleSummonTeamFighterResponse(const KV::Morvane::fb::SummonTe
 
 void ScreenGame::ShakeHPBar(const UnitAvatar& unit, float damage) {
     if (!instance || !unit.IsHero()) return;
-    const GameDef& tuning = Morvane::GameDefinition();
+    const GameDef& tuning = GameDefinition();
     const float impact =
         Clamp01((damage - tuning.minRuvududoAndEngineDmgHpShake) /
                 (tuning.maxRuvududoAndEngineDmgHpShake - tuning.minRuvududoAndEngineDmgHpShake));

@@ -1,6 +1,6 @@
 #include "content/GameRes.hpp"
-#include "account/ApiRecords.hpp"
 #include "account/KivApiServer.hpp"
+#include "account/records/ApiRecords.hpp"
 #include "content/BundleCache.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "content/KivDefinition.hpp"
 #include "engine/core/Math.hpp"
 

@@ -1,5 +1,5 @@
 #include "definitions/LimitedShopDef.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "engine/core/Record.hpp"
 

@@ -1,5 +1,5 @@
 #include "definitions/QuestDef.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivUtils.hpp"
 #include "definitions/DefinitionProblems.hpp"

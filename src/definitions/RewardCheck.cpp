@@ -1,5 +1,5 @@
 #include "definitions/RewardCheck.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionProblems.hpp"

@@ -1,5 +1,5 @@
 #include "definitions/RewardedAdsConfig.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "engine/core/Record.hpp"
 #include <cmath>

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/FriendRecords.hpp"
+#include "account/records/FriendRecords.hpp"
 #include "content/KivDefinition.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Math.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/SeasonRecords.hpp"
+#include "account/records/SeasonRecords.hpp"
 #include "content/KivDefinition.hpp"
 
 enum class eSeasonChallengeType {

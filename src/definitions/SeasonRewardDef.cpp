@@ -1,5 +1,5 @@
 #include "definitions/SeasonRewardDef.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/RewardCheck.hpp"
 #include "engine/core/Record.hpp"
 

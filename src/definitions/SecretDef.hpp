@@ -1,5 +1,5 @@
 #pragma once
-#include "account/CollectionRecords.hpp"
+#include "account/records/CollectionRecords.hpp"
 #include "core/IntMap.hpp"
 #include "definitions/KivJSONDefinitionFile.hpp"
 

@@ -1,5 +1,5 @@
 #include "definitions/StoreOfferDefs.hpp"
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"

@@ -1,7 +1,6 @@
 #include "devtools/ComponentGallery.hpp"
-#include "account/PlayerClientData.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
@@ -125,7 +124,7 @@ void ComponentGallery::ShowTooltips() {
 }
 
 void ComponentGallery::ShowEffects() {
-    const GameDef& gameDef = Morvane::GameDefinition();
+    const GameDef& gameDef = GameDefinition();
     Part<RaritySparkles>("Rare")->Show(eRarityType::Rare);
     Part<RaritySparkles>("Epic")->Show(eRarityType::Epic);
     Part<RaritySparkles>("Legendary")->Show(eRarityType::Legendary);

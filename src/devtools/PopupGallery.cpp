@@ -5,9 +5,9 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/PopupDialogue.hpp"
-#include "ui/PopupPurchaseConfirm.hpp"
-#include "ui/PopupSmallInfo.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
+#include "ui/popups/PopupSmallInfo.hpp"
 
 KV_RECORD(PopupGallery, Component, twoInARow, locked, question, card, purchase)
 

@@ -12,9 +12,9 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "engine/ui/UIRoot.hpp"
-#include "hub/OverlayElement.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/OverlayElement.hpp"
 #include <cstdio>
 #include <sstream>
 

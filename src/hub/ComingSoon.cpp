@@ -4,10 +4,10 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "hub/CmpChestSlot.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
-#include "ui/PopupDialogue.hpp"
+#include "screens/home/CmpChestSlot.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 void ScreenMain::ComingSoonPopup() {
     KivAudio::PlaySound(eSoundFXType::UIUnitLocked);

@@ -7,9 +7,9 @@
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/ui/Widget.hpp"
-#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
@@ -48,7 +48,7 @@ void MainNavigationButton::ShowLock(bool locked) {
 void MainNavigationButton::RefreshLock() {
     if (!IsOpen()) return ShowLock(true);
     if (!lock->IsActive()) return;
-    const GameDef& look = Morvane::GameDefinition();
+    const GameDef& look = GameDefinition();
     GAME::StopCR(lockShake);
     lockShake = GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
                                                         .onFinishedParticleEffect = &look.whiteExplosion,
@@ -83,7 +83,7 @@ void MainNavigationButton::ShowLocked(const std::string& text) {
     ScreenOverlay::instance->ShowScrollingText(text, {box.center.x, box.Max().y, 0});
     GAME::StopCR(lockShake);
     lock->transform->SetLocalRotation({1, 0, 0, 0});
-    lockShake = GAME::Shake(lock->transform, Morvane::GameDefinition().lockedShake);
+    lockShake = GAME::Shake(lock->transform, GameDefinition().lockedShake);
 }
 
 void MainNavigationButton::Select(bool select) {

@@ -1,6 +1,6 @@
 #include "hub/ScreenMain.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -15,16 +15,16 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/InnerScreenHome.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
 
 KV_RECORD(ScreenMainContent, void, startingScreen)
 KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel,
@@ -183,8 +183,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
     if (Morvane::instance->State() != ApplicationState::MainScreen || InnerScreenHome::InNetworkCall())
         return;
     for (const auto& button : navigationButtons) button->Select(button->type == type);
-    if (selected != eMainSelectionType::None && selected != type &&
-        Morvane::GameDefinition().trackMenuTabTaps) {
+    if (selected != eMainSelectionType::None && selected != type && GameDefinition().trackMenuTabTaps) {
         const auto request = Ptr<TrackTabClickRequest>::Make();
         request->tabId = TabId(type);
         KivApiServer::SendRequest("player/trackTabClick", request, {});
@@ -286,7 +285,7 @@ void ScreenMain::AlphaShow() {
 
 void ScreenMain::OnGainFocus() {
     UIBase::OnGainFocus();
-    if (KivUI::IsTopUI<ScreenMain>()) EnableScrolling(Morvane::GameDefinition().useInnerScreenScrolling);
+    if (KivUI::IsTopUI<ScreenMain>()) EnableScrolling(GameDefinition().useInnerScreenScrolling);
     ShowMainHudElements();
     if (selectedInnerScreen) selectedInnerScreen->OnGainFocus();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "hub/OverlayElement.hpp"
+#include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
 class CmpSpinner;

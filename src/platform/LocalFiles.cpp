@@ -1,5 +1,5 @@
 #include "platform/LocalFiles.hpp"
-#include "account/MorvanePlayerSettings.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "core/KivLogger.hpp"
 #include "core/StringCipher.hpp"
 #include "engine/core/Files.hpp"

@@ -4,6 +4,7 @@
 #include "core/ListExtensions.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "engine/audio/AudioClip.hpp"
+#include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Atlas.hpp"
 #include "engine/scene/Template.hpp"
@@ -169,3 +170,8 @@ const GlobalAttributeProperties& GameDef::GetAttributeProperties(Attrib attrib) 
 }
 
 bool GameDef::AnimationLoops(eRiridArivationType anim) const { return Contains(loopingAnimations, anim); }
+
+GameDef& GameDefinition() {
+    static const Ptr<GameDef> gameDef = Assets::Load<GameDef>("Data/GameDef");
+    return *gameDef;
+}

@@ -18,7 +18,7 @@ struct DefinedColorLookupEntry {
 };
 
 // How the game looks and feels: colours, effects, shakes and times that screens and battles read. It holds no rules:
-// those come with the definitions. Morvane::GameDefinition() hands out the one that there is.
+// those come with the definitions. GameDefinition() hands out the one that there is.
 //
 // Times are seconds, lengths in the interface are its units.
 class GameDef : public KivScriptableDataFile<GameDef> {
@@ -161,3 +161,5 @@ public:
 
     void OnEnabled() override;
 };
+
+GameDef& GameDefinition();   // loaded at the first question

@@ -1,8 +1,7 @@
 #include "ui/GAME.hpp"
-#include "account/PlayerClientData.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -23,11 +22,11 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/PopupConfirmChoice.hpp"
-#include "ui/PopupPurchaseConfirm.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/CmpText.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
 
 constexpr int NO_SOUND = -1;
 constexpr int CARD_TICKS = 8;   // sounds that rise with the bar
@@ -69,13 +68,11 @@ RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& ar
 RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
     return KivUI::cameraWorld ? Shake(KivUI::cameraWorld->transform, args) : RoutineHandle();
 }
-RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(Morvane::GameDefinition().smallCamShake); }
-RoutineHandle GAME::MedCamShake() { return DisplayCamShake(Morvane::GameDefinition().mediumCamShake); }
-RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(Morvane::GameDefinition().largeCamShake); }
-RoutineHandle GAME::ExtraLargeCamShake() {
-    return DisplayCamShake(Morvane::GameDefinition().extraLargeCamShake);
-}
-RoutineHandle GAME::KOShake() { return DisplayCamShake(Morvane::GameDefinition().ruvududoKOShake); }
+RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(GameDefinition().smallCamShake); }
+RoutineHandle GAME::MedCamShake() { return DisplayCamShake(GameDefinition().mediumCamShake); }
+RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(GameDefinition().largeCamShake); }
+RoutineHandle GAME::ExtraLargeCamShake() { return DisplayCamShake(GameDefinition().extraLargeCamShake); }
+RoutineHandle GAME::KOShake() { return DisplayCamShake(GameDefinition().ruvududoKOShake); }
 
 void GAME::ScreenShake(eScreenShake shake) {
     switch (shake) {
@@ -110,7 +107,7 @@ RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions opt
     const auto straighten = [transform, rotation = transform->LocalRotation()] {
         if (transform) transform->SetLocalRotation(rotation);
     };
-    const ShakeParams& args = options.args ? *options.args : Morvane::GameDefinition().onUnlockShake;
+    const ShakeParams& args = options.args ? *options.args : GameDefinition().onUnlockShake;
     return Shake(transform, args, 1, false, straighten, [transform, options = std::move(options)] {
         if (options.onFinishSound != eSoundFXType::None) KivAudio::PlaySound(options.onFinishSound);
         if (options.onFinishedParticleEffect)
@@ -135,12 +132,11 @@ void GAME::TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffect
 }
 
 void GAME::UseCloseSound(const Ref<KivButton>& button) {
-    if (button->clickSoundId == 0)
-        button->clickSoundId = int(Morvane::GameDefinition().closeWindowSoundEffect);
+    if (button->clickSoundId == 0) button->clickSoundId = int(GameDefinition().closeWindowSoundEffect);
 }
 
 void GAME::SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked) {
-    const GameDef& gameDef = Morvane::GameDefinition();
+    const GameDef& gameDef = GameDefinition();
     const StoreItemColorLookupEntry& colors = isUnlocked ? gameDef.unlockedColor : gameDef.lockedColor;
     background->SetColor(colors.innerColor);
     background->SetGradient(colors.gradientTop, colors.gradientBottom);

@@ -2,7 +2,7 @@
 #include "core/RoutineHost.hpp"
 #include "core/ShakeParams.hpp"
 #include "engine/core/Curve.hpp"
-#include "hub/OverlayElement.hpp"
+#include "ui/OverlayElement.hpp"
 
 class KivButton;
 class Label;

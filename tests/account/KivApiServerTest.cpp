@@ -1,4 +1,4 @@
-#include "account/GameServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
 #include "engine/core/Clock.hpp"
 #include "tests/account/ApiClient.hpp"
 #include <doctest/doctest.h>

@@ -1,9 +1,9 @@
 #include "engine/draw/DrawList.hpp"
 #include "engine/ui/Panel.hpp"
 #include "tests/framework/Framework.hpp"
-#include "ui/PopupConfirmChoice.hpp"
-#include "ui/PopupDialogue.hpp"
-#include "ui/PopupSmallInfo.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+#include "ui/popups/PopupSmallInfo.hpp"
 #include <benchmark/benchmark.h>
 #include <chrono>
 

@@ -1,4 +1,4 @@
-#include "account/RewardRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/DailyBonusDef.hpp"
 #include "definitions/QuestDef.hpp"
 #include "definitions/RewardedAdsConfig.hpp"

@@ -1,5 +1,4 @@
 #include "tuning/GameDef.hpp"
-#include "app/Morvane.hpp"
 #include "core/KivCR.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
@@ -11,7 +10,7 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
     const auto faults =
         Json::Check(Files::ReadText(Files::FindResource("Data/GameDef", {".json"})), TypeOf<GameDef>());
     for (const std::string& fault : faults) FAIL_CHECK(fault);
-    const GameDef& gameDef = Morvane::GameDefinition();
+    const GameDef& gameDef = GameDefinition();
     for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
     for (const UnitType unit : {UnitType::Ruvududo, UnitType::Engine, UnitType::TeamFighter})
         CHECK(gameDef.GetUnitPrefab(unit));
@@ -22,7 +21,7 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
 
 TEST_CASE("the camera still looks at the field while it shakes") {
     Framework game;
-    const GameDef& gameDef = Morvane::GameDefinition();
+    const GameDef& gameDef = GameDefinition();
     const auto camera = Assets::Load<Template>("Arenas/Camera")->Instantiate()->transform;
     const Vec3 place = camera->Position(), look = camera->Rotation() * Vec3(0, 0, 1);
     for (const auto* shake : {&gameDef.smallCamShake, &gameDef.mediumCamShake, &gameDef.largeCamShake,

@@ -1,16 +1,16 @@
-#include "app/PopupGDPR.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/social/PopupGDPR.hpp"
 #include "tests/framework/Framework.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/PopupConfirmChoice.hpp"
-#include "ui/PopupDialogue.hpp"
-#include "ui/PopupPurchaseConfirm.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
 #include <doctest/doctest.h>
 
 static Ptr<PopupDialogueContent> Message(const char* title) {

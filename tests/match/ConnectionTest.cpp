@@ -1,6 +1,6 @@
-#include "account/FriendRecords.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/FriendRecords.hpp"
 #include "app/Morvane.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"

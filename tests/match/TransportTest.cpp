@@ -1,4 +1,4 @@
-#include "devtools/BadRoad.hpp"
+#include "net/match/BadRoad.hpp"
 #include "net/match/MatchTransport.hpp"
 #include <algorithm>
 #include <cstring>

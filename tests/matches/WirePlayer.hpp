@@ -1,5 +1,5 @@
 #pragma once
-#include "account/PlayerClientData.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "net/match/MatchPacket.hpp"
 #include "net/match/MatchTransport.hpp"
 #include "net/match/MatchUpdate.hpp"

@@ -1,6 +1,6 @@
-#include "account/DeckServiceRecords.hpp"
-#include "account/PlayerServiceRecords.hpp"
-#include "account/ProfileServiceRecords.hpp"
+#include "account/records/DeckServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>

@@ -1,4 +1,4 @@
-#include "account/ChestServiceRecords.hpp"
+#include "account/records/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "server/accounts/ChestOperations.hpp"

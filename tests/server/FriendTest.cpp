@@ -1,6 +1,6 @@
-#include "account/FriendServiceRecords.hpp"
-#include "account/GameServiceRecords.hpp"
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/FriendServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/LoginRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "engine/core/UniqueFd.hpp"
 #include "server/Server.hpp"
 #include <filesystem>

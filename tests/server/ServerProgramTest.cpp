@@ -1,4 +1,4 @@
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/WebRequest.hpp"

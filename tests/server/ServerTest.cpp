@@ -1,4 +1,4 @@
-#include "account/GameServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"

@@ -1,11 +1,11 @@
 #include "duel/Duellist.hpp"
-#include "account/FriendServiceRecords.hpp"
-#include "account/GameServiceRecords.hpp"
-#include "account/LoginRecords.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/PlayerServiceRecords.hpp"
+#include "account/records/FriendServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
-#include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/WebRequest.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
@@ -286,5 +286,5 @@ void Duellist::Tell(const std::string& what) const {
 void Duellist::Fail(const std::string& why) {
     if (std::exchange(failed, true)) return;
     std::fprintf(stderr, "player %u: %s\n", PlayerManager::PlayerId(), why.c_str());
-    for (const std::string& line : Morvane::debugLog) std::fprintf(stderr, "    %s\n", line.c_str());
+    for (const std::string& line : DebugLog::lines) std::fprintf(stderr, "    %s\n", line.c_str());
 }

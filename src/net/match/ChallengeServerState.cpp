@@ -1,12 +1,13 @@
 #include "net/match/ChallengeServerState.hpp"
-#include "account/FriendServiceRecords.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/FriendServiceRecords.hpp"
+#include "core/DebugLog.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
 
 void ChallengeServerState::OnEnterState() {
-    Morvane::AddDebugLog("ChallengeServerState::OnEnterState");
+    DebugLog::Add("ChallengeServerState::OnEnterState");
     serverConnection->Messages().RegisterMessage(this, &ChallengeServerState::OnChallengerDisconnected);
     ConnectToMatchServerState::OnEnterState();
 }

@@ -1,6 +1,7 @@
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
@@ -32,7 +33,7 @@ ConnectToMatchServerState::ConnectToMatchServerState()
     : ServerVisitState("ConnectToMatchServerState", CONNECTION_TIMEOUT_SECONDS) {}
 
 void ConnectToMatchServerState::OnEnterState() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnEnterState");
+    DebugLog::Add("ConnectToMatchServerState::OnEnterState");
     serverConnection->DefaultWriteKeys();
     auto& messages = serverConnection->Messages();
     messages.RegisterMessage(this, &ConnectToMatchServerState::OnHandleChallengeRequest);
@@ -51,7 +52,7 @@ void ConnectToMatchServerState::OnEnterState() {
 }
 
 void ConnectToMatchServerState::OnLeaveState() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnLeaveState");
+    DebugLog::Add("ConnectToMatchServerState::OnLeaveState");
     requestedDisconnect = leftMatchMaking = false;
     connectionState = eServerConnectionState::Disconnected;
     using enum fb::NetMessageType;
@@ -66,14 +67,14 @@ ServerSettings ConnectToMatchServerState::ServerToVisit() const {
 }
 
 void ConnectToMatchServerState::SendConnectionRequest() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::SendConnectionRequest");
+    DebugLog::Add("ConnectToMatchServerState::SendConnectionRequest");
     connectionState = eServerConnectionState::ConnectionRequest;
     serverConnection->hasReservedRoom = false;
     serverConnection->SendConnectionRequest();
 }
 
 void ConnectToMatchServerState::OnHandleChallengeRequest(const fb::NetMatchChallengeRequest&) {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnHandleChallengeRequest");
+    DebugLog::Add("ConnectToMatchServerState::OnHandleChallengeRequest");
     connectionState = eServerConnectionState::ChallengeResponse;
     MessageBuilder message;
     const auto token = message.CreateString(KivApiServer::AuthToken());
@@ -85,7 +86,7 @@ void ConnectToMatchServerState::OnHandleChallengeRequest(const fb::NetMatchChall
 
 void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(
     const fb::NetMatchConnectionAccepted& accepted) {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
+    DebugLog::Add("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
     serverConnection->connectedToServerName = accepted.ServerName() ? accepted.ServerName()->str() : "";
     MessageBuilder message;
     serverConnection->Send(MatchRequest(message));
@@ -105,7 +106,7 @@ void ConnectToMatchServerState::OnNumSearchingUpdate(const fb::NetMatchNumSearch
 
 void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(
     const fb::NetMatchJoinReservedRoomRequest& room) {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnHandleJoinReservedRoomRequest");
+    DebugLog::Add("ConnectToMatchServerState::OnHandleJoinReservedRoomRequest");
     Morvane::nextMatchDeckIndex = -1;
     Morvane::nextMatchIsPracticeMatch = false;
     MessageBuilder message;
@@ -127,7 +128,7 @@ void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(
 
 void ConnectToMatchServerState::Disconnected() {
     const bool hasRoom = serverConnection->hasReservedRoom;
-    Morvane::AddDebugLog("ConnectToMatchServerState::Disconnected {0} - {1}", connectionState, hasRoom);
+    DebugLog::Add("ConnectToMatchServerState::Disconnected {0} - {1}", connectionState, hasRoom);
     connectionState = eServerConnectionState::Disconnected;
     if (!hasRoom) {
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
@@ -138,7 +139,7 @@ void ConnectToMatchServerState::Disconnected() {
 }
 
 void ConnectToMatchServerState::SendLeaveMatchMaking() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::SendLeaveMatchMaking STATE: {0}", connectionState);
+    DebugLog::Add("ConnectToMatchServerState::SendLeaveMatchMaking STATE: {0}", connectionState);
     leftMatchMaking = true;
     if (connectionState != eServerConnectionState::Connected) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
@@ -153,7 +154,7 @@ void ConnectToMatchServerState::SendLeaveMatchMaking() {
 
 void ConnectToMatchServerState::OnLeaveMatchMakingResponse(
     const fb::NetMatchLeaveMatchMakingResponse& message) {
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnLeaveMatchMakingResponse {0}", message.Success());
+    DebugLog::Add("ConnectToMatchServerState::OnLeaveMatchMakingResponse {0}", message.Success());
     if (!message.Success()) {
         leftMatchMaking = false;   // too late: a room is on its way
         return;
@@ -163,7 +164,7 @@ void ConnectToMatchServerState::OnLeaveMatchMakingResponse(
 }
 
 void ConnectToMatchServerState::StartAiMatch() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::StartAiMatch");
+    DebugLog::Add("ConnectToMatchServerState::StartAiMatch");
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::NetMessageType::NetMatchStartAiMatchRequest));
 }
@@ -181,7 +182,7 @@ void ConnectToMatchServerState::Tick(float dt) {
 }
 
 void ConnectToMatchServerState::LeaveNow() {
-    Morvane::AddDebugLog("ConnectToMatchServerState::Leave Matchmaking - Timeout");
+    DebugLog::Add("ConnectToMatchServerState::Leave Matchmaking - Timeout");
     serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
     serverConnection->Disconnect();
     serverConnection->SetState(Ptr<NullServerState>::Make());
@@ -189,7 +190,7 @@ void ConnectToMatchServerState::LeaveNow() {
 
 void ConnectToMatchServerState::OnFailedToConnect(const fb::NetMatchErrorResponse* message) {
     serverConnection->LogHostAndPeer();
-    Morvane::AddDebugLog("ConnectToMatchServerState::OnFailedToConnect {0}", connectionState);
+    DebugLog::Add("ConnectToMatchServerState::OnFailedToConnect {0}", connectionState);
     connectionState = eServerConnectionState::Disconnected;
     if (message && message->Code() == fb::NMatchError::VersionMismatch) {
         serverConnection->Disconnect();

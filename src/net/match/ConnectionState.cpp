@@ -1,20 +1,18 @@
 #include "net/match/ConnectionState.hpp"
-#include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "net/match/KVServerConnection.hpp"
 
 void NullServerState::OnEnterState() {
-    Morvane::AddDebugLog("NullServerState::OnEnterState");
+    DebugLog::Add("NullServerState::OnEnterState");
     serverConnection->hasReservedRoom = false;
 }
 
-void NullServerState::OnLeaveState() { Morvane::AddDebugLog("NullServerState::OnLeaveState"); }
-void NullServerState::ForceDisconnect() { Morvane::AddDebugLog("NullServerState::ForceDisconnect"); }
-void NullServerState::HandleEvent(const TransportEvent&) {
-    Morvane::AddDebugLog("NullServerState::HandleEvent");
-}
+void NullServerState::OnLeaveState() { DebugLog::Add("NullServerState::OnLeaveState"); }
+void NullServerState::ForceDisconnect() { DebugLog::Add("NullServerState::ForceDisconnect"); }
+void NullServerState::HandleEvent(const TransportEvent&) { DebugLog::Add("NullServerState::HandleEvent"); }
 
 void NullServerState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
-    Morvane::AddDebugLog("NullServerState::OnFailedToConnect");
+    DebugLog::Add("NullServerState::OnFailedToConnect");
 }
 
 void NullServerState::Tick(float) {

@@ -1,6 +1,6 @@
 #include "net/match/JoinMultiServerState.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
 
@@ -17,11 +17,11 @@ static bool IsUsable(const fb::NetMultiJoinRoomResponse& message) {
 
 JoinMultiServerState::JoinMultiServerState(bool reconnect)
     : ServerVisitState("JoinMultiServerState", CONNECTION_TIMEOUT_SECONDS), reconnecting(reconnect) {
-    Morvane::AddDebugLog("JoinMultiServerState::JoinMultiServerState {0}", reconnect);
+    DebugLog::Add("JoinMultiServerState::JoinMultiServerState {0}", reconnect);
 }
 
 void JoinMultiServerState::OnEnterState() {
-    Morvane::AddDebugLog("JoinMultiServerState::OnEnterState");
+    DebugLog::Add("JoinMultiServerState::OnEnterState");
     serverConnection->DefaultWriteKeys();
     auto& messages = serverConnection->Messages();
     messages.RegisterMessage(this, &JoinMultiServerState::OnHandleChallengeRequest);
@@ -35,7 +35,7 @@ void JoinMultiServerState::OnEnterState() {
 }
 
 void JoinMultiServerState::OnLeaveState() {
-    Morvane::AddDebugLog("JoinMultiServerState::OnLeaveState");
+    DebugLog::Add("JoinMultiServerState::OnLeaveState");
     connectionState = eServerConnectionState::Disconnected;
     using enum fb::NetMessageType;
     for (const auto type : {NetMatchChallengeRequest, NetMatchConnectionAccepted, NetMultiJoinRoomResponse,
@@ -49,7 +49,7 @@ bool JoinMultiServerState::HasLeft() const {
 }
 
 void JoinMultiServerState::SendConnectionRequest() {
-    Morvane::AddDebugLog("JoinMultiServerState::SendConnectionRequest {0}", reconnecting);
+    DebugLog::Add("JoinMultiServerState::SendConnectionRequest {0}", reconnecting);
     connectionState = eServerConnectionState::ConnectionRequest;
     if (!std::exchange(reconnecting, false)) {
         serverConnection->SendConnectionRequest();
@@ -61,7 +61,7 @@ void JoinMultiServerState::SendConnectionRequest() {
 }
 
 void JoinMultiServerState::OnHandleChallengeRequest(const fb::NetMatchChallengeRequest&) {
-    Morvane::AddDebugLog("JoinMultiServerState::OnHandleChallengeRequest {0}", connectionState);
+    DebugLog::Add("JoinMultiServerState::OnHandleChallengeRequest {0}", connectionState);
     if (HasLeft()) return;
     connectionState = eServerConnectionState::ChallengeResponse;
     MessageBuilder message;
@@ -71,7 +71,7 @@ void JoinMultiServerState::OnHandleChallengeRequest(const fb::NetMatchChallengeR
 
 void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(
     const fb::NetMatchConnectionAccepted& accepted) {
-    Morvane::AddDebugLog("JoinMultiServerState::OnHandleNetMatchConnectionAccepted {0}", connectionState);
+    DebugLog::Add("JoinMultiServerState::OnHandleNetMatchConnectionAccepted {0}", connectionState);
     if (HasLeft()) return;
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::CreateNetMultiJoinRoomRequest(
@@ -85,7 +85,7 @@ void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(
 }
 
 void JoinMultiServerState::OnJoinRoomResponse(const fb::NetMultiJoinRoomResponse& message) {
-    Morvane::AddDebugLog("JoinMultiServerState::OnJoinRoomResponse {0}", connectionState);
+    DebugLog::Add("JoinMultiServerState::OnJoinRoomResponse {0}", connectionState);
     if (HasLeft()) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
         serverConnection->Disconnect();
@@ -97,7 +97,7 @@ void JoinMultiServerState::OnJoinRoomResponse(const fb::NetMultiJoinRoomResponse
 }
 
 void JoinMultiServerState::OnRejoinRoomResponse(const fb::NetMultiRejoinRoomResponse&) {
-    Morvane::AddDebugLog("JoinMultiServerState::OnRejoinRoomResponse");
+    DebugLog::Add("JoinMultiServerState::OnRejoinRoomResponse");
     connectionState = eServerConnectionState::Connected;
     serverConnection->RaiseEvent(eServerConnectionEvent::Connect, *this);
     if (OnRejoinedRoom) OnRejoinedRoom();
@@ -112,19 +112,19 @@ void JoinMultiServerState::OnNetPacket(ByteView packet) {
 }
 
 void JoinMultiServerState::OnLeaveJoin() {
-    Morvane::AddDebugLog("JoinMultiServerState::OnLeaveJoin");
+    DebugLog::Add("JoinMultiServerState::OnLeaveJoin");
     serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
     serverConnection->Disconnect();
 }
 
 void JoinMultiServerState::Disconnected() {
-    Morvane::AddDebugLog("JoinMultiServerState::Disconnected");
+    DebugLog::Add("JoinMultiServerState::Disconnected");
     connectionState = eServerConnectionState::Disconnected;
     serverConnection->Disconnected();
 }
 
 void JoinMultiServerState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
-    Morvane::AddDebugLog("JoinMultiServerState::OnFailedToConnect {0}", connectionState);
+    DebugLog::Add("JoinMultiServerState::OnFailedToConnect {0}", connectionState);
     connectionState = eServerConnectionState::Disconnected;
     serverConnection->Disconnect();
     serverConnection->RaiseEvent(eServerConnectionEvent::FailedToConnect, *this);

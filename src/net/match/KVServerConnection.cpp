@@ -1,9 +1,9 @@
 #include "net/match/KVServerConnection.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
-#include "devtools/BadRoad.hpp"
+#include "core/DebugLog.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
+#include "net/match/BadRoad.hpp"
 #include "net/match/ChallengeServerState.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
@@ -40,7 +40,7 @@ void KVServerConnection::Tick(float dt) {
 }
 
 void KVServerConnection::FindBestServerFromPing(const std::vector<ServerSettings>& servers) {
-    Morvane::AddDebugLog("KVServerConnection::FindBestServerFromPing {0}", servers.size());
+    DebugLog::Add("KVServerConnection::FindBestServerFromPing {0}", servers.size());
     serverSettings = servers;
     SetState(Ptr<PingServersState>::Make());
 }
@@ -67,11 +67,11 @@ void KVServerConnection::SetState(Ptr<ConnectionState> newState) {
 }
 
 void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port) {
-    Morvane::AddDebugLog("KVServerConnection::ConnectToAddress {0}:{1}", host, int(port));
+    DebugLog::Add("KVServerConnection::ConnectToAddress {0}:{1}", host, int(port));
     connectedToServerName.clear();
     CleanupClientHost();
     if (host.empty()) {
-        Morvane::AddDebugLog("KVServerConnection::ConnectToAddress - Host is NULL or Empty");
+        DebugLog::Add("KVServerConnection::ConnectToAddress - Host is NULL or Empty");
         state->OnFailedToConnect(nullptr);
         return;
     }
@@ -83,13 +83,13 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
         LogHostAndPeer();
         return;
     }
-    Morvane::AddDebugLog("KVServerConnection::ConnectToAddress - Failed to resolve host");
+    DebugLog::Add("KVServerConnection::ConnectToAddress - Failed to resolve host");
     state->OnFailedToConnect(nullptr);
 }
 
 void KVServerConnection::Send(ByteView message) {
     if (!transport) {
-        Morvane::AddDebugLog("KVServerConnection::Send - There is no server");
+        DebugLog::Add("KVServerConnection::Send - There is no server");
         return;
     }
     try {
@@ -98,7 +98,7 @@ void KVServerConnection::Send(ByteView message) {
         transport->Send(MatchTransport::SERVER, packet);
         ++messageSequence;
     } catch (const CipherError& error) {
-        Morvane::AddDebugLog("KVServerConnection::Exception when encrypting {0}", error.what());
+        DebugLog::Add("KVServerConnection::Exception when encrypting {0}", error.what());
     }
 }
 
@@ -122,30 +122,30 @@ void KVServerConnection::HandleNetMessage(ByteView packet) {
         messageHandler->GetIncomingMessages(currentMessage);
         currentMessage = {};
     } catch (const CipherError& error) {
-        Morvane::AddDebugLog("KVServerConnection::Exception when decrypting {0}", error.what());
+        DebugLog::Add("KVServerConnection::Exception when decrypting {0}", error.what());
     }
 }
 
 void KVServerConnection::Disconnect() {
-    Morvane::AddDebugLog("KVServerConnection::Disconnect");
+    DebugLog::Add("KVServerConnection::Disconnect");
     if (transport) transport->Disconnect(MatchTransport::SERVER);
 }
 
 void KVServerConnection::ForceDisconnect() {
-    Morvane::AddDebugLog("KVServerConnection::ForceDisconnect");
+    DebugLog::Add("KVServerConnection::ForceDisconnect");
     Disconnect();
     state->ForceDisconnect();
 }
 
 void KVServerConnection::Disconnected() {
-    Morvane::AddDebugLog("KVServerConnection::Disconnected");
+    DebugLog::Add("KVServerConnection::Disconnected");
     CleanupClientHost();
     auto& lost = *state;
     if (!dynamic_cast<JoinMultiServerState*>(&lost)) return;
     const auto running = battle.lock();
     if (running && running->HasResults()) return;
     if (running) {
-        Morvane::AddDebugLog("KVServerConnection::Disconnected - Gameplay Lost Connection");
+        DebugLog::Add("KVServerConnection::Disconnected - Gameplay Lost Connection");
         SetState(Ptr<NullServerState>::Make());
         running->OnGamePlayLostConnection();
         return;
@@ -158,7 +158,7 @@ void KVServerConnection::Disconnected() {
 void KVServerConnection::CleanupClientHost() { transport.reset(); }
 
 void KVServerConnection::OnConnectionRequestError(const fb::NetMatchErrorResponse& message) {
-    Morvane::AddDebugLog("KVServerConnection::OnConnectionRequestError");
+    DebugLog::Add("KVServerConnection::OnConnectionRequestError");
     state->OnFailedToConnect(&message);
 }
 
@@ -188,7 +188,7 @@ float KVServerConnection::PacketLoss() const {
 }
 
 void KVServerConnection::LogHostAndPeer() const {
-    Morvane::AddDebugLog(transport ? transport->Diagnostics() : "_clientHost is null clientPeer is null");
+    DebugLog::Add(transport ? transport->Diagnostics() : "_clientHost is null clientPeer is null");
 }
 
 double KVServerConnection::GetTimeStampInMS() {

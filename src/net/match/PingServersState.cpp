@@ -1,5 +1,5 @@
 #include "net/match/PingServersState.hpp"
-#include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "engine/device/Device.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MatchTransport.hpp"
@@ -11,7 +11,7 @@ constexpr int MAX_PING_ATTEMPTS = 3;
 void PingServersState::OnEnterState() {
     auto& connection = *serverConnection;
     connection.networkReachability = Device::Reachability();
-    Morvane::AddDebugLog("PingServerState::OnEnterState {0}", connection.networkReachability);
+    DebugLog::Add("PingServerState::OnEnterState {0}", connection.networkReachability);
     connection.bestServerIndex = -1;
     connection.pingInProgress = true;
     connection.DefaultWriteKeys();
@@ -34,21 +34,21 @@ void PingServersState::OnEnterState() {
 }
 
 void PingServersState::OnLeaveState() {
-    Morvane::AddDebugLog("PingServerState::OnLeaveState");
+    DebugLog::Add("PingServerState::OnLeaveState");
     serverConnection->pingInProgress = false;
     serverConnection->Messages().UnRegisterMessage(fb::NetMessageType::NetMatchPingResponse);
 }
 
 void PingServersState::CancelPing() {
-    Morvane::AddDebugLog("PingServerState::CancelPing");
+    DebugLog::Add("PingServerState::CancelPing");
     serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
     serverConnection->Disconnect();
 }
 
-void PingServersState::ForceDisconnect() { Morvane::AddDebugLog("PingServerState::ForceDisconnect"); }
+void PingServersState::ForceDisconnect() { DebugLog::Add("PingServerState::ForceDisconnect"); }
 
 void PingServersState::HandleEvent(const TransportEvent& event) {
-    Morvane::AddDebugLog("PingServerState::HandleEvent {0}", event.type);
+    DebugLog::Add("PingServerState::HandleEvent {0}", event.type);
     if (event.type == eTransportEvent::Connect)
         SendPing();
     else if (event.type == eTransportEvent::Receive)
@@ -56,7 +56,7 @@ void PingServersState::HandleEvent(const TransportEvent& event) {
 }
 
 void PingServersState::SendPing() {
-    Morvane::AddDebugLog("PingServerState::SendPing {0}", currentPingServerIndex);
+    DebugLog::Add("PingServerState::SendPing {0}", currentPingServerIndex);
     ++Current().sentPings;
     MessageBuilder message;
     const auto version = message.CreateString(MatchPacket::VERSION.data(), MatchPacket::VERSION.size());
@@ -66,8 +66,8 @@ void PingServersState::SendPing() {
 
 void PingServersState::OnHandlePingResponse(const fb::NetMatchPingResponse& message) {
     auto& server = Current();
-    Morvane::AddDebugLog("PingServerState::OnHandlePingResponse ID:{0} - {1}", currentPingServerIndex,
-                         message.Success());
+    DebugLog::Add("PingServerState::OnHandlePingResponse ID:{0} - {1}", currentPingServerIndex,
+                  message.Success());
     server.pingTimeoutTimer = 0;
     if (!message.Success()) {
         server.completed = true;
@@ -77,8 +77,8 @@ void PingServersState::OnHandlePingResponse(const fb::NetMatchPingResponse& mess
     server.lowestRoundTripTime = std::min(server.lowestRoundTripTime, roundTrip);
     server.completed = ++server.pingCount >= MAX_PING_ATTEMPTS;
     if (!server.completed) SendPing();
-    Morvane::AddDebugLog("PingServerState::OnHandlePingResponse ID:{0} - {1:N2}ms {2}",
-                         currentPingServerIndex, server.lowestRoundTripTime, server.pingCount);
+    DebugLog::Add("PingServerState::OnHandlePingResponse ID:{0} - {1:N2}ms {2}", currentPingServerIndex,
+                  server.lowestRoundTripTime, server.pingCount);
 }
 
 void PingServersState::Tick(float dt) {
@@ -89,8 +89,7 @@ void PingServersState::Tick(float dt) {
     }
     server.pingTimeoutTimer += dt;
     if (server.pingTimeoutTimer < PING_RESPONSE_TIMEOUT_SECONDS) return;
-    Morvane::AddDebugLog("PingServerState::Tick - Timeout {0} - {1}", currentPingServerIndex,
-                         server.sentPings);
+    DebugLog::Add("PingServerState::Tick - Timeout {0} - {1}", currentPingServerIndex, server.sentPings);
     server.pingTimeoutTimer = 0;
     if (server.sentPings < MAX_PING_ATTEMPTS)
         SendPing();
@@ -99,12 +98,12 @@ void PingServersState::Tick(float dt) {
 }
 
 void PingServersState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {
-    Morvane::AddDebugLog("PingServerState::OnFailedToConnect - {0}", currentPingServerIndex);
+    DebugLog::Add("PingServerState::OnFailedToConnect - {0}", currentPingServerIndex);
     Current().completed = true;
 }
 
 void PingServersState::SwitchToNextPingServer() {
-    Morvane::AddDebugLog("PingServerState::SwitchToNextPingServer {0}", currentPingServerIndex);
+    DebugLog::Add("PingServerState::SwitchToNextPingServer {0}", currentPingServerIndex);
     if (++currentPingServerIndex < serverConnection->pingServerResults.size()) {
         ConnectToCurrent();
         return;
@@ -114,7 +113,7 @@ void PingServersState::SwitchToNextPingServer() {
 }
 
 void PingServersState::FindBestServer() {
-    Morvane::AddDebugLog("PingServerState::FindBestServer");
+    DebugLog::Add("PingServerState::FindBestServer");
     int best = -1;
     double lowest = DBL_MAX;
     for (const PingServerResults& server : serverConnection->pingServerResults) {
@@ -122,7 +121,7 @@ void PingServersState::FindBestServer() {
         lowest = server.lowestRoundTripTime;
         best = server.serverIndex;
     }
-    Morvane::AddDebugLog("PingServerState::FindBestServer Chose {0} - {1}", best, lowest);
+    DebugLog::Add("PingServerState::FindBestServer Chose {0} - {1}", best, lowest);
     serverConnection->bestServerIndex = best;
     serverConnection->SetState(Ptr<NullServerState>::Make());
 }

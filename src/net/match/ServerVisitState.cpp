@@ -1,5 +1,5 @@
 #include "net/match/ServerVisitState.hpp"
-#include "app/Morvane.hpp"
+#include "core/DebugLog.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Device.hpp"
 #include "net/match/KVServerConnection.hpp"
@@ -18,15 +18,15 @@ void ServerVisitState::Tick(float dt) {
         connectTimer += dt;
         if (connectTimer < connectTimeout) return;
         serverConnection->LogHostAndPeer();
-        Morvane::AddDebugLog("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
-                             Device::Reachability(), serverConnection->networkReachability);
+        DebugLog::Add("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
+                      Device::Reachability(), serverConnection->networkReachability);
         serverConnection->RaiseEvent(eServerConnectionEvent::ConnectTimeout, *this);
         Disconnected();
         return;
     case eServerConnectionState::Disconnecting:
         disconnectTimer += dt;
         if (disconnectTimer < DISCONNECTION_TIMEOUT_SECONDS) return;
-        Morvane::AddDebugLog("{0}::Failed to Disconnect - Timeout", name);
+        DebugLog::Add("{0}::Failed to Disconnect - Timeout", name);
         Disconnected();
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
         return;
@@ -51,6 +51,6 @@ void ServerVisitState::HandleEvent(const TransportEvent& event) {
 }
 
 void ServerVisitState::ForceDisconnect() {
-    Morvane::AddDebugLog("{0}::ForceDisconnect", name);
+    DebugLog::Add("{0}::ForceDisconnect", name);
     connectionState = eServerConnectionState::Disconnecting;
 }

@@ -1,5 +1,4 @@
 #include "ui/effects/CmpTapEffect.hpp"
-#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "core/KivRandom.hpp"
 #include "core/TransformExtensions.hpp"
@@ -14,7 +13,7 @@ Ref<CmpTapEffect> CmpTapEffect::Spawn(const Ref<Transform>& parent) {
 }
 
 void CmpTapEffect::SetContent(Vec2 worldPos) {
-    const GameDef& gameDef = Morvane::GameDefinition();
+    const GameDef& gameDef = GameDefinition();
     KivAudio::PlaySound(gameDef.tapSoundEffect);
     transform->SetPosition(Vec3(worldPos, 0));
     transform->SetLocalEuler({0, 0, KivRandom::RangeInclusive(0.0f, 360.0f)});

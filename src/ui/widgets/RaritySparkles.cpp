@@ -1,5 +1,4 @@
 #include "ui/widgets/RaritySparkles.hpp"
-#include "app/Morvane.hpp"
 #include "engine/core/Record.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
@@ -8,7 +7,7 @@ KV_RECORD(RaritySparkles, Component)
 
 void RaritySparkles::Show(eRarityType rarity, std::function<bool()> isVisible) {
     Hide();
-    const auto sparkles = Morvane::GameDefinition().GetRarityChestSparkles(rarity);
+    const auto sparkles = GameDefinition().GetRarityChestSparkles(rarity);
     if (!sparkles) return;
     // It is pooled: once it has ended it belongs to somebody else.
     effect = CmpParticleEffect::Spawn(

@@ -1,0 +1,92 @@
+#include "account/Ask.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/ChestServiceRecords.hpp"
+#include "app/Morvane.hpp"
+
+static bool BeginChestAction(eChestServerAction action) {
+    if (PlayerDataMediator::curChestServerAction != eChestServerAction::None) return false;
+    PlayerDataMediator::curChestServerAction = action;
+    return true;
+}
+
+static void EndChestAction(bool success) {
+    PlayerDataMediator::curChestServerAction = eChestServerAction::None;
+    PlayerDataMediator::ChestActionEnded(success);
+}
+static void FailChestAction() { EndChestAction(false); }
+
+static void ShowRewards(const Ptr<RewardData>& reward, const ChestInst& chest) {
+    Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(reward, chest.chestDefId)}, eMainSelectionType::Home);
+}
+
+template <class Response, class Request, class F>
+static void AskForChests(const std::string& endpoint, const Ptr<Request>& request, F merge) {
+    Ask<Response>(
+        endpoint, request,
+        [merge](auto& answer) {
+            PlayerManager::SetChests(answer.chests);
+            merge(answer);
+            EndChestAction(true);
+        },
+        FailChestAction);
+}
+
+void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
+    if (!BeginChestAction(eChestServerAction::Open)) return;
+    KivApiServer::SendRequest<ChestRewardResponse>(
+        "player/openChest", With<ChestOpenRequest>({{{}, chest->id}}),
+        [chest, onServerResponse](ChestRewardResponse& answer) {
+            SafeInvoke(onServerResponse);
+            if (!answer.success) return FailChestAction();
+            PlayerManager::SetFtueStepFromServer(answer.newFtueStep);
+            PlayerManager::SetChests(answer.chests);
+            ShowRewards(answer.rewardData, *chest);
+            EndChestAction(true);
+        },
+        [onServerResponse] {
+            SafeInvoke(onServerResponse);
+            FailChestAction();
+        });
+}
+
+void PlayerDataMediator::FinishProgressOnChest(const Ptr<ChestInst>& chest) {
+    if (!BeginChestAction(eChestServerAction::FinishProgress)) return;
+    AskForChests<FinishProgressOnChestResponse>("player/finishChestProgress",
+                                                With<FinishProgressOnChestRequest>({{{}, chest->id}}),
+                                                [chest](auto& answer) {
+                                                    chest->progress = chest->goal;
+                                                    ShowRewards(answer.rewardData, *chest);
+                                                });
+}
+
+void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
+    if (!BeginChestAction(eChestServerAction::Unlock)) return;
+    Ask<ChestResponse>(
+        "player/unlockChest", With<ChestRequest>({{}, chest->id}),
+        [onServerResponse](auto& answer) {
+            PlayerManager::SetChests(answer.chests);
+            EndChestAction(true);
+            SafeInvoke(onServerResponse);
+        },
+        [onServerResponse] {
+            FailChestAction();
+            SafeInvoke(onServerResponse);
+        });
+}
+
+void PlayerDataMediator::RushChest(const Ptr<ChestInst>& chest) {
+    if (!BeginChestAction(eChestServerAction::Rush)) return;
+    AskForChests<ChestRewardResponse>("player/rushChest", With<ChestRequest>({{}, chest->id}),
+                                      [chest](auto& answer) { ShowRewards(answer.rewardData, *chest); });
+}
+
+void PlayerDataMediator::AbandonExtraChests() {
+    if (!BeginChestAction(eChestServerAction::Abandon)) return;
+    AskForChests<ChestResponse>("player/abandonChest", Ptr<AuthenticatedServerRequest>::Make(), [](auto&) {});
+}
+
+void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {
+    Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>({}),
+                               HandOn(std::move(callback)), FailChestAction);
+}

@@ -1,0 +1,55 @@
+#include "account/Ask.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/DeckServiceRecords.hpp"
+
+void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
+    KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>({{}, teamIndex}), {});
+}
+
+void PlayerDataMediator::UpdateTeamInstRequest(const TeamInst& team) {
+    const auto request = With<SaveTeamRequestData>(
+        {{}, team.teamIndex, team.ruvududoCardDefId, team.engineCardDefId, team.equippedCardsDefIds});
+    Ask<SaveTeamInstanceResponse>(
+        "player/saveTeam", request, [](auto& answer) { PlayerManager::teams.AddInst(answer.team, true); },
+        nullptr);
+}
+
+void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
+    const auto request = With<CopyDeckRequest>(
+        {{}, slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds, team.engineCardDefId});
+    Ask<CopyDeckResponse>(
+        "player/copyDeck", request,
+        [callback](auto& answer) {
+            for (const auto& deck : answer.decks) PlayerManager::teams.AddInst(deck, true);
+            SafeInvoke(callback, true);
+        },
+        [callback] { SafeInvoke(callback, false); });
+}
+
+void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
+                                     Callback<> otherwise) {
+    Ask<UpgradeCardResponse>(
+        "player/upgradeCard", With<UpgradeCardRequest>({{}, card.cardDefId}),
+        [callback](auto& answer) {
+            PlayerManager::SetPlayerLevelAndXpFromServer(answer.newLevel, answer.newXp);
+            PlayerManager::cards.AddInst(answer.card, true);
+            for (const auto& wildcard : answer.wildcards) PlayerManager::wildcards.AddInst(wildcard, true);
+            PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
+            PlayerManager::SyncStats(answer.stats);
+            PlayerSeasonInst& season = *PlayerManager::playerData->seasonInst;
+            if (season.seasonId == answer.seasonInst->seasonId) OverwriteInst(season, *answer.seasonInst);
+            SafeInvoke(callback, answer);
+        },
+        std::move(otherwise));
+}
+
+void PlayerDataMediator::EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise) {
+    Ask<EquipSkinResponse>(
+        "player/equipSkin", With<EquipSkinRequest>({{}, cardDefId, skinId}),
+        [callback](auto& answer) {
+            for (const auto& skin : answer.equippedSkins) PlayerManager::skinsEquipped.AddInst(skin, true);
+            SafeInvoke(callback);
+        },
+        std::move(otherwise));
+}

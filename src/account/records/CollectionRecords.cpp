@@ -1,0 +1,58 @@
+#include "account/records/CollectionRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/EmoteDef.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(CardInst, void, cardDefId, level, progress, timesUsed)
+KV_RECORD(WildcardInst, void, rarity, amount)
+KV_RECORD(TeamInst, void, teamIndex, ruvududoCardDefId, ruvududoCardInst, engineCardDefId,
+          equippedCardsDefIds, equippedCardInsts)
+KV_RECORD(CardSkinEquip, void, cardDefId, skinDefId)
+KV_RECORD(SkinInst, void, defId)
+KV_RECORD(EmoteInst, void, defId, slot)
+KV_RECORD(SettingsInst, void, settingId, selectedIndex)
+KV_RECORD(ChestInst, void, id, chestDefId, tier, progress, goal, (clientSideSlotIndex, NotSaved))
+KV_RECORD(PlayerStat, void, stat, value, changed)
+KV_ENUM(eSecretType, None, StarBurster, DummyBeater, ClickedAbout, YouOnTheNews, Famous, ChangeName,
+        ShareDeck, AllSpells, DragonDrop, FreeGifts, ProfileIcon, MasterOfUnlocking, CrackEgg, FindSecrets,
+        BeatFriend, Count)
+KV_ENUM(eSecretState, NotSeen, SeenNotCollected, SeenAndCollected)
+KV_RECORD(SecretInst, void, Type, State)
+
+Ptr<CardDef> CardInst::Def() const { return KivDefinition::LookupDefinition<CardDef>(cardDefId); }
+
+bool CardInst::MaxLevel(int& cardsLeft) const {
+    cardsLeft = 0;
+    const auto def = Def();
+    const auto step = def ? PlayerManager::GetNextLevel(level, def->rarity) : nullptr;
+    if (!step) return true;
+    cardsLeft = progress + PlayerManager::GetWildcardCount(def->rarity) - step->amount;
+    return false;
+}
+
+bool CardInst::NextLevelIsMax() const {
+    const auto def = Def();
+    return !def || !PlayerManager::GetNextLevel(level + 1, def->rarity);
+}
+
+int CardInst::GetEquippedSkinId() const { return PlayerManager::GetEquippedSkinId(cardDefId); }
+
+bool TeamInst::HasCard(int id) const {
+    return std::ranges::find(equippedCardsDefIds, id) != equippedCardsDefIds.end();
+}
+
+Ptr<EmoteDef> EmoteInst::Def() const { return KivDefinition::LookupDefinition<EmoteDef>(defId); }
+
+Ptr<ChestDef> ChestInst::Def() const { return KivDefinition::LookupDefinition<ChestDef>(chestDefId); }
+
+int ChestInst::OpenImmediatelyGemCost() const {
+    const auto def = Def();
+    if (!def || !DefManager::chestDataFile) return 1;
+    return std::max(
+        1, int(std::ceil(DefManager::chestDataFile->hardCurrencySpeedUpCost * float(def->openTime))));
+}

@@ -1,0 +1,83 @@
+#include "account/records/SeasonRecords.hpp"
+#include "account/PlayerManager.hpp"
+#include "content/KivLoc.hpp"
+#include "definitions/DailyBonusDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/QuestDef.hpp"
+#include "definitions/SeasonChallengeDef.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonRewardDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
+#include "engine/core/Record.hpp"
+
+constexpr int NO_PASS = -1;
+
+KV_ENUM(eSeasonChallengeSchemaType, None, Daily, Weekly, COUNT)
+KV_RECORD(SeasonChallengeInst, void, schemaId, challengeDefId, type, typeId, progress, goal, collected)
+KV_RECORD(PlayerSeasonInst, void, valid, seasonId, level, sp, totalSp, overdriveBasicLevel, overdriveBasicSP,
+          overdrivePremLevel, overdrivePremSP, seasonPassId, collectedBasicRewardLevel,
+          collectedPremRewardLevel, collectedOverdriveBasicRewardLevel, collectedOverdrivePremRewardLevel,
+          spBonusPercent, newSeason, levelledUp, challenges)
+KV_RECORD(PlayerQuestInst, void, questScheduleId, tier, level, progress, collected, (koNumber, NotSaved))
+KV_RECORD(DailyBonusInitiativeData, void, DBIId, collectedStep, rewardStep)
+
+Ptr<SeasonChallengeDef> SeasonChallengeInst::Def() const {
+    return KivDefinition::LookupDefinition<SeasonChallengeDef>(challengeDefId);
+}
+bool SeasonChallengeInst::IsNew() const {
+    return PlayerManager::persistentDeviceData->IsSeasonChallengeNew(schemaId);
+}
+void SeasonChallengeInst::ClearNew() const {
+    PlayerManager::persistentDeviceData->ClearNewSeasonChallenges(schemaId);
+}
+
+Ptr<SeasonDef> PlayerSeasonInst::Def() const { return KivDefinition::LookupDefinition<SeasonDef>(seasonId); }
+
+Ptr<SeasonLevelDef> PlayerSeasonInst::LevelDef() const {
+    const auto& seasons = DefManager::seasonsDataFile;
+    return seasons ? seasons->GetLevelDef(level + 1) : nullptr;
+}
+
+bool PlayerSeasonInst::HasPendingRewards() const {
+    const bool hasPass = seasonPassId != NO_PASS;
+    if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel)) return true;
+    const auto& seasons = DefManager::seasonsDataFile;
+    if (!seasons || level < seasons->MaxLevel()) return false;
+    return overdriveBasicLevel != collectedOverdriveBasicRewardLevel ||
+           (hasPass && overdrivePremLevel != collectedOverdrivePremRewardLevel);
+}
+
+int PlayerSeasonInst::PotentialVIPRewardCount() const {
+    const auto& seasons = DefManager::seasonsDataFile;
+    if (!seasons) return 0;
+    const auto& rewards = seasons->GetRewardListForSeason(seasonId);
+    const auto reached = std::min(rewards.size(), size_t(std::max(level, 0)));
+    return int(std::count_if(rewards.begin(), rewards.begin() + ptrdiff_t(reached),
+                             [](auto& reward) { return bool(reward->PremiumReward()); }));
+}
+
+Ptr<PlayerSeasonInst> PlayerSeasonInst::Clone() const {
+    auto copy = Ptr<PlayerSeasonInst>::Make(*this);
+    for (auto& challenge : copy->challenges) challenge = Ptr<SeasonChallengeInst>::Make(*challenge);
+    return copy;
+}
+
+Ptr<QuestScheduleDef> PlayerQuestInst::ScheduleDef() const {
+    return KivDefinition::LookupDefinition<QuestScheduleDef>(questScheduleId);
+}
+Ptr<QuestTemplateDef> PlayerQuestInst::QuestDef() const {
+    const auto schedule = ScheduleDef();
+    return schedule ? KivDefinition::LookupDefinition<QuestTemplateDef>(schedule->questTemplateId) : nullptr;
+}
+std::string PlayerQuestInst::Name() const {
+    const auto quest = QuestDef();
+    return quest ? KivLoc::GetText(quest->nameToken) : "";
+}
+std::string PlayerQuestInst::Desc() const {
+    const auto quest = QuestDef();
+    return quest ? KivLoc::GetText(quest->descToken) : "";
+}
+
+Ptr<DailyBonusInitiativeDef> DailyBonusInitiativeData::Def() const {
+    return KivDefinition::LookupDefinition<DailyBonusInitiativeDef>(DBIId);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "account/records/ApiRecords.hpp"
+#include "account/records/RewardRecords.hpp"
+
+// Seasons, quests, and rewards for coming back.
+
+struct FetchSeasonInstRequest : AuthenticatedServerRequest {
+    bool watchedCountdown = false;   // to the new season
+};
+struct FetchSeasonInstResponse : BaseServerResponse {
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+};
+
+struct StartDailyChallengeRequest : AuthenticatedServerRequest {};
+struct StartDailyChallengeResponse : BaseServerResponse {
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+    int64_t newSoftCurrencyBalance = 0;
+};
+
+struct CollectSeasonChallengeRequest : AuthenticatedServerRequest {
+    int schemaId = 0;
+};
+struct CollectSeasonChallengeResponse : BaseServerResponse {
+    bool seasonNotActive = false;
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+    int spGained = 0;
+};
+
+struct CollectPendingSeasonRewardsRequest : AuthenticatedServerRequest {};
+struct CollectPendingSeasonRewardsResponse : BaseServerResponse {
+    bool noRewards = false;
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+};
+
+struct PurchaseSeasonTierBoostRequest : AuthenticatedServerRequest {
+    int seasonId = 0;
+};
+struct PurchaseSeasonTierBoostResponse : BaseServerResponse {
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+    int spAmount = 0;
+    int newHardCurrencyBalance = 0;
+};
+
+struct PurchaseSeasonChestRequest : AuthenticatedServerRequest {
+    int seasonId = 0;
+};
+struct PurchaseSeasonChestResponse : BaseServerResponse {
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+};
+
+struct CollectQuestRewardRequest : AuthenticatedServerRequest {
+    int questId = 0;   // of the quest's schedule
+};
+struct CollectQuestRewardResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+};
+
+struct CollectDailyBonusInitiativeRequest : AuthenticatedServerRequest {
+    int DBIId = 0;
+};
+struct CollectDailyBonusInitiativeResponse : BaseServerResponse {
+    Ptr<RewardData> reward = Ptr<RewardData>::Make();
+    Ptr<DailyBonusInitiativeData> bonusData = Ptr<DailyBonusInitiativeData>::Make();
+};

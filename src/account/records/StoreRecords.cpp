@@ -1,0 +1,60 @@
+#include "account/records/StoreRecords.hpp"
+#include "account/KivApiServer.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "definitions/LimitedShopDef.hpp"
+#include "engine/core/Record.hpp"
+
+KV_ENUM(eScheduledOfferType, Event, Time)
+KV_RECORD(PlayerPurchaseData, void, identifier, purchaseCount, firstPurchaseUnixTimestamp,
+          lastPurchaseUnixTimestamp)
+KV_RECORD(PlayerScheduledOfferData, void, scheduleType, scheduleId, offerDefId, purchaseLimited,
+          purchasesLeft, startTimeUnix, endTimeUnix, data, showHeroEventOffer, showValueEventOffer)
+KV_RECORD(PlayerHeroPackageData, void, packageId, purchasesLeft)
+KV_RECORD(PlayerHeroOfferData, void, packageTier, packageData)
+KV_RECORD(PlayerDailyStoreItem, void, reward, currencyType, cost, stockLimited, stockRemaining)
+KV_RECORD(PlayerSkinsForSale, void, skinDefId)
+KV_RECORD(PlayerDailyStoreData, void, expiresAtUnixTimestamp, items, skins)
+KV_RECORD(AdData, void, rewardIndex, rewardsLeft, nextDatetimeUNIX, nextDayDatetimeUNIX, RACIndex,
+          RACAdWatches, RACAdGoal, totalWatches, chestRushesLeft, nextDayChestRushUNIX)
+KV_RECORD(FreeItemData, void, rewardIndex, rewards, totalCollected, nextDatetimeUNIX)
+KV_RECORD(PlayerVIPData, void, shards, collectedIds)
+KV_RECORD(LimitedShopItemInst, void, itemId, shopId, playerPurchase, globalPurchase)
+KV_RECORD(LimitedShopInst, void, limitedShopDefId, beginUnixTimestamp, endUnixTimestamp, items)
+KV_RECORD(PurchaseResult, void, success, rewardData, scheduledOfferData, purchaseData, vipData)
+
+Ptr<PlayerHeroPackageData> PlayerHeroOfferData::GetPackageData(int packageId) const {
+    const auto found =
+        std::ranges::find_if(packageData, [=](auto& package) { return package->packageId == packageId; });
+    return found == packageData.end() ? nullptr : *found;
+}
+
+Ptr<PlayerHeroOfferData> PlayerScheduledOfferData::HeroOfferData() const {
+    return Json::Make<PlayerHeroOfferData>(data);
+}
+bool PlayerScheduledOfferData::IsActive(int nowUnix) const {
+    return startTimeUnix <= nowUnix && nowUnix <= endTimeUnix && (!purchaseLimited || purchasesLeft > 0);
+}
+
+bool FreeItemData::CanGetFreeItem() const { return KivApiServer::GetSecondsUntil(nextDatetimeUNIX) <= -1; }
+std::string FreeItemData::NextFreeItemTime() const {
+    return ToHMSTimeLeftString(TimeSpan::FromSeconds(KivApiServer::GetSecondsUntil(nextDatetimeUNIX)));
+}
+
+Ptr<LimitedShopDef> LimitedShopInst::ShopDef() const {
+    return KivDefinition::LookupDefinition<LimitedShopDef>(limitedShopDefId);
+}
+Ptr<LimitedShopItemDef> LimitedShopItemInst::ItemDef() const {
+    return KivDefinition::LookupDefinition<LimitedShopItemDef>(itemId);
+}
+Ptr<LimitedShopItemDefJunction> LimitedShopItemInst::StoreJunctionInfo() const {
+    const auto shop = KivDefinition::LookupDefinition<LimitedShopDef>(shopId);
+    return shop ? shop->ItemJunction(itemId) : nullptr;
+}
+int LimitedShopItemInst::GlobalRemaining() const {
+    const auto item = StoreJunctionInfo();
+    return item ? std::max(0, item->globalQuantityAvailable - globalPurchase) : 0;
+}
+int LimitedShopItemInst::PlayerRemaining() const {
+    const auto item = ItemDef();
+    return item ? std::max(0, item->accountMax - playerPurchase) : 0;
+}

@@ -1,0 +1,123 @@
+#pragma once
+#include "account/records/RewardRecords.hpp"
+
+class LimitedShopDef;
+class LimitedShopItemDef;
+struct LimitedShopItemDefJunction;
+
+// Times are unix seconds.
+
+enum class eScheduledOfferType { Event, Time };
+
+struct PlayerPurchaseData {
+    std::string identifier;   // of the store's product
+    int purchaseCount = 0;
+    int firstPurchaseUnixTimestamp = 0;
+    int lastPurchaseUnixTimestamp = 0;
+};
+
+struct PlayerHeroPackageData {
+    int packageId = 0;
+    int purchasesLeft = 0;
+};
+
+struct PlayerHeroOfferData {
+    int packageTier = 0;
+    std::vector<Ptr<PlayerHeroPackageData>> packageData;
+
+    Ptr<PlayerHeroPackageData> GetPackageData(int packageId) const;
+};
+
+struct PlayerScheduledOfferData {
+    eScheduledOfferType scheduleType = eScheduledOfferType::Event;
+    int scheduleId = 0;
+    int offerDefId = 0;
+    bool purchaseLimited = false;
+    int purchasesLeft = 0;
+    int startTimeUnix = 0;
+    int endTimeUnix = 0;
+    std::string data;   // of hero offers: a PlayerHeroOfferData as JSON
+    bool showHeroEventOffer = false;
+    bool showValueEventOffer = false;
+
+    Ptr<PlayerHeroOfferData> HeroOfferData() const;
+    bool IsActive(int nowUnix) const;   // running, and not sold out
+};
+
+struct PlayerDailyStoreItem {
+    Ptr<RewardInst> reward = Ptr<RewardInst>::Make();
+    eCurrencyType currencyType = eCurrencyType::SoftCurrency;
+    int cost = 0;
+    bool stockLimited = false;
+    int stockRemaining = 0;
+};
+
+struct PlayerSkinsForSale {
+    int skinDefId = 0;
+};
+
+struct PlayerDailyStoreData {
+    int expiresAtUnixTimestamp = 0;
+    std::vector<Ptr<PlayerDailyStoreItem>> items;
+    std::vector<Ptr<PlayerSkinsForSale>> skins;
+};
+
+// Rewarded advertisements. `RAC...` is the ladder of those that lead to a reward together.
+struct AdData {
+    int rewardIndex = 0;
+    int rewardsLeft = 0;        // until the daily reset
+    int nextDatetimeUNIX = 0;   // the next one may be watched
+    int nextDayDatetimeUNIX = 0;
+    int RACIndex = 0;
+    int RACAdWatches = 0;   // as many as RACAdGoal: the step's reward can be collected
+    int RACAdGoal = 0;
+    int totalWatches = 0;
+    int chestRushesLeft = 0;
+    int nextDayChestRushUNIX = 0;
+};
+
+struct FreeItemData {
+    int rewardIndex = 0;
+    std::vector<Ptr<RewardInst>> rewards;
+    int totalCollected = 0;
+    int nextDatetimeUNIX = 0;
+
+    bool CanGetFreeItem() const;
+    std::string NextFreeItemTime() const;   // 1:05:03
+};
+
+struct PlayerVIPData {
+    int shards = 0;
+    std::vector<int> collectedIds;   // milestones
+};
+
+struct LimitedShopItemInst {
+    int itemId = 0;
+    int shopId = 0;
+    int playerPurchase = 0;   // bought by this player
+    int globalPurchase = 0;   // and by all
+
+    Ptr<LimitedShopItemDef> ItemDef() const;
+    Ptr<LimitedShopItemDefJunction> StoreJunctionInfo() const;   // the item as this shop has it
+    int GlobalRemaining() const;
+    int PlayerRemaining() const;
+    bool IsSold() const { return GlobalRemaining() == 0; }
+    bool IsOwned() const { return PlayerRemaining() == 0; }
+};
+
+struct LimitedShopInst {
+    int limitedShopDefId = 0;
+    int beginUnixTimestamp = 0;
+    int endUnixTimestamp = 0;
+    std::vector<Ptr<LimitedShopItemInst>> items;
+
+    Ptr<LimitedShopDef> ShopDef() const;
+};
+
+struct PurchaseResult {
+    bool success = false;
+    std::vector<Ptr<RewardData>> rewardData;
+    std::vector<Ptr<PlayerScheduledOfferData>> scheduledOfferData;
+    std::vector<Ptr<PlayerPurchaseData>> purchaseData;
+    Ptr<PlayerVIPData> vipData = Ptr<PlayerVIPData>::Make();
+};

@@ -1,0 +1,71 @@
+#include "net/match/BadRoad.hpp"
+#include "engine/core/Settings.hpp"
+#include <array>
+#include <cstdio>
+#include <cstring>
+#include <netinet/in.h>
+
+constexpr size_t NOISE = 3000;   // bytes, more than any datagram of ENet has
+
+BadRoad::BadRoad(int family, uint16_t server)
+    : outside(socket(family, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+      inside(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+    sockaddr_in6 ipv6{.sin6_family = AF_INET6, .sin6_addr = in6addr_loopback};
+    sockaddr_in ipv4{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    auto* plain = reinterpret_cast<sockaddr*>(&ipv6);
+    if (family == AF_INET) std::memcpy(plain, &ipv4, sizeof ipv4);
+    socklen_t size = sizeof ipv6;
+    bind(outside.Get(), plain, size);
+    getsockname(outside.Get(), plain, &size);
+    port = ntohs(ipv6.sin6_port);   // at the same place in both
+    ipv4.sin_port = htons(server);
+    connect(inside.Get(), reinterpret_cast<sockaddr*>(&ipv4), sizeof ipv4);
+}
+
+std::unique_ptr<BadRoad> BadRoad::FromSettings(uint16_t server) {
+    int lost = 0, damaged = 0, delayMs = 0, repeated = 0;
+    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d,%d", &lost, &damaged, &delayMs, &repeated) < 3)
+        return nullptr;
+    auto road = std::make_unique<BadRoad>(AF_INET, server);
+    road->lost = lost;
+    road->damaged = damaged;
+    road->repeated = repeated;
+    road->delay = std::chrono::milliseconds(delayMs);
+    return road;
+}
+
+void BadRoad::Step() {
+    Take(outside, true);
+    Take(inside, false);
+    while (!held.empty() && held.front().due <= Time::now()) {
+        const Datagram& d = held.front();
+        if (d.toServer)
+            send(inside.Get(), d.bytes.data(), d.bytes.size(), 0);
+        else
+            sendto(outside.Get(), d.bytes.data(), d.bytes.size(), 0, reinterpret_cast<sockaddr*>(&game),
+                   gameSize);
+        held.pop_front();
+    }
+}
+
+void BadRoad::Take(const UniqueFd& from, bool toServer) {
+    std::array<uint8_t, 4096> buffer;
+    for (;;) {
+        sockaddr_storage sender{};
+        socklen_t senderSize = sizeof sender;
+        const ssize_t size = recvfrom(from.Get(), buffer.data(), buffer.size(), 0,
+                                      reinterpret_cast<sockaddr*>(&sender), &senderSize);
+        if (size < 0) return;
+        if (toServer) std::memcpy(&game, &sender, gameSize = senderSize);
+        ++count;
+        if (lost && count % lost == 0) continue;
+        if (damaged && count % damaged == 1 && size > 0)
+            buffer[size_t(count) * 7 % size_t(size)] ^= uint8_t(1 << count % 8);
+        const auto due = Time::now() + delay;
+        held.push_back({due, toServer, Bytes(buffer.begin(), buffer.begin() + size)});
+        if (!repeated || count % repeated != 2) continue;
+        held.push_back(held.back());
+        held.push_back({due, toServer, Bytes(buffer.begin(), buffer.begin() + size / 2)});
+        held.push_back({due, toServer, Bytes(NOISE, uint8_t(count))});
+    }
+}

@@ -1,0 +1,163 @@
+#include "screens/home/InnerScreenHome.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Grid.hpp"
+#include "engine/ui/Label.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/home/CmpArenaCard.hpp"
+#include "screens/home/CmpChestSlot.hpp"
+#include "screens/home/PopupChestsFull.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+
+KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform,
+          NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel,
+          ChestGrid_Grid, ArenaContainer_CmpArenaCard)
+
+void InnerScreenHome::OnAwake() {
+    instance = this;
+    BindChildren(*object, *this);
+    PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
+    PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
+}
+
+InnerScreenHome::~InnerScreenHome() {
+    PlayerDataMediator::ChestActionEnded.Remove(this, &InnerScreenHome::ChestActionEnded);
+}
+
+void InnerScreenHome::ChestActionEnded(bool changed) {
+    if (changed) UpdateChests(0, false);
+}
+
+void InnerScreenHome::Init(bool initialInit) {
+    UIInnerScreen::Init(initialInit);
+    ScreenMain::ShowMainHudElements();
+    if (initialInit) {
+        UpdateChests(1, true);
+        ArenaContainer_CmpArenaCard->SetInitialArenaComponent();
+    }
+    RefreshCrownEnergy();
+    initialized = true;
+}
+
+bool InnerScreenHome::InNetworkCall() {
+    return PlayerDataMediator::curChestServerAction != eChestServerAction::None;
+}
+
+void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
+    const auto& chests = PlayerManager::playerData->chests;
+    if (chestSlots.empty()) {
+        for (int i = 0; i < PlayerManager::MAX_CHEST_SLOTS; ++i) {
+            chestSlots.push_back(CmpChestSlot::Spawn(ChestGrid_Grid->transform));
+            chestSlots.back()->currentSlotIndex = i;
+        }
+        ChestGrid_Grid->Reposition();
+    }
+    for (const auto& slot : chestSlots)
+        slot->SetContent(PlayerManager::GetChestBySlotIndex(slot->currentSlotIndex), initialInit);
+    ChestDescLabel_KivLabel->SetToken(chests.empty() ? "ui_no_chests" : "ui_has_chests");
+    RefreshChests(effectDelay);
+}
+
+void InnerScreenHome::RefreshChests(float effectDelay) {
+    for (const auto& slot : chestSlots) slot->Refresh(effectDelay);
+}
+
+Routine InnerScreenHome::WaitForChestsCR() {
+    for (size_t i = 0; i < chestSlots.size(); ++i) co_yield chestSlots[i]->effectCR;
+}
+
+void InnerScreenHome::RefreshCrownEnergy() {
+    const auto [current, total] = PlayerManager::GetCrownProgress();
+    CrownProgressLabel_Label->SetNumber2(current, total);
+}
+
+// New crowns come at the same times of the hour for everybody.
+static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
+    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60,
+              now = KivApiServer::CurrentUnixTime();
+    return TimeSpan::FromSeconds(interval - now % interval);
+}
+
+void InnerScreenHome::Tick(float dt) {
+    UIInnerScreen::Tick(dt);
+    const bool hasCrowns = PlayerManager::CrownEnergy() >= 1, isTraining = PlayerManager::InTrainingArena();
+    SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
+    SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);
+    SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
+    crownTimer -= dt;
+    if (crownTimer >= 0 || hasCrowns) return;
+    crownTimer = 1;
+    std::string text =
+        KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(
+            KivLoc::GetText("ui_next_crowns_in"));
+    NoCrownLabel_Label->SetText(
+        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(GetTimeSpanUntilEnergyRefreshes())}.Replace(
+            text));
+}
+
+void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
+    if (Morvane::instance->inPopupCrazyLand || (!ignorePopupCheck && KivUI::IsShowingPopup())) return;
+    KivAudio::PlaySound(eSoundFXType::UI_PlayButtonFanfare);
+    if (InNetworkCall() || AskToOpenChest() || WarnOfMissingCrowns()) return;
+    StartSearching();
+}
+
+// Until the player has declined once.
+bool InnerScreenHome::AskToOpenChest() {
+    const auto& chests = PlayerManager::playerData->chests;
+    const auto full = std::ranges::find_if(
+        chests, [](const Ptr<ChestInst>& chest) { return chest->progress >= chest->goal; });
+    if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() ||
+        !DefManager::globalGameDefs->showChestSlotsFullPopup)
+        return false;
+    KivUI::Queue<PopupChestsFull>(true, Ptr<PopupChestsFullContent>::Make(PopupChestsFullContent{
+                                            *full, [this] { DontShowFullChestWarningAgain(); }}));
+    return true;
+}
+
+// Once, and after its button the match begins all the same.
+bool InnerScreenHome::WarnOfMissingCrowns() {
+    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 ||
+        PlayerManager::playerData->isFirstSession ||
+        !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
+        return false;
+    shownOutOfCrownEnergyPopup = true;
+    const KivLocSubStringToken time{"{TIMESPAN}", ToDayLeftTimeString(GetTimeSpanUntilEnergyRefreshes())};
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_out_of_crown_energy_title"),
+                                 .message = time.Replace(KivLoc::GetText("ui_out_of_crown_energy_desc")),
+                                 .buttonText = KivLoc::GetText("ui_common_ok"),
+                                 .buttonCallback = [this] { OnPlayButtonClicked(true); }});
+    return true;
+}
+
+void InnerScreenHome::StartSearching() {
+    if (!Morvane::instance->matchMakingServers.empty()) return Morvane::ShowSearchingPopup();
+    const auto before = ScreenOverlay::instance->currentMask;
+    GAME::ShowOverlayBits(OverlayElementType::None);
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_no_match_making_servers_title"),
+                                 .message = KivLoc::GetText("ui_no_match_making_servers_body"),
+                                 .showCloseButton = false,
+                                 .buttonText = KivLoc::GetText("ui_common_ok"),
+                                 .buttonCallback = [before] { GAME::ShowOverlayBits(before); }});
+}
+
+void InnerScreenHome::OnLanguageChanged() {
+    crownTimer = 0;
+    ArenaContainer_CmpArenaCard->ShowNames();
+    if (!chestSlots.empty()) UpdateChests(0, false);
+}

@@ -1,0 +1,47 @@
+#include "ui/popups/PopupPurchaseConfirm.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
+#include "engine/ui/Label.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/widgets/PriceButton.hpp"
+
+KV_RECORD(PurchaseConfirmContent, void, currencyType, cost, titleText, questionText, buttonText,
+          showExitButton, tapDimToClose)
+KV_RECORD(PopupPurchaseConfirm, PopupWindow, Dim_KivButton, closeButton_KivButton, titleLabel_Label,
+          questionLabel_Label, buttonLabel_Label, buyButton_PriceButton)
+
+void PopupPurchaseConfirm::OnCreated() {
+    BindChildren(*object, *this);
+    closeButton_KivButton->clickCallback = [this] { Close(); };
+    GAME::UseCloseSound(closeButton_KivButton);
+}
+
+void PopupPurchaseConfirm::SetContent(const UIContent& content) {
+    UIBase::SetContent(content);
+    const auto purchase = content.As<PurchaseConfirmContent>();
+    if (!purchase) return;
+    _content = purchase;
+    isConfirmed = false;
+    titleLabel_Label->SetText(purchase->titleText);
+    questionLabel_Label->SetText(purchase->questionText);
+    buttonLabel_Label->SetText(purchase->buttonText);
+    buyButton_PriceButton->SetPrice(purchase->currencyType, purchase->cost, [this] {
+        isConfirmed = true;
+        Close();
+    });
+    SetActiveTo(closeButton_KivButton, purchase->showExitButton);
+    Dim_KivButton->clickCallback = nullptr;
+    if (purchase->tapDimToClose)
+        Dim_KivButton->clickCallback = [this] {
+            SafeInvoke(_content->onCancel);
+            Close();
+        };
+}
+
+void PopupPurchaseConfirm::OnClosed() {
+    if (std::exchange(isConfirmed, false)) SafeInvoke(_content->onConfirm);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/popups/PopupWindow.hpp"
+
+class KivButton;
+class Label;
+class PriceButton;
+enum class eCurrencyType;
+
+struct PurchaseConfirmContent {
+    eCurrencyType currencyType{};
+    int cost = 0;
+    std::string titleText, questionText, buttonText;
+    std::function<void()> onConfirm;   // once the popup has gone, so that it may open the next one
+    std::function<void()> onCancel;    // for a tap beside the window
+    bool showExitButton = true, tapDimToClose = true;
+};
+
+// Asks before coins or gems are spent. It changes nothing: onConfirm buys.
+class PopupPurchaseConfirm : public PopupWindow {
+public:
+    void OnCreated() override;
+    void SetContent(const UIContent& content) override;
+    void OnClosed() override;
+
+private:
+    Ref<KivButton> Dim_KivButton, closeButton_KivButton;
+    Ref<Label> titleLabel_Label, questionLabel_Label, buttonLabel_Label;
+    Ref<PriceButton> buyButton_PriceButton;
+    Ptr<PurchaseConfirmContent> _content;
+    bool isConfirmed = false;
+};
