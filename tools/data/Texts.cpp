@@ -4,6 +4,7 @@
 #include <set>
 
 constexpr char DELIMITER = ';';
+constexpr std::string_view AS_IN_ENGLISH = "=";   // tells a word that stays from a forgotten one
 
 std::string NameOf(eKivLocLanguage language) {
     return std::string(TypeOf<eKivLocLanguage>().values[size_t(language)].name);
@@ -15,6 +16,7 @@ Texts::Texts(const std::string& folder, Problems& problems) {
         const std::string path = folder + "/" + NameOf(language) + ".csv";
         tables[language] = Read(path, problems);
         CompareWithEnglish(language, path, problems);
+        std::erase_if(tables[language], [](const auto& line) { return line.second == AS_IN_ENGLISH; });
     }
 }
 
@@ -57,10 +59,13 @@ void Texts::CompareWithEnglish(eKivLocLanguage language, const std::string& path
         const auto original = english.find(token);
         if (original == english.end())
             problems.push_back(path + ": " + token + " is missing in English");
-        else if (Places(text) != Places(original->second))
+        else if (text != AS_IN_ENGLISH && Places(text) != Places(original->second))
             problems.push_back(path + ": " + token + " must have the same {PLACES} as \"" + original->second +
                                "\"");
     }
+    for (const auto& [token, text] : english)
+        if (!tables.at(language).contains(token))
+            problems.push_back(path + ": " + token + " is not translated; write \"=\" for a text that stays");
 }
 
 std::vector<std::string> Texts::Tokens() const {
