@@ -43,7 +43,9 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
 #include "ui/popups/PopupDialogue.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
 
 KV_RECORD(Morvane, Component, mainCamera)
 
@@ -185,7 +187,7 @@ void Morvane::SaveSettingsToServer() {
 
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {
     state = ApplicationState::MainScreen;
-    KivUI::Show<ScreenMain>(true, true, Ptr<ScreenMainContent>::Make(ScreenMainContent{startingScreen}));
+    KivUI::Show<ScreenMain>(ScreenMainContent{startingScreen}, {.clearStack = true});
     if (runPopupChecks && startingScreen == eMainSelectionType::Home)
         GAME::RunCR(CheckForPopupCrazinessCR());
     else
@@ -193,7 +195,23 @@ void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChe
 }
 
 void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
-    KivUI::Queue<PopupDialogue>(true, Ptr<PopupDialogueContent>::Make(std::move(content)));
+    KivUI::Queue<PopupDialogue>(std::move(content));
+}
+
+void Morvane::QueuePopupConfirm(YesNoContent content) {
+    KivUI::Queue<PopupConfirmChoice>(std::move(content));
+}
+
+void Morvane::QueuePopupConfirmPurchase(PurchaseConfirmContent content) {
+    KivUI::Queue<PopupPurchaseConfirm>(std::move(content));
+}
+
+void Morvane::ShowPopupConfirmPurchase(PurchaseConfirmContent content) {
+    KivUI::Show<PopupPurchaseConfirm>(std::move(content));
+}
+
+std::string Morvane::GetLevelText(int level) {
+    return KivLoc::GetText("ui_level") + " " + std::to_string(level);
 }
 
 void Morvane::ShowSearchingPopup() { KivUI::Queue<PopupVersus>(); }
@@ -282,6 +300,7 @@ void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDial
     content.title = KivLoc::GetText(titleToken);
     content.message = std::move(message);
     content.showCloseButton = content.canCloseWithEscape = content.closeAfterClick = false;
+    content.mustBeSeen = true;
     QueuePopupDialogue(std::move(content));
 }
 

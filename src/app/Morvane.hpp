@@ -18,6 +18,8 @@ struct NewAccountData;
 struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
+struct PurchaseConfirmContent;
+struct YesNoContent;
 enum class eLogLevel;
 
 enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle };
@@ -61,6 +63,10 @@ public:
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
     static void QueuePopupDialogue(PopupDialogueContent content);
+    static void QueuePopupConfirm(YesNoContent content);
+    static void QueuePopupConfirmPurchase(PurchaseConfirmContent content);
+    static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);
+    static std::string GetLevelText(int level);   // "Level 7"
     static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data,
                                  eMainSelectionType tab);   // of opened chests
     static void ShowSearchingPopup();

@@ -88,7 +88,7 @@ void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
     ScreenMain::instance->ShowManagementArenaAndUnits(false);
     Game::instance->Load();
-    KivUI::Show<ScreenGame>(true);
+    KivUI::Show<ScreenGame>({}, {.clearStack = true});
     GAME::ShowOverlayBits(OverlayElementType::None);
 }
 

@@ -7,7 +7,6 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Device.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/social/PopupChangeLanguage.hpp"
 #include "ui/CmpSpinner.hpp"
@@ -19,7 +18,6 @@ KV_RECORD(ScreenLoading, UIBase, LoadingLabel_KivLabel, InfoLabel_Label, playerI
 
 void ScreenLoading::OnCreated() {
     instance = this;
-    BindChildren(*object, *this);
     spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
     versionLabel_Label->SetText(BuildSettings::VersionString());
 }
@@ -66,9 +64,8 @@ void ScreenLoading::DetectLanguage() {
         return LanguagePopupClosed();
     }
     ShowLoadingLabels(false);
-    KivUI::Queue<PopupChangeLanguage>(
-        true, Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
-                  .callback = [this] { LanguagePopupClosed(); }, .shouldCloseWhenDimClicked = false}));
+    KivUI::Queue<PopupChangeLanguage>(Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
+        .callback = [this] { LanguagePopupClosed(); }, .shouldCloseWhenDimClicked = false}));
 }
 
 void ScreenLoading::LanguagePopupClosed() {

@@ -8,13 +8,15 @@
 #include "ui/KivUI.hpp"
 
 KV_RECORD(WorkScript, Component)
-KV_RECORD(WorkScript_PreloadScreens, WorkScript, Main, Home)
+KV_RECORD(WorkScript_PreloadScreens, WorkScript, Main)
 
 void WorkScript_PreloadScreens::HandOver(Morvane& application) {
     Main->object->SetActive(true);   // which binds its children
     KivUI::OnUISpawned(Main, TypeOf<ScreenMain>(), {});
-    Home->object->SetActive(true);
-    Main->OnInnerScreenLoaded(Home);
+    for (const auto& page : object->GetComponentsInChildren<UIInnerScreen>(true)) {
+        page->object->SetActive(true);
+        Main->OnInnerScreenLoaded(page);
+    }
     Main->ReturnToPool();
     application.isMainScreenReady = true;
 }

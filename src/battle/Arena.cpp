@@ -7,14 +7,12 @@
 #include "definitions/SpellDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Light.hpp"
-#include "engine/scene/Binding.hpp"
+#include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Template.hpp"
 
 KV_RECORD(Arena, Component, light, SpellPlane_Transform, GroundPlane_Transform)
 
 constexpr Vec3 GROUND_SCALE{2, 1, 2};   // touches beside the field count, too
-
-void Arena::OnCreated() { BindChildren(*object, *this); }
 
 void Arena::SetContent(const Ptr<ArenaDef>& def) {
     arenaDef = def;

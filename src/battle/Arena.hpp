@@ -25,8 +25,6 @@ public:
     Vec3 KeepRadiallyBound(Vec3 position, float radius) const;
     void Cleanup();
 
-    void OnCreated() override;
-
 private:
     Ref<Transform> SpellPlane_Transform, GroundPlane_Transform;
     Bounds currentSpellBounds;

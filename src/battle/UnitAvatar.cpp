@@ -21,7 +21,6 @@
 #include "engine/draw/Material.hpp"
 #include "engine/draw/ParticleSystem.hpp"
 #include "engine/query/Collider.hpp"
-#include "engine/scene/Binding.hpp"
 #include "tuning/GameDef.hpp"
 
 KV_RECORD(UnitAvatar, ISpawnOwner, Visual_SkeletonAnimation, Visual_MeshRenderer, Visual_BoxCollider,
@@ -32,8 +31,6 @@ constexpr float HEALING_RATE = 10;   // signs a second
 constexpr Color HURT{1, 0.5f, 0.45f, 1};
 
 UnitAvatar::~UnitAvatar() = default;
-void UnitAvatar::OnCreated() { BindChildren(*object, *this); }
-
 int UnitAvatar::SPN_SortOrder() const { return AutoDepth::Calculate(0, transform->Position().z); }
 bool UnitAvatar::SPN_IsFlipped() const {
     return Visual_SkeletonAnimation->IsValid() && Visual_SkeletonAnimation->GetSkeleton().flipX;

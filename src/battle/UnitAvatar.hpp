@@ -27,10 +27,10 @@ public:
     bool ourUnit = false;
     bool dead = false;   // or out of the server's sight: nothing that it says counts any more
     bool canMove = false;
-    bool useHighlight = false;         // somebody's hero fights it
-    bool doneRuvududoIntro = false;    // a hero's entrance is over
+    bool useHighlight = false;        // somebody's hero fights it
+    bool doneRuvududoIntro = false;   // a hero's entrance is over
     float health = 0, maxHealth = 0;
-    float targetHealthPercent = 1;     // before the last blow, for the bar that follows later
+    float targetHealthPercent = 1;   // before the last blow, for the bar that follows later
     ServerPlace place;
     uint64_t lastUpdatedPacketId = 0;
     Ref<CmpHpBar> hpBar;
@@ -40,13 +40,13 @@ public:
 
     virtual void SetContent(const MatchUpdate::Unit& unit, uint64_t packetId);
     virtual void MoveToNewUpdate(const MatchUpdate::Unit& unit, uint64_t packetId);
-    virtual void Tick(float dt);       // while the match runs
+    virtual void Tick(float dt);   // while the match runs
     void TickAfterMatch(float dt);
 
     virtual void SetAnimation(eRiridArivationType animation, float timestamp, float timeScale);
     void PlayDelayedAnimation(eRiridArivationType animation, float delay);
     void PredictionMove(Vec3 there, float speed);
-    void PlayVoice(int line) const;    // a RuvududoVoiceType; troops have none
+    void PlayVoice(int line) const;   // a RuvududoVoiceType; troops have none
 
     void OnMatchStart();
     void OnPostMatch();
@@ -62,8 +62,6 @@ public:
     int SPN_SortOrder() const override;
     bool SPN_IsFlipped() const override;
     Ref<SkeletonAnimation> SPN_Skeleton() const override { return Visual_SkeletonAnimation; }
-
-    void OnCreated() override;
 
     Ref<SkeletonAnimation> Visual_SkeletonAnimation;
     Ref<MeshRenderer> Visual_MeshRenderer;

@@ -19,7 +19,6 @@
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -48,7 +47,6 @@ constexpr float CLICKED_MULT = 0.1f;
 constexpr float FADE_SECONDS = 0.5f;   // from the battle to the hub
 
 void PopupMatchResults::OnCreated() {
-    BindChildren(*object, *this);
     spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
     OkButton_KivButton->clickCallback = [this] {
         SetEnabledTo(OkButton_KivButton, false);

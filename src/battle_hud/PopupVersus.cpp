@@ -19,7 +19,6 @@
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -56,7 +55,6 @@ constexpr int SHORTEST_AVERAGE = 3;   // seconds that are told as long as nobody
 constexpr float BEFORE_OPPONENT = 1, VERSUS_SECONDS = 2, WHITE_SECONDS = 0.1f;
 
 void PopupVersus::OnCreated() {
-    BindChildren(*object, *this);
     left = {
         LeftSide_Transform,   LeftPlayerBG_Sprite,         LeftPortrait_Sprite,        LeftPlayerIcon_Sprite,
         LeftPlayerName_Label, LeftPlayerTrophyCount_Label, LeftHero_SkeletonAnimation, -AWAY};

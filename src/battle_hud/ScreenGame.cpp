@@ -18,7 +18,6 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -48,7 +47,6 @@ constexpr float CONTROLS_AWAY = 260;   // units beyond their edge of the screen
 
 void ScreenGame::OnCreated() {
     instance = this;
-    BindChildren(*object, *this);
     left = {LeftInfo_Transform, LeftName_Label,
             LeftLevel_Label,    LeftPortrait_Sprite,
             LeftIcon_Sprite,    LeftBehind_Sprite,

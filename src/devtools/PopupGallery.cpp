@@ -20,14 +20,14 @@ static Ptr<PopupDialogueContent> Message(const char* title, const char* message)
 }
 
 static void ShowTwo() {
-    KivUI::Queue<PopupDialogue>(true, Message("ui_privacy_title", "ui_privacy_body"));
-    KivUI::Queue<PopupDialogue>(true, Message("ui_chests_full_title", "ui_chests_full_desc"));
+    KivUI::Queue<PopupDialogue>(Message("ui_privacy_title", "ui_privacy_body"));
+    KivUI::Queue<PopupDialogue>(Message("ui_chests_full_title", "ui_chests_full_desc"));
 }
 
 static void ShowLocked() {
     const auto content = Message("ui_not_enough_title", "ui_not_enough_hard_currency");
     content->showButton = content->showCloseButton = content->canCloseWithEscape = false;
-    KivUI::Show<PopupDialogue>(false, true, content);
+    KivUI::Show<PopupDialogue>(content);
 }
 
 static void ShowCard() {
@@ -37,7 +37,7 @@ static void ShowCard() {
     content->iconName = "Ability_111";
     content->rechargeLabel = KivLoc::ToCondensedHMSLeftString(TimeSpan::FromSeconds(12));
     content->isUltimate = true;
-    KivUI::Show<PopupSmallInfo>(false, true, content);
+    KivUI::Show<PopupSmallInfo>(content);
 }
 
 static void ShowPurchase() {
@@ -47,7 +47,7 @@ static void ShowPurchase() {
     content->buttonText = KivLoc::GetText("ui_common_exchange");
     content->currencyType = eCurrencyType::HardCurrency;
     content->cost = 12;
-    KivUI::Show<PopupPurchaseConfirm>(false, true, content);
+    KivUI::Show<PopupPurchaseConfirm>(content);
 }
 
 void PopupGallery::OnStarted() {

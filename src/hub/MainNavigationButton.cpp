@@ -9,7 +9,6 @@
 #include "engine/ui/Widget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
-#include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
@@ -73,7 +72,7 @@ void MainNavigationButton::Click() {
         default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
         }
     }
-    if (Morvane::instance->inPopupCrazyLand || InnerScreenHome::InNetworkCall()) return;
+    if (Morvane::instance->inPopupCrazyLand || ScreenMain::IsBusy()) return;
     ScreenMain::instance->CenterTo(type);
 }
 

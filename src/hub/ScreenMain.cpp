@@ -9,7 +9,6 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -44,7 +43,6 @@ static int TabId(eMainSelectionType type) {
 
 void ScreenMain::OnCreated() {
     instance = this;
-    BindChildren(*object, *this);
     using enum eMainSelectionType;
     const auto add = [&](const Ref<KivButton>& button, const Ref<Transform>& lock, eMainSelectionType type) {
         navigationButtons.push_back(std::make_unique<MainNavigationButton>(button, lock->object, type));
@@ -168,8 +166,9 @@ void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
     if (type != selected) OnNavigationSelection(type);
     selected = type;
     if (page == selectedInnerScreen) return;
-    selectedInnerScreen = page;
+    if (const auto left = std::exchange(selectedInnerScreen, page)) left->OnLeft();
     page->Init(false);
+    ShowMainHudElements();
 }
 
 void ScreenMain::OnFinished() {
@@ -180,8 +179,7 @@ void ScreenMain::OnFinished() {
 }
 
 void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
-    if (Morvane::instance->State() != ApplicationState::MainScreen || InnerScreenHome::InNetworkCall())
-        return;
+    if (Morvane::instance->State() != ApplicationState::MainScreen || IsBusy()) return;
     for (const auto& button : navigationButtons) button->Select(button->type == type);
     if (selected != eMainSelectionType::None && selected != type && GameDefinition().trackMenuTabTaps) {
         const auto request = Ptr<TrackTabClickRequest>::Make();
@@ -205,11 +203,18 @@ void ScreenMain::RefreshNotifFlags() {
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
 }
 
+bool ScreenMain::IsBusy() {
+    return instance && std::ranges::any_of(instance->innerScreens,
+                                           [](const auto& page) { return page && page->IsBusy(); });
+}
+
 void ScreenMain::ShowMainHudElements() {
     if (!instance || !KivUI::IsShowingUI<ScreenMain>()) return;
     const bool isHome =
         instance->selected == eMainSelectionType::Home || instance->selected == eMainSelectionType::None;
-    if (isHome && Morvane::instance->State() <= ApplicationState::MainScreen)
+    if (!isHome)
+        instance->PageOf(instance->selected)->ShowElementBits();
+    else if (Morvane::instance->State() <= ApplicationState::MainScreen)
         GAME::ShowOverlayBits(PlayerManager::InTrainingArena() ? ScreenOverlay::MAIN_SHOW_MASK_TRAINING_ARENA
                                                                : ScreenOverlay::MAIN_SHOW_MASK);
 }
@@ -299,6 +304,7 @@ void ScreenMain::Tick(float dt) {
 }
 
 void ScreenMain::Cleanup() {
+    if (selectedInnerScreen) selectedInnerScreen->OnLeft();
     ShowManagementArenaAndUnits(false);
     UIBase::Cleanup();
 }
@@ -313,7 +319,7 @@ void ScreenMain::HandleBackKey() {
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;
     if (selected == eMainSelectionType::Home)
         ShowExitPopup();
-    else
+    else if (!IsBusy())
         CenterTo(eMainSelectionType::Home);
 }
 

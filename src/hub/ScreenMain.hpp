@@ -43,6 +43,7 @@ public:
     bool NOT_IN_TRANSITION() const;
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
     bool IsRowMoving() const { return showingNavButtonsState == eTransitionState::InTransition; }
+    static bool IsBusy();   // one of the pages waits for the server
     static void ShowMainHudElements();
     static void ShowExitPopup();
     static void ShowArenaPopup();

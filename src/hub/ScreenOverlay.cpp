@@ -9,7 +9,6 @@
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
@@ -48,7 +47,6 @@ constexpr float SCROLL_EDGE = 0.05f;          // world units that a text keeps f
 
 void ScreenOverlay::OnCreated() {
     instance = this;
-    BindChildren(*object, *this);
     KivUI::OnScreenResize.Add(this, &ScreenOverlay::CoverScreen);
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
@@ -165,7 +163,7 @@ void ScreenOverlay::BindButtons() {
 
 // A tap that comes too early is dropped: the player taps again.
 bool ScreenOverlay::CanAct() const {
-    return !inScreenTransition && !KivUI::TransitionInProgress() && !InnerScreenHome::InNetworkCall();
+    return !inScreenTransition && !KivUI::TransitionInProgress() && !ScreenMain::IsBusy();
 }
 
 void ScreenOverlay::ShowStoreCurrencySection() {

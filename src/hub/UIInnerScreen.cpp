@@ -2,22 +2,35 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "hub/ScreenMain.hpp"
+#include "ui/GAME.hpp"
 
 KV_ENUM(eMainSelectionType, None, Events, Team, Home, Store, Social, COUNT)
 KV_RECORD(UIInnerScreen, BaseRefs, useDim, dimColorTop, dimColorBottom)
 
-constexpr float OUTER_EDGE =
-    0.98f;   // of a page: touching the screen with less than the rest counts as outside
+// Of a page: touching the screen with less than the rest counts as outside.
+constexpr float OUTER_EDGE = 0.98f;
 
 void UIInnerScreen::Awake() {
     if (!std::exchange(isAwoken, true)) OnAwake();
 }
 
+bool UIInnerScreen::IsVisibleFinal() {
+    const Vec2 size = ScreenMain::instance->PageWorldSize() * OUTER_EDGE;
+    return ScreenMain::instance->IsVisible({transform->Position(), {size / 2.0f, 0}});
+}
+
 void UIInnerScreen::SetVisibility() {
-    const auto& hub = ScreenMain::instance;
-    const Vec2 size = hub->PageWorldSize() * OUTER_EDGE;
-    const bool visible = hub->IsVisible({transform->Position(), {size / 2.0f, 0}});
-    if (initialized && (visible || !(hub->selectedInnerScreen.Get() == this))) SetActiveTo(object, visible);
+    isVisible = IsVisibleFinal();
+    const bool isSelected = ScreenMain::instance->selectedInnerScreen.Get() == this;
+    if (initialized && (isVisible || !isSelected)) SetActiveTo(object, isVisible);
+}
+
+void UIInnerScreen::ShowElementBits() { ShowBitsAndWayHome(OverlayElementType::currencies); }
+
+void UIInnerScreen::ShowBitsAndWayHome(OverlayElementType mask) {
+    GAME::ShowOverlayBitsAndBack(mask, [] {
+        if (!ScreenMain::IsBusy()) ScreenMain::instance->CenterTo(eMainSelectionType::Home);
+    });
 }
 
 void UIInnerScreen::CenteringTo() {

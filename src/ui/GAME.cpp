@@ -12,6 +12,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/UnitEnums.hpp"
+#include "engine/anim/Animation.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -39,6 +40,14 @@ static std::unordered_map<int, RunningShake> shakes;   // by the transform's id
 
 void GAME::StopCR(std::vector<RoutineHandle>& handles) {
     for (auto& handle : handles) RoutineHost::StopCR(handle);
+}
+
+OverlayElementType GAME::OverlayBits() {
+    return ScreenOverlay::instance ? ScreenOverlay::instance->currentMask : OverlayElementType::None;
+}
+
+std::function<void()> GAME::OverlayBackAction() {
+    return ScreenOverlay::instance ? ScreenOverlay::instance->currentBackAction : nullptr;
 }
 
 RoutineHandle GAME::ShowOverlayBits(OverlayElementType mask) {
@@ -73,6 +82,15 @@ RoutineHandle GAME::MedCamShake() { return DisplayCamShake(GameDefinition().medi
 RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(GameDefinition().largeCamShake); }
 RoutineHandle GAME::ExtraLargeCamShake() { return DisplayCamShake(GameDefinition().extraLargeCamShake); }
 RoutineHandle GAME::KOShake() { return DisplayCamShake(GameDefinition().ruvududoKOShake); }
+
+void GAME::HandleAnimationEvent(TrackEntry&, const AnimationEvent& event) {
+    constexpr std::pair<std::string_view, RoutineHandle (*)()> SHAKES[] = {
+        {"SmallCamShake", &SmallCamShake}, {"SmallDisplayCamShake", &SmallDisplayCamShake},
+        {"MedCamShake", &MedCamShake},     {"MedDisplayCamShake", &MedDisplayCamShake},
+        {"LargeCamShake", &LargeCamShake}, {"LargeDisplayCamShake", &LargeDisplayCamShake}};
+    for (const auto& [name, shake] : SHAKES)
+        if (event.name == name) shake();
+}
 
 void GAME::ScreenShake(eScreenShake shake) {
     switch (shake) {
@@ -150,7 +168,7 @@ static void OfferStore(const char* messageToken, bool removeBackButton, bool rem
     content.yesCallback = [] { ScreenOverlay::instance->ShowStoreCurrencySection(); };
     content.removeBackButtonMask = removeBackButton;
     content.removeProfileMask = removeProfileMask;
-    KivUI::Show<PopupConfirmChoice>(false, true, Ptr<YesNoContent>::Make(std::move(content)));
+    KivUI::Show<PopupConfirmChoice>(std::move(content));
 }
 
 void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMask) {
@@ -180,7 +198,7 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
     content.onConfirm = [gems, doExchange = std::move(doExchange)] {
         PlayerDataMediator::ExchangeHardForSoft(gems, doExchange);
     };
-    KivUI::Show<PopupPurchaseConfirm>(false, true, Ptr<PurchaseConfirmContent>::Make(std::move(content)));
+    KivUI::Show<PopupPurchaseConfirm>(std::move(content));
 }
 
 void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) {
@@ -260,5 +278,5 @@ Ref<PopupConfirmChoice> GAME::ShowYesNo(std::function<void()> yes, std::function
     content->no = std::move(noText);
     content->message = std::move(message);
     content->onClosing = std::move(onClosing);
-    return KivUI::Show<PopupConfirmChoice>(false, true, content);
+    return KivUI::Show<PopupConfirmChoice>(content);
 }

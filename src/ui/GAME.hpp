@@ -8,7 +8,9 @@ class KivButton;
 class Label;
 class PopupConfirmChoice;
 class Sprite;
+class TrackEntry;
 class Widget;
+struct AnimationEvent;
 struct ParticleEffectArgs;
 struct TextEffectConfig;
 struct UIHighlightArgs;
@@ -22,6 +24,8 @@ struct GAME {
     static void StopCR(RoutineHandle& handle) { RoutineHost::StopCR(handle); }
     static void StopCR(std::vector<RoutineHandle>& handles);   // the list keeps its length
 
+    static OverlayElementType OverlayBits();   // what it shows, or is on its way to
+    static std::function<void()> OverlayBackAction();
     static RoutineHandle ShowOverlayBits(OverlayElementType mask);
     static RoutineHandle ShowOverlayBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
 
@@ -38,6 +42,13 @@ struct GAME {
     static RoutineHandle LargeCamShake();
     static RoutineHandle ExtraLargeCamShake();
     static RoutineHandle KOShake();
+    static RoutineHandle SmallDisplayCamShake() {
+        return SmallCamShake();
+    }   // one camera sees hub and battle
+    static RoutineHandle MedDisplayCamShake() { return MedCamShake(); }
+    static RoutineHandle LargeDisplayCamShake() { return LargeCamShake(); }
+    static void HandleAnimationEvent(TrackEntry& entry,
+                                     const AnimationEvent& event);   // the shake that it names
     static void ScreenShake(eScreenShake shake);
     static void PlaySoundForRewardType(eRewardType reward);
 

@@ -33,28 +33,45 @@ void KivLabel::LocalizeNow() {
     if (usesLocalization && !token.empty()) SetText(KivLoc::GetTextPT(token));
 }
 
-void KivLabel::SetColorId(int id) {
-    style.colorId = id;
-    UpdateStyle();
-}
-void KivLabel::SetStrokeId(int id) {
-    style.strokeId = id;
-    UpdateStyle();
-}
-void KivLabel::SetSizeId(int id) {
-    style.sizeId = id;
-    UpdateStyle();
-}
-void KivLabel::SetStyle(const KivUILabelStyle& value) {
-    style = value;
-    UpdateStyle();
-}
-
 template <class T> static bool IsMissing(const T* entry, const char* kind, int id) {
     if (!entry)
         Log::Error("[KivUIStyle] ==> SetStyleNew --> " + std::string(kind) + " == null  none found for id " +
                    std::to_string(id));
     return !entry;
+}
+
+void KivLabel::SetColorId(int id) {
+    const auto* color = KivUI::Styles().GetLabelColor(id);
+    if (IsMissing(color, "color", id)) return;
+    style.colorId = id;
+    label().SetColor(color->color);
+    if (label().PreHiColor) label().PreHiColor = color->color;   // what a running highlight will restore
+}
+
+// An outline that is there keeps its width.
+void KivLabel::SetStrokeId(int id) {
+    const KivUIStyle& tables = KivUI::Styles();
+    const auto* stroke = tables.GetLabelStrokeColor(id);
+    if (IsMissing(stroke, "stroke", id)) return;
+    style.strokeId = id;
+    Label& l = label();
+    if (id == 0) return l.SetEffect(eTextEffect::None, l.EffectColor(), l.EffectDistance());
+    const auto* size = tables.GetLabelSize(style.sizeId);
+    const bool isNew = l.Effect() != eTextEffect::Outline && size;
+    l.SetEffect(eTextEffect::Outline, stroke->color, isNew ? size->strokeSize : l.EffectDistance());
+    if (l.PreHiEffectColor) l.PreHiEffectColor = stroke->color;
+}
+
+void KivLabel::SetSizeId(int id) {
+    const auto* size = KivUI::Styles().GetLabelSize(id);
+    if (IsMissing(size, "size", id)) return;
+    style.sizeId = id;
+    label().SetFontSize(float(size->size));
+}
+
+void KivLabel::SetStyle(const KivUILabelStyle& value) {
+    style = value;
+    UpdateStyle();
 }
 
 // Languages whose script the display font lacks are written with another one.
@@ -63,7 +80,12 @@ bool KivLabel::WantsDynamicFont() const {
 }
 
 void KivLabel::UpdateStyle() {
-    if (style == KivUILabelStyle{}) return UseDynamicFont(WantsDynamicFont());   // the look is the template's
+    if (style.fontId == 0) {   // the look is the template's, but for what the style names
+        if (style.colorId != 0) SetColorId(style.colorId);
+        if (style.sizeId != 0) SetSizeId(style.sizeId);
+        if (style.strokeId != 0) SetStrokeId(style.strokeId);
+        return UseDynamicFont(WantsDynamicFont());
+    }
     const KivUIStyle& tables = KivUI::Styles();
     const auto* font = tables.GetLabelFont(alwaysUseDynamicFont ? ALWAYS_DYNAMIC_FONT : style.fontId);
     const auto* size = tables.GetLabelSize(style.sizeId);

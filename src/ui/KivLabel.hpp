@@ -12,13 +12,44 @@ struct KivUILabelStyle {
 };
 
 enum class eLabelColorType {
-    None, White, NotEnoughManaColor, MaxManaColor, Red, RuvududoPurple, RoyalYellow, HurryUpHue, LightBlue,
-    EnemyNameMagenta, DisabledTextGrey, UpgradeGreen, UnvisitedLink, VisitedLink, DarkBlue, DarkPurple, DarkOrange,
-    DarkGreen, WhiteFade, Black
+    None,
+    White,
+    NotEnoughManaColor,
+    MaxManaColor,
+    Red,
+    RuvududoPurple,
+    RoyalYellow,
+    HurryUpHue,
+    LightBlue,
+    EnemyNameMagenta,
+    DisabledTextGrey,
+    UpgradeGreen,
+    UnvisitedLink,
+    VisitedLink,
+    DarkBlue,
+    DarkPurple,
+    DarkOrange,
+    DarkGreen,
+    WhiteFade,
+    Black
 };
 enum class eLabelStrokeType {
-    None, Black, White, Orange, Purple, Red, Green, Blue, Grey, FirstPlaceGreen, SecondPlaceOrange, ThirdPlaceBlue,
-    DarkBlue, DarkPurple, DarkOrange, DarkGreen
+    None,
+    Black,
+    White,
+    Orange,
+    Purple,
+    Red,
+    Green,
+    Blue,
+    Grey,
+    FirstPlaceGreen,
+    SecondPlaceOrange,
+    ThirdPlaceBlue,
+    DarkBlue,
+    DarkPurple,
+    DarkOrange,
+    DarkGreen
 };
 enum class eLabelSizeType { None, Size40, Size60, Size80, Size180 };
 enum class eLabelFontType { None, DisplayBold, DisplayBold_Timer };
@@ -28,17 +59,18 @@ class KivLabel : public Component {
 public:
     std::string token;
     bool usesLocalization = false;
-    bool useBBCode = false;              // the text may hold colour marks
+    bool useBBCode = false;   // the text may hold colour marks
     bool neverUseDynamicFont = false, alwaysUseDynamicFont = false;
     KivUILabelStyle style;   // all 0: the look that the template gave the label
 
-    Label& label();                      // throws when this object has none
+    Label& label();   // throws when this object has none
     const std::string& text();
     void SetText(std::string_view value);   // leaves the token alone
     void SetToken(std::string_view value);
     void LocalizeNow();
     void UpdateStyle();
-    void LanguageChanged();              // both; without a style the look is the template's
+    void LanguageChanged();   // both; without a style the look is the template's
+    // Each changes its own property only.
     void SetColorId(int id);
     void SetStrokeId(int id);
     void SetSizeId(int id);

@@ -140,18 +140,34 @@ void KivUI::OnUISpawned(const Ref<UIBase>& ui, const TypeInfo& type, UIContent c
     ui->SetContent(content);
 }
 
-Ref<UIBase> KivUI::Show(const TypeInfo& type, bool clearStack, bool disableUiBelow, UIContent content) {
+Ref<UIBase> KivUI::Show(const TypeInfo& type, UIContent content, UIShowOptions options) {
     if (IsShowing(type)) return {};
-    while (clearStack && !uiStack.empty()) Pop({}, true);
+    if (options.clearStack) ClearStack();
     const auto ui = CreateUI(type, std::move(content));
-    if (ui) ShowUI(ui, disableUiBelow);
+    if (ui) ShowUI(ui, options.disableUiBelow);
     return ui;
+}
+
+// Each one that leaves lets the next of the queue in, so this empties the queue, too.
+void KivUI::ClearStack() {
+    std::vector<KivQueuedUI> kept;
+    while (const auto ui = Pop()) {
+        if (ui->mustBeSeen && !ui->IsTransOut()) {
+            ui->object->SetActive(false);
+            kept.push_back({ui, true});
+        } else
+            ui->ReturnToPool();
+    }
+    queuedUi.insert(queuedUi.begin(), kept.begin(), kept.end());
 }
 
 void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
     if (!uiStack.empty() && uiStack.back()->isFromQueue) ui->isFromQueue = true;
-    if (disableUiBelow)
-        for (size_t i = 0; i < uiStack.size(); ++i) uiStack[i]->SetFocus(false);
+    for (size_t i = 0; disableUiBelow && i < uiStack.size(); ++i) {
+        uiStack[i]->isCovered = true;
+        uiStack[i]->SetFocus(false);
+    }
+    ui->isCovered = false;
     uiStack.push_back(ui);
     ui->object->SetActive(true);
     ui->SetPanelSortOrder(int(uiStack.size()) * ORDERS_PER_UI);
@@ -161,8 +177,8 @@ void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
 }
 
 // An entry without a screen would never be shown and would hold up all others: it is left out.
-void KivUI::Queue(const TypeInfo& type, bool disableUiBelow, UIContent content) {
-    if (const auto ui = CreateUI(type, std::move(content))) queuedUi.push_back({ui, disableUiBelow});
+void KivUI::Queue(const TypeInfo& type, UIContent content, UIQueueOptions options) {
+    if (const auto ui = CreateUI(type, std::move(content))) queuedUi.push_back({ui, options.disableUiBelow});
 }
 
 void KivUI::CheckQueue() {
@@ -179,7 +195,10 @@ Ref<UIBase> KivUI::Pop(const Ref<UIBase>& wanted, bool instaDestroy) {
     if (place == uiStack.end()) return {};
     const Ref<UIBase> ui = *place;
     uiStack.erase(place);
-    if (!uiStack.empty()) uiStack.back()->SetFocus(true);
+    if (const auto top = GetTopElement()) {
+        top->isCovered = false;
+        if (top->IsOpen()) top->SetFocus(true);   // one that still opens takes it at its end
+    }
     CheckQueue();
     UpdateUIOverlaySortOrder();
     if (instaDestroy) ui->ReturnToPool();

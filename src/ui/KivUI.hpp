@@ -15,6 +15,15 @@ struct KivUICurves;
 struct KivUIStyle;
 enum class eKivLocLanguage : int;
 
+struct UIShowOptions {
+    bool clearStack = false;      // everything that is shown or waits goes at once
+    bool disableUiBelow = true;   // what stays loses the focus
+};
+
+struct UIQueueOptions {
+    bool disableUiBelow = true;
+};
+
 // Shows every screen and popup. They lie on a stack, the last one on top; popups that must wait stand in a queue
 // and come one at a time; one overlay lies above all of them. Their instances belong to the object pool.
 class KivUI {
@@ -36,15 +45,15 @@ public:
     static void Tick(float dt);
 
     // None when one of that class is shown already, or has no template.
-    template <class T>
-    static Ref<T> Show(bool clearStack = false, bool disableUiBelow = true, UIContent content = {}) {
-        return static_cast<T*>(Show(TypeOf<T>(), clearStack, disableUiBelow, std::move(content)).Get());
+    template <class T> static Ref<T> Show(UIContent content = {}, UIShowOptions options = {}) {
+        return static_cast<T*>(Show(TypeOf<T>(), std::move(content), options).Get());
     }
-    template <class T> static void Queue(bool disableUiBelow = true, UIContent content = {}) {
-        Queue(TypeOf<T>(), disableUiBelow, std::move(content));
+    // Shown when no other one from the queue is.
+    template <class T> static void Queue(UIContent content = {}, UIQueueOptions options = {}) {
+        Queue(TypeOf<T>(), std::move(content), options);
     }
     template <class T> static void ForceShowUI() {
-        IsShowingUI<T>() ? CloseAllExceptUI<T>() : void(Show<T>(true, true));
+        IsShowingUI<T>() ? CloseAllExceptUI<T>() : void(Show<T>({}, {.clearStack = true}));
     }
     template <class T> static void CloseIfShowing() { CloseAll(TypeOf<T>(), true); }
     template <class T> static void CloseAllExceptUI() { CloseAll(TypeOf<T>(), false); }
@@ -86,8 +95,9 @@ public:
     static Vec2 FinalSize();
 
 private:
-    static Ref<UIBase> Show(const TypeInfo& type, bool clearStack, bool disableUiBelow, UIContent content);
-    static void Queue(const TypeInfo& type, bool disableUiBelow, UIContent content);
+    static Ref<UIBase> Show(const TypeInfo& type, UIContent content, UIShowOptions options);
+    static void ClearStack();
+    static void Queue(const TypeInfo& type, UIContent content, UIQueueOptions options);
     static Ref<UIBase> CreateUI(const TypeInfo& type, UIContent content);
     static void AddOverlayUI(const TypeInfo& type);
     static void CloseAll(const TypeInfo& type, bool thatClass);

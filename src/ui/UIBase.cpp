@@ -5,10 +5,8 @@
 #include "core/KivCR.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
-#include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
-#include "engine/ui/UIRoot.hpp"
 #include "engine/ui/Widget.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/KivLabel.hpp"
@@ -30,16 +28,13 @@ void UIBase::Setup() {
     if (!panel) {
         panel = GetComponent<Panel>();
         cachedTransform = transform;
-        for (const auto& child : object->GetComponentsInChildren<Panel>(true))
-            if (!(child == panel)) _originalPanelSortOrders.emplace_back(child, child->sortingOrder);
+        if (panel) panel->isOrderBase = true;
     }
     SetTopAndBottomAnchors();
 }
 
 void UIBase::SetPanelSortOrder(int offset) {
     if (panel) panel->SetOrder(offset);
-    for (const auto& [child, order] : _originalPanelSortOrders)
-        if (child) child->SetOrder(order + offset);
 }
 
 void UIBase::Init() {
@@ -60,21 +55,26 @@ Routine UIBase::TransOutCR() { co_yield NextFrame{}; }
 Routine UIBase::OpenCR() {
     state = State::TransIn;
     SetFocus(false);
-    if (onFocusColliders.empty()) EnableColliders(false);   // nothing answers a touch before it is open
+    EnableColliders(false);   // nothing answers a touch before it is open
     OpenSound();
     BlurTrans(true);
     co_yield StartRoutine(TransInCR());
     state = State::Active;
-    SetFocus(true);
+    SetFocus(!isCovered);
     canClick = true;
 }
 
 void UIBase::Close() {
+    if (IsTransOut() && object->IsActiveInHierarchy()) return;
     canClick = false;
     CloseSound();
     if (IsTransIn()) StopRoutines();   // or its end would bring the focus back to a popup that leaves
     if (object->IsActiveInHierarchy()) StartRoutine(CloseCR());
     SafeInvoke(std::exchange(closeCallback, nullptr));
+}
+
+void UIBase::TryClose() {
+    if (!inServerRequest) Close();
 }
 
 Routine UIBase::CloseCR() {
@@ -89,8 +89,7 @@ Routine UIBase::CloseCR() {
 }
 
 void UIBase::ReturnToPool() {
-    // What it has borrowed for this showing must answer touches wherever it is used next.
-    if (!onFocusColliders.empty()) EnableColliders(true);
+    inServerRequest = false;
     Cleanup();
     KivObjectPooling::Despawn(Ref<Component>(this));
 }
@@ -103,20 +102,7 @@ void UIBase::SetFocus(bool focus) {
 }
 
 void UIBase::EnableColliders(bool enabled) {
-    for (const auto& collider : object->GetComponentsInChildren<Collider2D>(true)) {
-        const auto known =
-            std::ranges::find(onFocusColliders, collider, &std::pair<Ref<Collider2D>, bool>::first);
-        if (enabled)
-            collider->SetEnabled(known == onFocusColliders.end() || known->second);
-        else {
-            if (known == onFocusColliders.end())
-                onFocusColliders.emplace_back(collider, collider->IsEnabled());
-            else
-                known->second = collider->IsEnabled();
-            collider->SetEnabled(false);
-        }
-    }
-    if (enabled) onFocusColliders.clear();
+    if (panel) panel->takesTouches = enabled;
 }
 
 bool UIBase::CanClick() const { return canClick && !KivUI::TransitionInProgress(); }
@@ -125,7 +111,7 @@ bool UIBase::IsBackPressed() {
 }
 
 void UIBase::Tick(float) {
-    if (state == State::Active && IsBackPressed() && CanCloseWithEscape() && hasFocus) Close();
+    if (state == State::Active && IsBackPressed() && CanCloseWithEscape() && hasFocus) TryClose();
 }
 
 void UIBase::LocalizationChanged(eKivLocLanguage) {
@@ -142,8 +128,7 @@ void UIBase::BlurTrans(bool in) {
         blur->Enable(false);
 }
 
-static Vec2 RootScale() { return KivUI::uiRoot->transform->LocalScale(); }
-Vec2 UIBase::WorldSize() const { return RootScale() * dimensions; }
+Vec2 UIBase::WorldSize() const { return KivUICoordinates::RootScale() * dimensions; }
 Bounds UIBase::WorldBounds() const { return {transform->Position(), {WorldSize() / 2.0f, 0}}; }
 Bounds UIBase::LocalBounds() const { return {Vec3(0), {dimensions / 2.0f, 0}}; }
 
@@ -175,10 +160,12 @@ Vec2 UIBase::GetWorldTransPosition(eUIPosition position, const Bounds& bounds) {
 }
 
 void UIBase::OffsetTopAndBottomAnchors(const Ref<Widget>& widget, int offset) {
-    const auto [known, isNew] = _originalAnchors.try_emplace(widget->instanceId, widget->topAnchor.absolute,
-                                                             widget->bottomAnchor.absolute);
-    widget->topAnchor.absolute = known->second.first + offset;
-    widget->bottomAnchor.absolute = known->second.second + offset;
+    auto known = std::ranges::find(_originalAnchors, widget, &OriginalAnchors::widget);
+    if (known == _originalAnchors.end())
+        known = _originalAnchors.insert(known,
+                                        {widget, widget->topAnchor.absolute, widget->bottomAnchor.absolute});
+    widget->topAnchor.absolute = known->top + offset;
+    widget->bottomAnchor.absolute = known->bottom + offset;
     widget->ResetAnchors();
 }
 

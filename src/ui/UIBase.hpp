@@ -2,10 +2,8 @@
 #include "engine/core/Type.hpp"
 #include "engine/scene/Component.hpp"
 #include "ui/UIContent.hpp"
-#include <unordered_map>
 
 class CmpBlur;
-class Collider2D;
 class Panel;
 class UIRect;
 class Widget;
@@ -51,20 +49,21 @@ public:
     bool isPopup = false, useBlur = false;
     Ref<CmpBlur> blur;
     bool closeWithEscape = true;
-    bool inServerRequest = false;
-    bool hasFocus = false;
-    bool isFromQueue = false;   // holds the queue while it is the top
-    Vec3 mainPosition{0};       // where the window comes to rest
+    bool inServerRequest = false;   // waits for an answer: the player cannot close it
+    bool hasFocus = false;          // without it nothing of it answers a touch
+    bool isCovered = false;         // by one that keeps the focus from it
+    bool mustBeSeen = false;        // goes back to the queue when the stack is cleared
+    bool isFromQueue = false;       // holds the queue while it is the top
+    Vec3 mainPosition{0};           // where the window comes to rest
     static bool (*CustomBackPressFN)();
 
     virtual void SetContent(const UIContent& content);
-    virtual bool HandlesEscapeManually() {
-        return false;
-    }   // the main screen then leaves the back action alone
+    // The main screen then leaves the back action alone.
+    virtual bool HandlesEscapeManually() { return false; }
     virtual void Init();
     virtual void OnGainFocus() {}
     virtual void SetTopAndBottomAnchors() {}
-    virtual bool CanCloseWithEscape() { return closeWithEscape; }
+    virtual bool CanCloseWithEscape() { return closeWithEscape && !inServerRequest; }
     virtual void Tick(float dt);
     virtual void Preload() {}
     virtual void Cleanup() {}   // release what this showing spawned
@@ -83,14 +82,15 @@ public:
     bool IsTransOut() const { return state == State::TransOut; }
     bool CanClick() const;
 
-    void Setup();
+    virtual void Setup();
     void SetPanelSortOrder(int sortOrderOffset);
     Routine OpenCR();
     Routine CloseCR();
     void Close();
+    void TryClose();       // as the player asks: not while it waits for the server
     void ReturnToPool();   // after Cleanup
     void SetFocus(bool focus);
-    void EnableColliders(bool enabled);
+    void EnableColliders(bool enabled);   // all at once; the switch of each stays as it is
     static bool IsBackPressed();
 
     bool CanUseBlur() const;
@@ -120,9 +120,10 @@ public:
     void OnDestroyed() override;
 
 private:
-    std::vector<std::pair<Ref<Collider2D>, bool>> onFocusColliders;   // their switches before the focus went
-    std::vector<std::pair<Ref<Panel>, int>> _originalPanelSortOrders;
-    std::unordered_map<int, std::pair<int, int>>
-        _originalAnchors;   // top and bottom offset by the widget's id
+    struct OriginalAnchors {
+        Ref<Widget> widget;
+        int top, bottom;
+    };
+    std::vector<OriginalAnchors> _originalAnchors;
     bool addedToLocalizationChanged = false;
 };

@@ -8,6 +8,8 @@ class UIContent {
 public:
     UIContent() = default;
     template <class T> UIContent(Ptr<T> record) : type(&TypeOf<T>()), record(std::move(record)) {}
+    template <class T>
+    requires std::is_aggregate_v<T> UIContent(T record) : UIContent(Ptr<T>::Make(std::move(record))) {}
     UIContent(const TypeInfo& type, std::shared_ptr<void> record) : type(&type), record(std::move(record)) {}
 
     // None when it is of another class.

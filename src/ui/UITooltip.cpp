@@ -5,7 +5,6 @@
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
@@ -57,7 +56,6 @@ void UITooltip::Hide() {
 bool UITooltip::IsVisible() { return shown && shown->target; }
 
 void UITooltip::OnCreated() {
-    BindChildren(*object, *this);
     Root = GetComponent<Widget>();
     Root->SetAlpha(0);
 }

@@ -5,8 +5,11 @@
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Grid.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/LetterTween.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Slider.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
@@ -16,6 +19,41 @@ void WidgetExtensions::SetParentUI(const Ref<Transform>& self, const Ref<Transfo
     if (self->Parent() == parent) return;
     self->SetParent(parent);
     for (const auto& widget : self->object->GetComponentsInChildren<Widget>(true)) widget->ParentChanged();
+}
+
+void WidgetExtensions::ClearText(const Ref<Label>& label) {
+    if (label) label->SetText("");
+}
+
+std::array<Vec3, 4> WidgetExtensions::GetCorners(const Ref<UIRect>& target, eSpace relativeTo) {
+    return relativeTo == eSpace::World ? target->WorldCorners() : target->LocalCorners();
+}
+
+// Of the side that begins at that corner, clockwise.
+static Vec2 MiddleOfSide(const std::array<Vec3, 4>& corners, size_t first) {
+    return (corners[first] + corners[(first + 1) % corners.size()]) / 2.0f;
+}
+
+Vec2 WidgetExtensions::GetMidLeft(const Ref<UIRect>& target, eSpace relativeTo) {
+    return MiddleOfSide(GetCorners(target, relativeTo), 0);
+}
+Vec2 WidgetExtensions::GetMidTop(const Ref<UIRect>& target, eSpace relativeTo) {
+    return MiddleOfSide(GetCorners(target, relativeTo), 1);
+}
+Vec2 WidgetExtensions::GetMidRight(const Ref<UIRect>& target, eSpace relativeTo) {
+    return MiddleOfSide(GetCorners(target, relativeTo), 2);
+}
+Vec2 WidgetExtensions::GetMidBottom(const Ref<UIRect>& target, eSpace relativeTo) {
+    return MiddleOfSide(GetCorners(target, relativeTo), 3);
+}
+
+Vec2 WidgetExtensions::GetWorldSize(const Ref<UIRect>& target) {
+    const auto corners = target->WorldCorners();
+    return {corners[2].x - corners[1].x, corners[1].y - corners[0].y};
+}
+
+Bounds WidgetExtensions::GetWorldBounds(const Ref<UIRect>& target) {
+    return {target->WorldBounds().center, {GetWorldSize(target) / 2.0f, 0}};
 }
 
 void WidgetExtensions::BeforePopulate(const Ref<ScrollView>& list, const Ref<Widget>& widget,
@@ -70,6 +108,15 @@ RoutineHandle WidgetExtensions::CenterOn(const Ref<ScrollView>& list, const Ref<
         drag, from, to, seconds, curve ? *curve : KivUI::curves().fastToSlow, 0, std::move(onFinished)));
 }
 
+void WidgetExtensions::InstaCenterOn(const Ref<ScrollView>& list, const Ref<Transform>& entry,
+                                     float yOffset) {
+    const Bounds content = TransformBounds(list->transform->Matrix(), list->ContentBounds());
+    if (!list->verticalScrollBar || content.Size().y <= 0) return;
+    float y = entry->Position().y;
+    y += content.center.y < y ? yOffset : -yOffset;
+    list->verticalScrollBar->SetValue(1 - Clamp01((y - content.Min().y) / content.Size().y));
+}
+
 static float OrZero(float value) { return std::isnan(value) ? 0 : value; }
 
 float WidgetExtensions::SmoothTo(float current, float target, float& velocity, float smoothingTime) {
@@ -96,4 +143,24 @@ void WidgetExtensions::ClampWithinCamXBounds(const Ref<UIRect>& thing, float pad
         SetX(thing->transform, left + box.extents.x + padding);
     else if (box.Max().x > right)
         SetX(thing->transform, right - box.extents.x - padding);
+}
+
+void WidgetExtensions::SetAlpha(const std::vector<Ref<Sprite>>& sprites, float alpha) {
+    for (const auto& sprite : sprites) sprite->SetAlpha(alpha);
+}
+
+RoutineHandle WidgetExtensions::FadeActive(const std::vector<Ref<Sprite>>& sprites, float from, float to,
+                                           float time) {
+    RoutineHandle last;
+    for (const auto& sprite : sprites)
+        if (sprite->object->IsActiveInHierarchy())
+            last = RoutineHost::StartCR(KivCR::FadeCR(sprite, from, to, time));
+    return last;
+}
+
+Routine WidgetExtensions::RunLetterTweenCR(Ref<LetterTween> letterTween) {
+    letterTween->PlayReverse();
+    letterTween->ResetToBeginning();
+    while (letterTween && letterTween->IsActiveAndEnabled()) co_yield NextFrame{};
+    if (letterTween) letterTween->object->SetActive(false);
 }

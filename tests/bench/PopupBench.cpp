@@ -13,7 +13,7 @@ template <class Popup, class Content> static void PopupOpensAgain(benchmark::Sta
     Framework game;
     DrawList list;
     const auto open = [&] {
-        const auto popup = KivUI::Show<Popup>(false, true, Ptr<Content>::Make());
+        const auto popup = KivUI::Show<Popup>(Ptr<Content>::Make());
         list.Begin();
         Panel::DrawAll(list, ~0u);
         return popup;

@@ -1,8 +1,8 @@
 #include "content/KivLoc.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
-#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "tests/framework/Framework.hpp"
@@ -28,8 +28,8 @@ static std::string TopTitle() {
 
 TEST_CASE("queued popups come one after the other, and back closes the top one alone") {
     Framework game;
-    KivUI::Queue<PopupDialogue>(true, Message("first"));
-    KivUI::Queue<PopupDialogue>(true, Message("second"));
+    KivUI::Queue<PopupDialogue>(Message("first"));
+    KivUI::Queue<PopupDialogue>(Message("second"));
     game.Run(0.5f);
     CHECK(KivUI::uiStack.size() == 1);
     CHECK(TopTitle() == "first");
@@ -45,7 +45,7 @@ TEST_CASE("queued popups come one after the other, and back closes the top one a
 
 TEST_CASE("a popup closed while it opens leaves at once and answers no more") {
     Framework game;
-    const auto popup = KivUI::Show<PopupDialogue>(false, true, Message("too late"));
+    const auto popup = KivUI::Show<PopupDialogue>(Message("too late"));
     game.Run(0.1f);
     popup->Close();
     for (int i = 0; i < 30; ++i) {
@@ -74,7 +74,7 @@ TEST_CASE("a purchase is made once its popup has gone, and only when it was conf
             CHECK(KivUI::uiStack.empty());
         };
         content->onCancel = [&] { ++cancels; };
-        const auto popup = KivUI::Show<PopupPurchaseConfirm>(false, true, content);
+        const auto popup = KivUI::Show<PopupPurchaseConfirm>(content);
         game.Run(0.4f);
         popup->transform->Find(c.button)->object->GetComponent<KivButton>()->RunButtonCode();
         CHECK(purchases == 0);
@@ -106,7 +106,7 @@ TEST_CASE("a hundred showings of a popup make its objects once") {
         REQUIRE(popup);
         game.Run(0.3f);
         CHECK(popup->hasFocus);
-        popup->transform->Find("yesButton")->object->GetComponent<KivButton>()->RunButtonCode();
+        popup->transform->Find("Window/yesButton")->object->GetComponent<KivButton>()->RunButtonCode();
         game.Run(0.35f);
         CHECK(KivUI::uiStack.empty());
         if (i == 0) living = Object::LivingCount();
@@ -117,8 +117,9 @@ TEST_CASE("a hundred showings of a popup make its objects once") {
 
 TEST_CASE("a popup answers touches only while it is open") {
     Framework game;
-    const auto canTap = [](const auto& popup) {
-        return popup->transform->Find("yesButton")->object->template GetComponent<Collider2D>()->IsEnabled();
+    const auto canTap = [](const Ref<PopupConfirmChoice>& popup) {
+        const auto button = popup->transform->Find("Window/yesButton");
+        return UICamera::ObjectAt(button->Position(), KivUI::mask) == button->object;
     };
     for (int showing = 0; showing < 2; ++showing) {
         const auto popup = GAME::ShowYesNo(nullptr);
@@ -128,6 +129,5 @@ TEST_CASE("a popup answers touches only while it is open") {
         popup->Close();
         CHECK_FALSE(canTap(popup));
         game.Run(0.3f);
-        CHECK(canTap(popup));   // its parts may be lent to others now
     }
 }

@@ -61,6 +61,23 @@ const Texture& Atlas::Picture() const {
     return texture ? *texture : Texture::White();
 }
 
+Image Atlas::CutOut(std::string_view name) const {
+    const AtlasSprite* sprite = Find(name);
+    if (!sprite) return {};
+    const std::string file = Files::FindResource(picturePath, {".png"});
+    if (file.empty()) return {};
+    const Image whole = Image::Decode(Files::ReadBytes(file));
+    const auto pixel = [](float share, int size) {
+        return std::clamp(RoundToInt(share * float(size)), 0, size);
+    };
+    const int left = pixel(sprite->uv.x, whole.width), top = pixel(sprite->uv.y, whole.height);
+    Image part(pixel(sprite->uv.x + sprite->uv.width, whole.width) - left,
+               pixel(sprite->uv.y + sprite->uv.height, whole.height) - top);
+    if (part.pixels.empty()) return {};
+    for (int y = 0; y < part.height; ++y) std::copy_n(whole.At(left, top + y), part.width * 4, part.At(0, y));
+    return part;
+}
+
 Ptr<Atlas> Atlas::Holding(std::string_view name) {
     static const auto& packaged =
         *new std::vector<Ptr<Atlas>>([] {   // never destroyed: textures may outlive the window

@@ -5,6 +5,7 @@
 #include <string_view>
 
 class Texture;
+struct Image;
 
 // Widths along the sides of a rectangle.
 struct Insets {
@@ -31,6 +32,8 @@ public:
     const std::map<std::string, AtlasSprite, std::less<>>& Sprites() const { return sprites; }
 
     const Texture& Picture() const;
+    Image CutOut(
+        std::string_view name) const;   // the pixels of one sprite, from the file; empty for an unknown one
 
     // The packaged atlas that has the sprite. Names are unique among them, so a name is enough.
     static Ptr<Atlas> Holding(std::string_view name);

@@ -44,3 +44,7 @@ void BindChildren(SceneObject& root, Object& self) {
     for (const auto& [child, field] : fields) field->type().ref->set(field->In(&self), nullptr);
     Bind(root, fields, self);
 }
+
+void BindOwnChildren(Component& component) {
+    if (!BoundFieldsOf(component.Type()).empty()) BindChildren(*component.object, component);
+}

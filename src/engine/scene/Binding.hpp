@@ -9,5 +9,9 @@
 // loses "(Clone)" and blanks from its name first.
 void BindChildren(SceneObject& root, Object& self);
 
+// The same for a component and its own object, unless its class has no such fields. The engine does this before
+// OnCreated.
+void BindOwnChildren(Component& component);
+
 // The object's name in the name of such a field, or an empty text for any other field.
 std::string_view BoundChild(const Field& field);

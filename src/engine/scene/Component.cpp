@@ -1,6 +1,7 @@
 #include "engine/scene/Component.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/Binding.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneObject.hpp"
 
@@ -13,6 +14,7 @@ void LogGuarded(const char* during) { Log::Exception(std::current_exception(), d
 void Component::Create() {
     if (created || leaving) return;
     created = true;
+    BindOwnChildren(*this);
     Guarded("OnCreated", [&] { OnCreated(); });
 }
 

@@ -13,6 +13,7 @@ class Transform;
 // A behaviour or property of a scene object, made by SceneObject::AddComponent or by a template.
 //
 // OnCreated   once, when it is first on an active object, even when it is itself disabled; parents first
+//             Fields named after a child, like TitleLabel_KivLabel, are bound by then: see Binding.hpp.
 // OnEnabled   after every OnCreated of the same activation, and whenever it becomes effective again
 // OnStarted   once, before its first Update or LateUpdate
 // OnDestroyed once, at the end of the frame

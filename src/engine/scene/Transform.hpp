@@ -45,6 +45,8 @@ public:
     Ref<Transform> Find(std::string_view path) const;   // child by name, or by names joined with "/"
     bool IsBelow(const Transform& other) const;         // also true for itself
 
+    void OnFieldsWritten() override { Moved(); }
+
     // Grows when any object gets another parent.
     static inline uint32_t hierarchyVersion = 1;
     // Grows when an object of the interface gets another parent or another place among its siblings.

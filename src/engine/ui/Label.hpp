@@ -30,6 +30,8 @@ public:
     void SetMarkup(bool on) { Change(markup, on); }
     bool HasMarkup() const { return markup; }
     void SetEffect(eTextEffect effect, Color color, Vec2 distance);
+    eTextEffect Effect() const { return effect; }
+    Vec2 EffectDistance() const { return effectDistance; }
     Color EffectColor() const { return effectColor; }
     void SetEffectColor(Color value) { Change(effectColor, value); }
 

@@ -12,8 +12,8 @@
 #include <glm/matrix.hpp>
 
 KV_ENUM(eClipping, None, Soft, Limits, Outside)
-KV_RECORD(Panel, UIRect, sortingLayer, sortingOrder, depth, alpha, clipping, clipRange, clipOffset,
-          clipSoftness)
+KV_RECORD(Panel, UIRect, sortingLayer, sortingOrder, depth, isOrderBase, alpha, clipping, clipRange,
+          clipOffset, clipSoftness)
 
 constexpr int MOST_VERTICES = 65000;   // in one draw call
 
@@ -48,15 +48,39 @@ bool ComesAfter(const Transform& a, const Transform& b) {
     return x->Parent() ? x->SiblingIndex() > y->SiblingIndex() : x->instanceId < y->instanceId;
 }
 
+Panel* Panel::ParentPanel() const {
+    if (std::exchange(hierarchySeen, Transform::hierarchyVersion) != Transform::hierarchyVersion) {
+        const auto parent = transform->Parent();
+        parentPanel = parent ? parent->object->GetComponentInParent<Panel>() : Ref<Panel>();
+    }
+    return parentPanel.Get();
+}
+
+const Panel* Panel::OrderBase() const {
+    const Panel* above = ParentPanel();
+    while (above && !above->isOrderBase) above = above->ParentPanel();
+    return above;
+}
+
+int Panel::FinalOrder() const {
+    const Panel* base = OrderBase();
+    return sortingOrder + (base ? base->FinalOrder() : 0);
+}
+
+int Panel::FinalDepth() const {
+    const Panel* base = OrderBase();
+    return depth + (base ? base->FinalDepth() : 0);
+}
+
 DrawOrder Panel::OrderAround(const Transform& transform) {
     const auto panel = transform.object->GetComponentInParent<Panel>();
-    return panel ? DrawOrder{panel->sortingLayer, panel->sortingOrder} : DrawOrder();
+    return panel ? DrawOrder{panel->sortingLayer, panel->FinalOrder()} : DrawOrder();
 }
 
 bool Panel::IsAbove(const Panel& a, const Panel& b) {
     if (a.sortingLayer != b.sortingLayer) return a.sortingLayer > b.sortingLayer;
-    if (a.sortingOrder != b.sortingOrder) return a.sortingOrder > b.sortingOrder;
-    if (a.depth != b.depth) return a.depth > b.depth;
+    if (a.FinalOrder() != b.FinalOrder()) return a.FinalOrder() > b.FinalOrder();
+    if (a.FinalDepth() != b.FinalDepth()) return a.FinalDepth() > b.FinalDepth();
     return ComesAfter(*a.transform, *b.transform);
 }
 
@@ -292,7 +316,7 @@ void Panel::Draw(DrawList& list) {
         if (above->Type().IsA(TypeOf<Panel>()) && clips(static_cast<const Panel&>(*above)))
             outer = &static_cast<const Panel&>(*above).clip;
     clip.next = outer;
-    const DrawOrder order{sortingLayer, sortingOrder, true, float(depth)};
+    const DrawOrder order{sortingLayer, FinalOrder(), true, float(FinalDepth())};
     for (const auto& batch : batches)
         if (batch->mesh.VertexCount() > 0)
             list.AddMesh(order, {batch->material, batch->texture, nullptr, clips(*this) ? &clip : outer},

@@ -22,6 +22,12 @@ public:
     int sortingOrder = 0;
     int depth = 0;   // among panels of the same order
     void SetOrder(int value) { sortingOrder = depth = value; }
+    // Order and depth of the panels below it count from its own, whenever they came there: a screen, a strip of pages.
+    bool isOrderBase = false;
+    int FinalOrder() const;
+    int FinalDepth() const;
+
+    bool takesTouches = true;   // false: the hit test passes over everything below it
 
     float Alpha() const override { return alpha; }
     void SetAlpha(float value) override;
@@ -39,6 +45,8 @@ public:
     // Springs the panel until the target lies in the middle of its window.
     Ref<SpringPanel> CenterOn(const Ref<Transform>& target, bool canMoveH, bool canMoveV, float strength,
                               std::function<void()> onFinished);
+
+    Panel* ParentPanel() const;
 
     // All panels of these layers, drawn into the list.
     static void DrawAll(DrawList& list, uint32_t layerMask);
@@ -58,6 +66,7 @@ protected:
 
 private:
     friend class Widget;
+    const Panel* OrderBase() const;
     void Add(Widget& widget);
     void Remove(Widget& widget);
     void Number(const Transform& from, int& next);   // places in the hierarchy, up to the panels below
@@ -80,6 +89,8 @@ private:
     Clip clip;
     Rect windowSeen;
     uint32_t interfaceSeen = 0;
+    mutable Ref<Panel> parentPanel;
+    mutable uint32_t hierarchySeen = 0;
 };
 
 // Whether `a` comes after `b` in the hierarchy, and so is drawn over it when nothing else decides.

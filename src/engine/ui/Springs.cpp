@@ -37,7 +37,9 @@ void Spring::Update() {
     else if (arrived == 0)
         arrived = glm::dot(way, way) * SMALL_SHARE;
     const Vec3 left = way * (1 - SpringShare(strength, Clock::unscaledDt));
-    if (glm::dot(left, left) > arrived) {
+    // Far from the origin a step can be too small for a float, and the rest of the way would stay for ever.
+    const bool isStuck = Clock::unscaledDt > 0 && target - left == from;
+    if (glm::dot(left, left) > arrived && !isStuck) {
         MoveTo(target - left);
         return;
     }

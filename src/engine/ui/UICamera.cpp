@@ -70,13 +70,13 @@ struct TouchOrder {
     }
 };
 
-// A list's entries beyond its window cannot be touched.
+// Neither a screen without the focus nor a list's entries beyond its window can be touched.
 static bool IsCutOff(const Panel* panel, Vec3 world) {
-    for (; panel; panel = panel->transform->Parent()
-                              ? panel->transform->Parent()->object->GetComponentInParent<Panel>().Get()
-                              : nullptr)
+    for (; panel; panel = panel->ParentPanel()) {
+        if (!panel->takesTouches) return true;
         if (panel->clipping == eClipping::Soft && !panel->Window().Contains(panel->transform->ToLocal(world)))
             return true;
+    }
     return false;
 }
 

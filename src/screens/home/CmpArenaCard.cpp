@@ -9,7 +9,6 @@
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
@@ -38,7 +37,6 @@ static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
 }
 
 void CmpArenaCard::OnCreated() {
-    BindChildren(*object, *this);
     trainingMatches = {{{TrainingMatch1_Sprite, TrainingCheck1_Transform, TrainingBar1_Sprite},
                         {TrainingMatch2_Sprite, TrainingCheck2_Transform, TrainingBar2_Sprite},
                         {TrainingMatch3_Sprite, TrainingCheck3_Transform, {}}}};

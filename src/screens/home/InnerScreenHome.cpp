@@ -10,7 +10,6 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenMain.hpp"
@@ -30,7 +29,6 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transfo
 
 void InnerScreenHome::OnAwake() {
     instance = this;
-    BindChildren(*object, *this);
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
     PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
 }
@@ -125,8 +123,8 @@ bool InnerScreenHome::AskToOpenChest() {
     if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() ||
         !DefManager::globalGameDefs->showChestSlotsFullPopup)
         return false;
-    KivUI::Queue<PopupChestsFull>(true, Ptr<PopupChestsFullContent>::Make(PopupChestsFullContent{
-                                            *full, [this] { DontShowFullChestWarningAgain(); }}));
+    KivUI::Queue<PopupChestsFull>(Ptr<PopupChestsFullContent>::Make(
+        PopupChestsFullContent{*full, [this] { DontShowFullChestWarningAgain(); }}));
     return true;
 }
 

@@ -22,6 +22,7 @@ public:
 
     // Whether the page waits for the server. Everything around it then refuses to act.
     static bool InNetworkCall();
+    bool IsBusy() const override { return InNetworkCall(); }
 
     void OnPlayButtonClicked(bool ignorePopupCheck);
     void DontShowFullChestWarningAgain() { shownFullChestWarning = true; }

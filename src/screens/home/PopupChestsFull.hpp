@@ -1,10 +1,7 @@
 #pragma once
-#include "engine/core/Ptr.hpp"
-#include "ui/UIBase.hpp"
+#include "ui/popups/PopupWindow.hpp"
 
 class CmpChestSlot;
-class KivButton;
-class Sprite;
 struct ChestInst;
 
 struct PopupChestsFullContent {
@@ -13,21 +10,22 @@ struct PopupChestsFullContent {
 };
 
 // All places for chests are taken when the player goes to battle: one can be opened first.
-class PopupChestsFull : public UIBase {
+class PopupChestsFull : public PopupWindow {
 public:
-    void OnCreated() override;
     void SetContent(const UIContent& content) override;
-    void Init() override;
-    Routine TransInCR() override;
+    void OnCreated() override;
+    void OpenSound() override;
     Routine TransOutCR() override;
 
 private:
     enum class eAnswer { None, Open, PlayAnyway };
-    std::function<void()> CloseWith(eAnswer answer);
+    void CloseWith(eAnswer answer);
+    void OnDimClicked() override { CloseWith(eAnswer::PlayAnyway); }
+    void RestoreOverlay() override;
     static Routine OpenChestCR(Ref<CmpChestSlot> slot);
 
-    Ref<Sprite> Dim_Sprite, ChestIcon_Sprite;
-    Ref<KivButton> Dim_KivButton, yesButton_KivButton, noButton_KivButton, exitButtonBacking_KivButton;
+    Ref<Sprite> ChestIcon_Sprite;
+    Ref<KivButton> yesButton_KivButton, noButton_KivButton;
     Ptr<PopupChestsFullContent> content;
     eAnswer answer = eAnswer::None;
 };

@@ -4,20 +4,15 @@
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Grid.hpp"
 #include "screens/social/CmpLanguage.hpp"
-#include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 
 KV_RECORD(PopupChangeLanguageContent, void, shouldCloseWhenDimClicked)
-KV_RECORD(PopupChangeLanguage, PopupWindow, Dim_KivButton, exitButtonBacking_KivButton, titleLabel_KivLabel,
-          LanguageGrid_Grid)
+KV_RECORD(PopupChangeLanguage, PopupWindow, titleLabel_KivLabel, LanguageGrid_Grid)
 
 void PopupChangeLanguage::OnCreated() {
-    BindChildren(*object, *this);
-    exitButtonBacking_KivButton->clickCallback = [this] { Close(); };
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {
         languages.push_back(CmpLanguage::Spawn(LanguageGrid_Grid->transform));
         languages.back()->SetContent(eKivLocLanguage(i),
@@ -29,8 +24,7 @@ void PopupChangeLanguage::OnCreated() {
 void PopupChangeLanguage::SetContent(const UIContent& c) {
     UIBase::SetContent(c);
     content = c.As<PopupChangeLanguageContent>();
-    Dim_KivButton->clickCallback = nullptr;
-    if (!content || content->shouldCloseWhenDimClicked) Dim_KivButton->clickCallback = [this] { Close(); };
+    closeWithDim = !content || content->shouldCloseWhenDimClicked;
 }
 
 void PopupChangeLanguage::Init() {

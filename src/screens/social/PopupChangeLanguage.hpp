@@ -4,7 +4,6 @@
 
 class CmpLanguage;
 class Grid;
-class KivButton;
 class KivLabel;
 
 struct PopupChangeLanguageContent {
@@ -24,7 +23,6 @@ private:
     void Choose(eKivLocLanguage language);
     void Refresh();
 
-    Ref<KivButton> Dim_KivButton, exitButtonBacking_KivButton;
     Ref<KivLabel> titleLabel_KivLabel;
     Ref<Grid> LanguageGrid_Grid;
     std::vector<Ref<CmpLanguage>> languages;

@@ -5,7 +5,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/device/Services.hpp"
-#include "engine/scene/Binding.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupGDPR, PopupWindow, acceptButton_KivButton, termsButton_KivButton, policyButton_KivButton)
@@ -15,7 +14,6 @@ static std::function<void()> Opening(const char* setting, const char* page) {
 }
 
 void PopupGDPR::OnCreated() {
-    BindChildren(*object, *this);
     acceptButton_KivButton->clickCallback = [this] { Close(); };
     termsButton_KivButton->clickCallback = Opening("terms-page", "https://morvane.example/terms");
     policyButton_KivButton->clickCallback = Opening("privacy-page", "https://morvane.example/privacy");

@@ -22,6 +22,7 @@ Ref<CmpParticleEffect> CmpParticleEffect::Spawn(const ParticleEffectArgs& args, 
         ObjFromPrefab<CmpParticleEffect>(KivUI::uiOverlay ? KivUI::uiOverlay->transform : KivUI::uiCameraT);
     if (!effect) return {};
     effect->options = std::move(options);
+    effect->transform->SetLocalScale(Vec3(1));   // its last owner may have had another size
     effect->transform->SetPosition(Vec3(worldPos, 0));
     effect->transform->SetLocalPosition(effect->transform->LocalPosition() + Vec3(args.spawnOffset, 0));
     effect->transform->SetLocalEuler(Vec3(args.rotation, 0));
@@ -73,6 +74,10 @@ void CmpParticleEffect::TurnOffLooping() {
         if (system && system->looping) system->StopEmitting();
 }
 
+void CmpParticleEffect::SetEffectActive(bool active) {
+    if (spawnedInEffect) SetActiveTo(spawnedInEffect, active);
+}
+
 void CmpParticleEffect::Destroy() {
     std::erase(currentEffects, Ref(this));
     if (spawnedInEffect) spawnedInEffect->Destroy();
@@ -94,8 +99,8 @@ void CmpParticleEffect::TickCurrent() {
             std::ranges::any_of(effect->systems, [](const auto& system) { return bool(system); });
         if (!lives)
             effect->Destroy();
-        else if (effect->options.isVisible && effect->spawnedInEffect)
-            SetActiveTo(effect->spawnedInEffect, effect->options.isVisible());
+        else if (effect->options.isVisible)
+            effect->SetEffectActive(effect->options.isVisible());
     }
 }
 

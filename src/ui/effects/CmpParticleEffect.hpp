@@ -19,7 +19,8 @@ public:
         return Spawn(args, worldPos, Options());
     }
 
-    void TurnOffLooping();     // goes with the last particle; what plays once plays to its end
+    void TurnOffLooping();   // goes with the last particle; what plays once plays to its end
+    void SetEffectActive(bool active);
     void Destroy() override;   // at once
 
     static void TickCurrent();   // once a frame

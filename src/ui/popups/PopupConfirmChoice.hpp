@@ -1,10 +1,7 @@
 #pragma once
-#include "ui/OverlayElement.hpp"
-#include "ui/UIBase.hpp"
+#include "ui/popups/PopupWindow.hpp"
 
-class KivButton;
 class Label;
-class Sprite;
 
 struct YesNoContent {
     std::string title, message;
@@ -17,20 +14,16 @@ struct YesNoContent {
 };
 
 // A question with two answers.
-class PopupConfirmChoice : public UIBase {
+class PopupConfirmChoice : public PopupWindow {
 public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
-    void Init() override;
-    Routine TransInCR() override;
-    Routine TransOutCR() override;
 
 private:
-    std::function<void()> CloseAnd(std::function<void()> action);
+    void OnCloseClicked() override;
+    void RestoreOverlay() override;
 
-    Ref<Sprite> Dim_Sprite;
-    Ref<KivButton> Dim_KivButton, yesButton_KivButton, noButton_KivButton, exitButtonBacking_KivButton;
+    Ref<KivButton> yesButton_KivButton, noButton_KivButton;
     Ref<Label> titleLabel_Label, questionLabel_Label, yesButtonLabel_Label, noButtonLabel_Label;
     Ptr<YesNoContent> _content;
-    OverlayElementType prevMask = OverlayElementType::None;
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
-class KivButton;
 class Label;
 
 struct PopupDialogueContent {
@@ -12,6 +11,7 @@ struct PopupDialogueContent {
     std::string buttonText;
     std::function<void()> buttonCallback;
     bool closeAfterClick = true;
+    bool mustBeSeen = false;   // comes again when another screen clears it away
 };
 
 // A message with one button.
@@ -20,12 +20,11 @@ public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
-    bool CanCloseWithEscape() override;
 
 private:
-    void ButtonClicked();
+    void OnCloseClicked() override;   // counts as the button
 
-    Ref<KivButton> Dim_KivButton, yesButton_KivButton, exitButtonBacking_KivButton;
+    Ref<KivButton> yesButton_KivButton;
     Ref<Label> titleLabel_Label, messageLabel_Label, yesButtonLabel_Label;
     Ptr<PopupDialogueContent> _content;
 };

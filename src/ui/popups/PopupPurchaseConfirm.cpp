@@ -1,24 +1,14 @@
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 #include "core/CallbackExtensions.hpp"
-#include "core/SceneObjectExtensions.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/Binding.hpp"
 #include "engine/ui/Label.hpp"
-#include "ui/GAME.hpp"
-#include "ui/KivButton.hpp"
 #include "ui/widgets/PriceButton.hpp"
 
 KV_RECORD(PurchaseConfirmContent, void, currencyType, cost, titleText, questionText, buttonText,
           showExitButton, tapDimToClose)
-KV_RECORD(PopupPurchaseConfirm, PopupWindow, Dim_KivButton, closeButton_KivButton, titleLabel_Label,
-          questionLabel_Label, buttonLabel_Label, buyButton_PriceButton)
-
-void PopupPurchaseConfirm::OnCreated() {
-    BindChildren(*object, *this);
-    closeButton_KivButton->clickCallback = [this] { Close(); };
-    GAME::UseCloseSound(closeButton_KivButton);
-}
+KV_RECORD(PopupPurchaseConfirm, PopupWindow, titleLabel_Label, questionLabel_Label, buttonLabel_Label,
+          buyButton_PriceButton)
 
 void PopupPurchaseConfirm::SetContent(const UIContent& content) {
     UIBase::SetContent(content);
@@ -33,13 +23,13 @@ void PopupPurchaseConfirm::SetContent(const UIContent& content) {
         isConfirmed = true;
         Close();
     });
-    SetActiveTo(closeButton_KivButton, purchase->showExitButton);
-    Dim_KivButton->clickCallback = nullptr;
-    if (purchase->tapDimToClose)
-        Dim_KivButton->clickCallback = [this] {
-            SafeInvoke(_content->onCancel);
-            Close();
-        };
+    ShowCloseButton(purchase->showExitButton);
+    closeWithDim = purchase->tapDimToClose;
+}
+
+void PopupPurchaseConfirm::OnDimClicked() {
+    if (_content) SafeInvoke(_content->onCancel);
+    Close();
 }
 
 void PopupPurchaseConfirm::OnClosed() {

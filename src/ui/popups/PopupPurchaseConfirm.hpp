@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
-class KivButton;
 class Label;
 class PriceButton;
 enum class eCurrencyType;
@@ -18,12 +17,12 @@ struct PurchaseConfirmContent {
 // Asks before coins or gems are spent. It changes nothing: onConfirm buys.
 class PopupPurchaseConfirm : public PopupWindow {
 public:
-    void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void OnClosed() override;
 
 private:
-    Ref<KivButton> Dim_KivButton, closeButton_KivButton;
+    void OnDimClicked() override;
+
     Ref<Label> titleLabel_Label, questionLabel_Label, buttonLabel_Label;
     Ref<PriceButton> buyButton_PriceButton;
     Ptr<PurchaseConfirmContent> _content;

@@ -1,10 +1,7 @@
 #pragma once
-#include "ui/OverlayElement.hpp"
-#include "ui/UIBase.hpp"
+#include "ui/popups/PopupWindow.hpp"
 
-class KivButton;
 class Label;
-class Sprite;
 
 struct SmallInfoContent {
     std::string title, body;
@@ -14,20 +11,13 @@ struct SmallInfoContent {
 };
 
 // A small card about one thing, such as an ability.
-class PopupSmallInfo : public UIBase {
+class PopupSmallInfo : public PopupWindow {
 public:
-    OverlayElementType showMask = OverlayElementType::None;   // what the overlay shows beside it
-
-    void OnCreated() override;
     void SetContent(const UIContent& content) override;
-    void Init() override;
     Routine TransInCR() override;
-    Routine TransOutCR() override;
 
 private:
-    Ref<Sprite> Dim_Sprite, Icon_Sprite;
-    Ref<KivButton> Dim_KivButton, exitButtonBacking_KivButton;
+    Ref<Sprite> Icon_Sprite;
     Ref<Label> Title_Label, Body_Label, RechargeLabel_Label;
     Ref<Transform> UltimateLabel_Transform;
-    OverlayElementType prevMask = OverlayElementType::None;
 };

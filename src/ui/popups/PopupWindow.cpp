@@ -1,21 +1,83 @@
 #include "ui/popups/PopupWindow.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenOverlay.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
 
-KV_RECORD(PopupWindow, UIBase, Dim_Sprite, Window_Transform)
+KV_ENUM(ePopupTransition, Slide, Pop, Fade)
+KV_RECORD(ClosesPopup, Component)
+KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, Dim_Sprite, Dim_KivButton,
+          Window_Transform)
 
-Routine PopupWindow::TransInCR() {
-    if (ScreenOverlay::instance) previousMask = ScreenOverlay::instance->currentMask;
-    GAME::ShowOverlayBits(OverlayElementType::None);
-    GAME::RunCR(FadeInCR(Dim_Sprite, Colors::BG_DIM_ALPHA));
-    co_yield MoveInCR(Window_Transform);
+// A button that the popup has wired itself keeps its action.
+void PopupWindow::Setup() {
+    UIBase::Setup();
+    if (std::exchange(isWired, true)) return;
+    if (!Dim_KivButton->clickCallback)
+        Dim_KivButton->clickCallback = [this] {
+            if (closeWithDim && !inServerRequest) OnDimClicked();
+        };
+    const auto mark = object->GetComponentInChildren<ClosesPopup>(true);
+    if (!mark) return;
+    markedCloseButton = mark->GetComponent<KivButton>();
+    GAME::UseCloseSound(markedCloseButton);
+    if (!markedCloseButton->clickCallback) markedCloseButton->clickCallback = CloseClick();
 }
 
+std::function<void()> PopupWindow::CloseClick() {
+    return [self = Ref(this)] {
+        if (self && self->hasFocus && !self->inServerRequest) self->OnCloseClicked();
+    };
+}
+
+void PopupWindow::ShowCloseButton(bool show) { SetActiveTo(markedCloseButton, show); }
+
+void PopupWindow::TakeOverlay() {
+    previousMask = GAME::OverlayBits();
+    previousBackAction = GAME::OverlayBackAction();
+    if (Has(showMask, OverlayElementType::backButton))
+        GAME::ShowOverlayBitsAndBack(showMask, CloseClick());
+    else
+        GAME::ShowOverlayBits(showMask);
+}
+
+void PopupWindow::RestoreOverlay() {
+    if (Has(previousMask, OverlayElementType::backButton))
+        GAME::ShowOverlayBitsAndBack(previousMask, std::exchange(previousBackAction, nullptr));
+    else
+        GAME::ShowOverlayBits(previousMask);
+}
+
+Routine PopupWindow::TransInCR() {
+    if (!keepsOverlay) TakeOverlay();
+    GAME::RunCR(FadeInCR(Dim_Sprite, Colors::BG_DIM_ALPHA));
+    if (transition == ePopupTransition::Slide)
+        co_yield MoveInCR(Window_Transform);
+    else if (transition == ePopupTransition::Pop)
+        co_yield TransPopCR(Window_Transform->GetComponent<Panel>(), true);
+    else
+        co_yield FadeInCR(panel);
+}
+
+// A sliding window passes the overlay's edge: the overlay waits until it has.
 Routine PopupWindow::TransOutCR() {
+    const bool slides = transition == ePopupTransition::Slide;
+    if (!keepsOverlay && !slides) RestoreOverlay();
     GAME::RunCR(FadeOutCR(Dim_Sprite));
-    co_yield MoveOutCR(Window_Transform);
-    GAME::ShowOverlayBits(previousMask);
+    if (slides)
+        co_yield MoveOutCR(Window_Transform);
+    else if (transition == ePopupTransition::Pop)
+        co_yield TransPopCR(Window_Transform->GetComponent<Panel>(), false);
+    else
+        co_yield FadeOutCR(panel);
+    if (!keepsOverlay && slides) RestoreOverlay();
+}
+
+void PopupWindow::FindFaults(std::vector<std::string>& faults) const {
+    const auto window = transform->Find("Window");
+    if (transition == ePopupTransition::Pop && window && !window->GetComponent<Panel>())
+        faults.push_back("a window that pops needs a Panel");
 }

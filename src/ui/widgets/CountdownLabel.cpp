@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 
-KV_ENUM(eTimeFormat, Clock, Condensed, Largest)
+KV_ENUM(eTimeFormat, Clock, Condensed, Largest, Days)
 KV_RECORD(CountdownLabel, Component, format, token, placeholder, expiredToken)
 
 void CountdownLabel::CountTo(int unixTime, std::function<void()> newOnExpired) {
@@ -25,7 +25,9 @@ void CountdownLabel::Count(std::function<int()> newSecondsLeft, std::function<vo
 void CountdownLabel::Update() {
     if (!secondsLeft) return;
     const int seconds = std::max(secondsLeft(), 0);
-    if (std::exchange(shown, seconds) == seconds) return;
+    if (seconds == shown && shownIn == KivLoc::currentLanguage) return;
+    shown = seconds;
+    shownIn = KivLoc::currentLanguage;
     GetComponent<Label>()->SetText(TextFor(seconds));
     if (seconds == 0 && !std::exchange(expired, true)) SafeInvoke(std::exchange(onExpired, nullptr));
 }
@@ -34,6 +36,7 @@ std::string CountdownLabel::TextFor(int seconds) const {
     if (seconds == 0 && !expiredToken.empty()) return KivLoc::GetText(expiredToken);
     const TimeSpan span = TimeSpan::FromSeconds(seconds);
     const std::string time = format == eTimeFormat::Clock       ? ToHMSTimeLeftString(span)
+                             : format == eTimeFormat::Days      ? ToDayLeftTimeString(span)
                              : format == eTimeFormat::Condensed ? KivLoc::ToCondensedHMSLeftString(span)
                                                                 : KivLoc::LocalizedFormattedSpan(span);
     return token.empty() ? time : KivLocSubStringToken{placeholder, time}.Replace(KivLoc::GetText(token));

@@ -2,12 +2,13 @@
 #include "engine/scene/Component.hpp"
 #include <string>
 
-class Label;
+enum class eKivLocLanguage : int;
 
 enum class eTimeFormat {
     Clock,       // 26:05:03, 5:07
     Condensed,   // 5m 7s, 2h 01m
     Largest,     // 3 days
+    Days,        // whole days while there are two or more, then as the clock
 };
 
 // Writes the time that is left on the label of this object, once for each whole second.
@@ -30,5 +31,6 @@ private:
     std::function<int()> secondsLeft;
     std::function<void()> onExpired;
     int shown = -1;
+    eKivLocLanguage shownIn{};
     bool expired = false;
 };

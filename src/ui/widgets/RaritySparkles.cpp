@@ -5,19 +5,32 @@
 
 KV_RECORD(RaritySparkles, Component)
 
-void RaritySparkles::Show(eRarityType rarity, std::function<bool()> isVisible) {
-    Hide();
-    const auto sparkles = GameDefinition().GetRarityChestSparkles(rarity);
+void RaritySparkles::Show(eRarityType rarity, std::function<bool()> newIsVisible) {
+    End();
+    shownRarity = rarity;
+    isVisible = std::move(newIsVisible);
+    if (IsActiveAndEnabled()) Begin();
+}
+
+void RaritySparkles::Hide() {
+    shownRarity.reset();
+    isVisible = nullptr;
+    End();
+}
+
+void RaritySparkles::Begin() {
+    if (!shownRarity) return;
+    const auto sparkles = GameDefinition().GetRarityChestSparkles(*shownRarity);
     if (!sparkles) return;
     // It is pooled: once it has ended it belongs to somebody else.
     effect = CmpParticleEffect::Spawn(
         *sparkles, Vec2(transform->Position()),
-        {.infiniteLife = true, .isVisible = std::move(isVisible), .onDeath = [self = Ref(this)] {
+        {.infiniteLife = true, .isVisible = isVisible, .onDeath = [self = Ref(this)] {
              if (self) self->effect = {};
          }});
     if (effect) effect->transform->SetParent(transform);   // and moves with this object
 }
 
-void RaritySparkles::Hide() {
+void RaritySparkles::End() {
     if (const auto ended = std::exchange(effect, {})) ended->Destroy();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.hpp"
 #include <functional>
+#include <optional>
 
 class CmpParticleEffect;
 enum class eRarityType;
@@ -11,8 +12,15 @@ public:
     void Show(eRarityType rarity, std::function<bool()> isVisible = nullptr);   // asked every frame
     void Hide();
 
-    void OnDisabled() override { Hide(); }
+    // While this object is hidden they cost nothing, and they come back with it.
+    void OnEnabled() override { Begin(); }
+    void OnDisabled() override { End(); }
 
 private:
+    void Begin();
+    void End();
+
+    std::optional<eRarityType> shownRarity;
+    std::function<bool()> isVisible;
     Ref<CmpParticleEffect> effect;
 };

@@ -50,13 +50,15 @@ void TabRow::RefreshTabs() {
 }
 
 void TabRow::Select(int index, bool instant) {
-    if (index == selected || !InBounds(sections, index)) return;
+    if (!InBounds(sections, index) || (index == selected && !isReopened)) return;
+    isReopened = false;
     const int before = std::exchange(selected, index);
     RefreshTabs();
     RoutineHost::StopCRs(slides);
     const float side = index > before ? sectionWidth : -sectionWidth;
     for (size_t i = 0; i < sections.size(); ++i) {   // a section may still be on its way from the last change
-        const bool moves = !instant && before >= 0 && (int(i) == index || int(i) == before);
+        const bool moves =
+            !instant && before >= 0 && before != index && (int(i) == index || int(i) == before);
         SetActiveTo(sections[i], int(i) == index || moves);
         if (moves)
             slides.push_back(int(i) == index ? RoutineHost::StartCR(SlideCR(sections[i], side, 0))

@@ -22,12 +22,14 @@ public:
     void RefreshTabs();   // after a lock has changed
 
     void OnCreated() override;
+    void OnDisabled() override { isReopened = true; }
 
 private:
     bool IsLocked(int index) const { return isLocked && isLocked(index); }
     Routine SlideCR(Ref<Transform> section, float from, float to);
 
     int selected = -1;
+    bool isReopened = false;   // the next Select reports its tab, even when it is the one of last time
     std::vector<Ref<Sprite>> tabSprites;
     std::vector<int> tabHeights;   // of the sprites, at rest
     std::vector<float> tabPlaces;
