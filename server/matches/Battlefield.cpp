@@ -4,17 +4,16 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/ProjectileDef.hpp"
+#include "definitions/PropDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 
-constexpr float WIND_UP = 0.2f;          // seconds from the start of an attack to its hit
-constexpr float ACTION_SECONDS = 0.5f;   // of its animation, during which the unit stands
-constexpr float ABILITY_REACH = 0.5f;    // farther than the attacks of the same unit
-constexpr float BETWEEN_HITS = 0.1f;     // seconds, of attacks that hit more than once
-constexpr float STATUS_TICK = 0.5f;      // seconds, unless the definition says otherwise
-constexpr float FOLLOW_GAP = 0.6f;       // to the friend whom a helper follows
+constexpr float ABILITY_REACH = 0.5f;   // farther than the attacks of the same unit
+constexpr float BETWEEN_HITS = 0.1f;    // seconds, of attacks that hit more than once
+constexpr float STATUS_TICK = 0.5f;     // seconds, unless the definition says otherwise
+constexpr float FOLLOW_GAP = 0.6f;      // to the friend whom a helper follows
 constexpr float NEARLY_THERE = 1.2f;
-constexpr float WELL_WITHIN = 0.05f;   // its reach a unit stops, or it would stand just outside
+constexpr float SIDE_STEP = 1.6f;   // at most, to get into line with the target
 constexpr float SHOOT_HEIGHT = 0.6f;
 constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
 constexpr float CLOCK_RANGE = 100;   // animation stamps must not get longer
@@ -109,7 +108,7 @@ void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int te
         if (value.nameToken == "ui_value_count") count = int(value.ValueAt(level));
     }
     for (int i = 0; i < count; ++i) {
-        const float besides = (float(i) - float(count - 1) / 2) * 2.2f * def->radialSize;
+        const float besides = (float(i) - float(count - 1) / 2) * 2.2f * def->radialSize / AS_SEEN.y;
         Summon(def, level, team, position + Vec2(0, besides));
     }
 }
@@ -128,18 +127,10 @@ MatchUnit* Battlefield::FindOf(int team, UnitType type) {
     return nullptr;
 }
 
-// Troops that fight close up cannot reach what flies above them.
-static bool CanAttack(const MatchUnit& unit, const MatchUnit& other) {
-    const bool reachesFlying =
-        !unit.Is(UnitType::TeamFighter) || unit.def->flying || unit.def->rangeType != eUnitRangeType::Melee;
-    return other.team != unit.team && !other.dead && (reachesFlying || !other.def->flying) &&
-           !other.Changes().hides;
-}
-
 MatchUnit* Battlefield::Nearest(const MatchUnit& from, float mostGap) {
     MatchUnit* nearest = nullptr;
     for (const auto& unit : units) {
-        if (!CanAttack(from, *unit)) continue;
+        if (!from.CanAttack(*unit)) continue;
         const float gap = Gap(from, *unit);
         if (gap > mostGap) continue;
         mostGap = gap;
@@ -152,17 +143,18 @@ void Battlefield::Act(MatchUnit& unit) {
     FeelStatuses(unit);
     if (unit.dead) return;
     if (unit.Is(UnitType::Ruvududo)) Recover(unit);
-    if (unit.rush) return Run(unit);
-    unit.velocity = Vec2(0);
-    unit.destination = unit.position;
     const StatusChanges changes = unit.Changes();
     for (UnitAbility& ability : unit.abilities)
         ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
     unit.busy = std::max(unit.busy - STEP * changes.rate, 0.0f);
-    if (changes.Holds()) return Show(unit, eRiridArivationType::Stun);
+    if (unit.rush) return Run(unit);
+    unit.velocity = Vec2(0);
+    unit.destination = unit.position;
+    if (changes.Holds()) return Show(unit, unit.HeldPose());
     // The player need not wait for the end of a blow that has hit already.
-    if (unit.walkTo && unit.busy < ACTION_SECONDS - WIND_UP) unit.busy = 0;
+    if (unit.walkTo && unit.busy < unit.mayLeaveAt) unit.busy = 0;
     if (unit.busy > 0 || UseTrick(unit)) return;
+    if (unit.walkTo) unit.foeId = 0;
     if (unit.Is(UnitType::Ruvududo))
         ActAsHero(unit);
     else if (unit.def->targetType == eUnitTargettingType::FriendlyHero)
@@ -186,7 +178,7 @@ void Battlefield::Recover(MatchUnit& hero) {
 
 void Battlefield::ActAsHero(MatchUnit& unit) {
     MatchUnit* chosen = Find(unit.chosenTargetId);
-    if (chosen && CanAttack(unit, *chosen)) return Approach(unit, *chosen);
+    if (chosen && unit.CanAttack(*chosen)) return Approach(unit, *chosen);
     if (unit.walkTo) {
         const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
         const bool isTaken =
@@ -197,18 +189,6 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
     const float sight = unit.Get(unit.retaliates ? Attrib::EngageDistance : Attrib::AutoAttackRange);
     if (MatchUnit* enemy = Nearest(unit, sight)) return Approach(unit, *enemy);
     Show(unit, eRiridArivationType::Idle);
-}
-
-// Some have eyes for one enemy only, the others fight whoever comes near on their way to the castle.
-MatchUnit* Battlefield::TargetOf(const MatchUnit& troop) {
-    const int enemy = 1 - troop.team;
-    MatchUnit* wanted = nullptr;
-    if (troop.def->targetType == eUnitTargettingType::Hero) wanted = FindOf(enemy, UnitType::Ruvududo);
-    if (troop.def->targetType == eUnitTargettingType::Engine) wanted = FindOf(enemy, UnitType::Engine);
-    if (wanted && CanAttack(troop, *wanted)) return wanted;
-    if (troop.def->fixedPosition) return Nearest(troop, troop.Get(Attrib::AutoAttackRange));
-    MatchUnit* near = Nearest(troop, troop.Get(Attrib::EngageDistance));
-    return near ? near : FindOf(enemy, UnitType::Engine);
 }
 
 void Battlefield::ActAsTroop(MatchUnit& unit) {
@@ -229,18 +209,6 @@ void Battlefield::ActAsHelper(MatchUnit& unit) {
         WalkTo(unit, friendly->position, friendly->def->radialSize + unit.def->radialSize + FOLLOW_GAP))
         return;
     Show(unit, eRiridArivationType::Idle);
-}
-
-void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
-    const float range = unit.Get(Attrib::AutoAttackRange);
-    if (Gap(unit, target) > range) {
-        WalkTo(unit, target.position, range - WELL_WITHIN + unit.def->radialSize + target.def->radialSize);
-        return;
-    }
-    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 || !Use(unit, unit.abilities[0], &target)) {
-        return Show(unit, eRiridArivationType::Idle);
-    }
-    unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
 }
 
 bool Battlefield::UseTrick(MatchUnit& unit) {
@@ -270,7 +238,7 @@ MatchUnit* Battlefield::TargetFor(const MatchUnit& unit, const UnitAbility& abil
     const MatchEffect& effect = ability.effect;
     const float reach =
         std::max({effect.distance, effect.radius, unit.Get(Attrib::AutoAttackRange) + ABILITY_REACH});
-    return chosen && CanAttack(unit, *chosen) && Gap(unit, *chosen) <= reach ? chosen : Nearest(unit, reach);
+    return chosen && unit.CanAttack(*chosen) && Gap(unit, *chosen) <= reach ? chosen : Nearest(unit, reach);
 }
 
 bool Battlefield::CanUse(const MatchUnit& unit, const UnitAbility& ability) {
@@ -289,24 +257,25 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
     effect.team = unit.team;
     effect.userId = unit.id;
     effect.source = unit.AsSource();
-    const float ahead = unit.facing == eUnitFacingDirection::Right ? 1 : -1;
     effect.place =
-        isForFriends ? unit.position : unit.position + Vec2(ahead * std::max(effect.distance, 1.0f), 0);
+        isForFriends ? unit.position : unit.position + unit.Ahead() * std::max(effect.distance, 1.0f);
     if (target) {
         effect.targetId = target->id;
         effect.place = target->position;
-        if (target->position.x != unit.position.x) {
-            unit.facing = target->position.x > unit.position.x ? eUnitFacingDirection::Right
-                                                               : eUnitFacingDirection::Left;
-        }
+        unit.Face(target->position);
     }
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
-    unit.busy = ACTION_SECONDS;
+    if (effect.RunsAlongLane()) {
+        const float aside = std::clamp(effect.place.y - unit.position.y, -SIDE_STEP, SIDE_STEP);
+        if (std::fabs(aside) > 0.1f) Shove(unit, {0, aside});
+    }
+    unit.busy = effect.pose;
+    unit.mayLeaveAt = ability.isAutoAttack ? effect.pose - effect.windUp : 0;
     Show(unit, ability.useAnimation, true);
     const int hits = ability.isAutoAttack ? std::max(int(unit.def->attackEvents), 1) : 1;
     for (int i = 0; i < hits; ++i) {
-        After(WIND_UP + float(i) * BETWEEN_HITS, [this, effect] {
+        After(effect.windUp + float(i) * BETWEEN_HITS, [this, effect] {
             if (Find(effect.userId)) effect.Run(*this);
         });
     }
@@ -317,41 +286,20 @@ void Battlefield::After(float seconds, std::function<void()> action) {
     later.push_back({time + seconds, std::move(action)});
 }
 
-bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
-    const Vec2 way = place - unit.position;
-    const float length = glm::length(way), left = length - stopBefore;
-    const float speed = unit.Get(Attrib::Speed) * unit.Changes().speed;
-    if (unit.def->fixedPosition || speed <= 0 || left < 0.02f) return false;
-    const Vec2 direction = way / length;
-    unit.destination = unit.position + direction * left;
-    unit.velocity = direction * speed;
-    if (std::fabs(way.x) > 0.05f)
-        unit.facing = way.x > 0 ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
-    const Vec2 before = unit.position;
-    MoveBy(unit, direction * std::min(speed * STEP, left));
-    Show(unit, eRiridArivationType::Move);
-    return unit.position != before;   // the edge of the field is as far as it gets
-}
-
-void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
-    if (unit.def->fixedPosition) return;
-    const Vec2 most = size / 2.0f - unit.def->radialSize;
-    unit.position = glm::clamp(unit.position + way, -most, most);
-}
-
 void Battlefield::Run(MatchUnit& unit) {
     Rush& rush = *unit.rush;
     unit.velocity = rush.velocity;
     unit.destination = unit.position + rush.velocity * rush.seconds;
     MoveBy(unit, rush.velocity * STEP);
-    for (size_t i = 0; i < units.size(); ++i) {
+    for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
         if (other.team == unit.team || other.dead) continue;
         const bool isMet = std::find(rush.met.begin(), rush.met.end(), other.id) != rush.met.end();
-        if (isMet && rush.carries) MoveBy(other, rush.velocity * STEP);
+        if (isMet && rush.carries) Drift(other, rush.velocity * STEP);
         if (isMet || Gap(unit, other) > 0.1f) continue;
         rush.met.push_back(other.id);
         Hurt(other, rush.effect);
+        Place(rush.effect, rush.effect.mark, other.position);
         if (rush.endsAtFirst) rush.seconds = 0;
     }
     rush.seconds -= STEP;
@@ -447,26 +395,6 @@ void Battlefield::FeelStatuses(MatchUnit& unit) {
     Lose(unit, damage * unit.Changes().taken, source);
 }
 
-// Units that stand in each other's way give way, the lighter one more.
-void Battlefield::KeepApart() {
-    for (size_t i = 0; i < units.size(); ++i) {
-        for (size_t j = i + 1; j < units.size(); ++j) {
-            MatchUnit &a = *units[i], &b = *units[j];
-            if (a.dead || b.dead || a.def->flying != b.def->flying) continue;
-            Vec2 way = b.position - a.position;
-            const float nearest = a.def->radialSize + b.def->radialSize;
-            const float distance = glm::length(way);
-            if (distance >= nearest) continue;
-            way = distance > 0.001f ? way / distance : Vec2(0, 1);
-            const float massA = a.Get(Attrib::Mass), massB = b.Get(Attrib::Mass);
-            const float overlap = (nearest - distance) / 2;   // the other half in the next steps
-            const float shareOfB = massA + massB > 0 ? massA / (massA + massB) : 0.5f;
-            MoveBy(a, -way * overlap * (1 - shareOfB));
-            MoveBy(b, way * overlap * shareOfB);
-        }
-    }
-}
-
 float Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
     const auto def = KivDefinition::LookupDefinition<ProjectileDef>(int(effect.projectile));
     const int id = def && def->speed > 0 ? projectileIds.Take(time) : 0;
@@ -479,7 +407,7 @@ float Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
     projectile.def = def;
     projectile.effect = effect;
     projectile.position = {from.x, SHOOT_HEIGHT, from.y};
-    projectile.destination = {to.x, 0, to.y};
+    projectile.destination = {to.x, def->arcing ? 0 : SHOOT_HEIGHT, to.y};
     projectile.facing = to.x > from.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
     projectile.secondsLeft = projectile.flightTime = std::max(glm::distance(from, to) / def->speed, STEP);
     return projectile.flightTime;
@@ -526,10 +454,11 @@ void Battlefield::MoveProjectiles() {
     landed = std::move(landing);
 }
 
-void Battlefield::Place(const MatchEffect& effect, float seconds) {
-    const int id = propIds.Take(time);
+void Battlefield::Place(const MatchEffect& effect, float propId, Vec2 place) {
+    const auto def = KivDefinition::LookupDefinition<PropDef>(int(propId));
+    const int id = def ? propIds.Take(time) : 0;
     if (id == 0) return;
     const eUnitFacingDirection facing =
         effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
-    props.push_back({id, int(effect.prop), effect.team, effect.userId, effect.place, facing, 0, seconds});
+    props.push_back({id, def->id, effect.team, effect.userId, place, facing, 0, def->lifetime});
 }

@@ -55,6 +55,7 @@ public:
     // None when there were too many units in the last minute.
     MatchUnit* Summon(const Ptr<UnitDef>& def, int level, int team, Vec2 position);
     void SummonTroops(const Ptr<TeamFighterDef>& def, int level, int team, Vec2 position);
+    Vec2 FreeLane(int team, Vec2 lowest, Vec2 highest);   // between them, where the team has most room
     bool CanUse(const MatchUnit& unit, const UnitAbility& ability);   // whatever its cooldown
     // On that target, or on the nearest. False when it can do nothing now.
     bool Use(MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen = nullptr);
@@ -70,8 +71,10 @@ public:
     void Give(MatchUnit& unit, const MatchEffect& effect);   // its status
     void Kill(MatchUnit& unit);
     void MoveBy(MatchUnit& unit, Vec2 way);   // stays within the field, castles where they are
-    float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);   // seconds of its flight
-    void Place(const MatchEffect& effect, float seconds);          // its prop
+    void Shove(MatchUnit& unit, Vec2 way);    // the same in a moment, in which it does nothing else
+    void Drift(MatchUnit& unit, Vec2 way);    // a small part of a longer way, whatever else it does
+    float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);       // seconds of its flight
+    void Place(const MatchEffect& effect, float propId, Vec2 place);   // nothing without such a prop
     void After(float seconds, std::function<void()> action);
 
     MatchUnit* Find(int id);                                    // alive
@@ -98,6 +101,9 @@ private:
     MatchUnit* TargetFor(const MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen);
     bool UseTrick(MatchUnit& unit);
     bool WalkTo(MatchUnit& unit, Vec2 place, float stopBefore = 0);   // false when it is there
+    Vec2 PlaceBeside(const MatchUnit& unit, const MatchUnit& target) const;
+    const MatchUnit* InTheWay(const MatchUnit& unit, Vec2 direction) const;
+    Vec2 Within(Vec2 place, float radius) const;   // the field
     void Show(MatchUnit& unit, eRiridArivationType animation, bool again = false);
     void Lose(MatchUnit& unit, float damage, const DamageData& source);
     void FeelStatuses(MatchUnit& unit);

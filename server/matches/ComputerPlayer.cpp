@@ -12,10 +12,11 @@ constexpr float DANGER_GAP = 3.5f;                  // of an enemy to the castle
 constexpr float ENOUGH_MANA = 8;                    // without danger it saves so much for a dearer card
 constexpr float WEAK = 0.45f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
 constexpr float HELP_RADIUS = 2;
-constexpr float COMPANY = 3.2f;      // who stands so near to each other fights together
+constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
+constexpr float ESCORT = 1.7f;       // behind it otherwise
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
@@ -114,7 +115,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* castle = field.FindOf(team, UnitType::Engine);
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
-    const Vec2 home = castle->position * 0.75f;
+    const Vec2 home = castle->position * 0.62f;
     const bool dares = HasToDare(match);
     isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK) * (dares ? 0.5f : 1);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
@@ -127,7 +128,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     if (enemy && StrengthAt(match, enemy->position) >= (dares ? -DARING : 0))
         return match.ChooseTarget(team, enemy->id);
     const Vec2 back = glm::normalize(castle->position - enemyCastle->position);
-    const float distance = enemy ? RETREAT : 1;
+    const float distance = enemy ? RETREAT : ESCORT;
     match.MoveHero(team, foremost ? foremost->position + back * distance : home);
 }
 

@@ -260,7 +260,7 @@ void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
     if (card.IsTroopCard()) {
         const PlayerSpawnInfo& spawn = Spawn(team);
         const Vec2 where =
-            Lerp(spawn.lowestTrooperStartPosition, spawn.highestTrooperStartPosition, field->random.Value());
+            field->FreeLane(team, spawn.lowestTrooperStartPosition, spawn.highestTrooperStartPosition);
         if (const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card.typeDefId))
             field->SummonTroops(troop, level, team, where);
         return;

@@ -6,14 +6,15 @@
 #include "server/matches/Battlefield.hpp"
 #include <algorithm>
 
-constexpr float LINE_WIDTH = 0.4f;        // to each side
-constexpr float LINE_RETURN = 0.5f;       // seconds until it comes back
-constexpr float CHARGE_SPEED = 8;         // units a second
-constexpr float BETWEEN_VISITS = 0.15f;   // seconds
-constexpr float BURN_TICK = 0.5f;         // seconds
-constexpr float PULL_TICK = 0.1f;         // seconds
-constexpr float PULL_SPEED = 2.5f;        // units a second
-constexpr float LEAP_SECONDS = 0.3f;
+constexpr float LINE_WIDTH = 0.45f;      // to each side
+constexpr float LINE_RETURN = 0.5f;      // seconds until it comes back
+constexpr float CHARGE_SPEED = 8;        // units a second
+constexpr float BETWEEN_VISITS = 0.1f;   // seconds
+constexpr float BURN_TICK = 0.5f;        // seconds
+constexpr float PULL_SPEED = 2.5f;       // units a second
+constexpr float LEAP_SECONDS = 0.4f;
+constexpr float IDEA_SECONDS = 0.25f;    // from the mark on the strongest to their damage
+constexpr float GUARD_DISTANCE = 1.6f;   // of those who are summoned, to each side
 
 // How definitions call the numbers.
 constexpr std::pair<std::string_view, float MatchEffect::*> NUMBERS[] = {
@@ -23,7 +24,8 @@ constexpr std::pair<std::string_view, float MatchEffect::*> NUMBERS[] = {
     {"seconds", &MatchEffect::seconds}, {"share", &MatchEffect::share},
     {"count", &MatchEffect::count},     {"status", &MatchEffect::status},
     {"prop", &MatchEffect::prop},       {"projectile", &MatchEffect::projectile},
-    {"troop", &MatchEffect::troop}};
+    {"troop", &MatchEffect::troop},     {"mark", &MatchEffect::mark},
+    {"windUp", &MatchEffect::windUp},   {"pose", &MatchEffect::pose}};
 
 static void SetNumber(MatchEffect& effect, std::string_view name, float value) {
     for (const auto& [known, number] : NUMBERS) {
@@ -64,8 +66,13 @@ static Vec2 Middle(Battlefield& field, const MatchEffect& e) {
     return user ? user->position : e.place;
 }
 
+static float Strike(Battlefield& field, const MatchEffect& e, MatchUnit& unit, float share = 1) {
+    field.Place(e, e.mark, unit.position);
+    return field.Hurt(unit, e, share);
+}
+
 static void HurtArea(Battlefield& field, const MatchEffect& e, Vec2 middle) {
-    for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) field.Hurt(*hit.unit, e, hit.share);
+    for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) Strike(field, e, *hit.unit, hit.share);
 }
 
 static void Repeat(Battlefield& field, int count, float interval, const std::function<void(int i)>& action) {
@@ -77,14 +84,16 @@ static void Hit(Battlefield& field, const MatchEffect& e) {
     MatchUnit* target = field.Find(e.targetId);
     if (!target) return;
     if (e.radius > 0) return HurtArea(field, e, target->position);
-    field.Hurt(*target, e);
+    Strike(field, e, *target);
 }
 
 static void Shoot(Battlefield& field, const MatchEffect& e) { field.Launch(e, Middle(field, e), e.place); }
 static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, Middle(field, e)); }
 
 static void Line(Battlefield& field, const MatchEffect& e) {
-    const Vec2 from = Middle(field, e), direction = Towards(from, e.place),
+    const MatchUnit* user = field.Find(e.userId);
+    if (!user) return;
+    const Vec2 from = user->position, direction = e.RunsAlongLane() ? user->Ahead() : Towards(from, e.place),
                end = from + direction * e.distance;
     MatchEffect shown = e;
     shown.targetId = 0;   // only to be seen
@@ -101,7 +110,7 @@ static void Line(Battlefield& field, const MatchEffect& e) {
                 continue;
             const float share = std::clamp(ahead / e.distance, 0.0f, 1.0f);
             field.After(flight * (returns ? 1 - share : share), [&field, e, id = unit->id] {
-                if (MatchUnit* met = field.Find(id)) field.Hurt(*met, e);
+                if (MatchUnit* met = field.Find(id)) Strike(field, e, *met);
             });
         }
     });
@@ -110,10 +119,8 @@ static void Line(Battlefield& field, const MatchEffect& e) {
 static void Dash(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user || e.speed <= 0) return;
-    user->rush = Rush{.velocity = Towards(user->position, e.place) * e.speed,
-                      .seconds = e.distance / e.speed,
-                      .effect = e,
-                      .carries = true};
+    user->rush = Rush{
+        .velocity = user->Ahead() * e.speed, .seconds = e.distance / e.speed, .effect = e, .carries = true};
 }
 
 static void Charge(Battlefield& field, const MatchEffect& e) {
@@ -127,7 +134,9 @@ static void Charge(Battlefield& field, const MatchEffect& e) {
 
 static void AppearBehind(Battlefield& field, MatchUnit& user, const MatchUnit& enemy) {
     const float besides = enemy.def->radialSize + user.def->radialSize;
-    field.MoveBy(user, enemy.position + Towards(user.position, enemy.position) * besides - user.position);
+    user.Face(enemy.position);
+    field.MoveBy(user, enemy.position + user.Ahead() * besides - user.position);
+    user.Face(enemy.position);
 }
 
 static void Jump(Battlefield& field, const MatchEffect& e) {
@@ -142,17 +151,22 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     if (!weakest) weakest = field.Find(e.targetId);
     if (!weakest) return;
     AppearBehind(field, *user, *weakest);
-    field.Hurt(*weakest, e);
+    field.Place(e, e.prop, user->position);
+    Strike(field, e, *weakest);
 }
 
 static void Leap(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user) return;
-    const float distance = std::min(e.distance, glm::distance(user->position, e.place));
+    const float distance =
+        std::min(e.distance, glm::distance(user->position, e.place) - user->def->radialSize);
     user->rush = Rush{.velocity = Towards(user->position, e.place) * distance / LEAP_SECONDS,
-                      .seconds = LEAP_SECONDS,
+                      .seconds = LEAP_SECONDS - Battlefield::STEP / 2,
                       .effect = {.team = e.team}};
-    field.After(LEAP_SECONDS + Battlefield::STEP, [&field, e] { HurtArea(field, e, Middle(field, e)); });
+    field.After(LEAP_SECONDS, [&field, e] {
+        field.Place(e, e.prop, Middle(field, e));
+        Area(field, e);
+    });
 }
 
 static void Throw(Battlefield& field, const MatchEffect& e) {
@@ -170,13 +184,8 @@ static void Visit(Battlefield& field, const MatchEffect& e) {
     for (const auto& hit : field.UnitsIn(e, user->position, 1 - e.team)) visited.push_back(hit.unit->id);
     const int visits = int(visited.size()) * int(e.count);
     Repeat(field, visits, BETWEEN_VISITS, [&field, e, visited](int i) {
-        MatchUnit *visitor = field.Find(e.userId), *host = field.Find(visited[size_t(i) % visited.size()]);
-        if (!visitor || !host) return;
-        AppearBehind(field, *visitor, *host);
-        field.Hurt(*host, e);
-    });
-    field.After(float(visits) * BETWEEN_VISITS, [&field, id = e.userId, home = user->position] {
-        if (MatchUnit* visitor = field.Find(id)) field.MoveBy(*visitor, home - visitor->position);
+        MatchUnit* host = field.Find(visited[size_t(i) % visited.size()]);
+        if (host && field.Find(e.userId)) Strike(field, e, *host);
     });
 }
 
@@ -186,31 +195,36 @@ static void Rain(Battlefield& field, const MatchEffect& e) {
 }
 
 static void Drain(Battlefield& field, const MatchEffect& e) {
-    float taken = 0;
+    MatchUnit* user = field.Find(e.userId);
+    if (!user) return;
+    const MatchEffect life{
+        .projectile = e.projectile, .team = e.team, .targetId = e.userId};   // only to be seen
+    const auto drain = [&](MatchUnit& unit, float share) {
+        field.Heal(*user, Strike(field, e, unit, share) * e.share);
+        field.Launch(life, unit.position, user->position);
+    };
     if (e.radius > 0) {
-        for (const auto& hit : field.UnitsIn(e, Middle(field, e), 1 - e.team))
-            taken += field.Hurt(*hit.unit, e, hit.share);
+        for (const auto& hit : field.UnitsIn(e, user->position, 1 - e.team)) drain(*hit.unit, hit.share);
     } else if (MatchUnit* target = field.Find(e.targetId)) {
-        taken = field.Hurt(*target, e);
+        drain(*target, 1);
     }
-    if (MatchUnit* user = field.Find(e.userId)) field.Heal(*user, taken * e.share);
 }
 
 static void Push(Battlefield& field, const MatchEffect& e) {
     const Vec2 middle = Middle(field, e);
     for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) {
-        field.MoveBy(*hit.unit, Towards(middle, hit.unit->position) * e.distance);
-        field.Hurt(*hit.unit, e, hit.share);
+        field.Shove(*hit.unit, Towards(middle, hit.unit->position) * e.distance);
+        Strike(field, e, *hit.unit, hit.share);
     }
 }
 
 static void Pull(Battlefield& field, const MatchEffect& e) {
     HurtArea(field, e, e.place);
-    Repeat(field, int(e.seconds / PULL_TICK), PULL_TICK, [&field, e](int) {
+    Repeat(field, int(e.seconds / Battlefield::STEP), Battlefield::STEP, [&field, e](int) {
         for (const auto& hit : field.UnitsIn(e, e.place, 1 - e.team)) {
             const float left = glm::distance(hit.unit->position, e.place);
-            field.MoveBy(*hit.unit,
-                         Towards(hit.unit->position, e.place) * std::min(PULL_SPEED * PULL_TICK, left));
+            field.Drift(*hit.unit, Towards(hit.unit->position, e.place) *
+                                       std::min(PULL_SPEED * Battlefield::STEP, left));
         }
     });
 }
@@ -234,7 +248,12 @@ static void Strongest(Battlefield& field, const MatchEffect& e) {
     }
     std::stable_sort(enemies.begin(), enemies.end(), [](auto* a, auto* b) { return a->health > b->health; });
     enemies.resize(std::min(enemies.size(), size_t(e.count)));
-    for (MatchUnit* unit : enemies) field.Hurt(*unit, e);
+    for (const MatchUnit* unit : enemies) {
+        field.Place(e, e.mark, unit->position);
+        field.After(IDEA_SECONDS, [&field, e, id = unit->id] {
+            if (MatchUnit* struck = field.Find(id)) field.Hurt(*struck, e);
+        });
+    }
 }
 
 static void Heal(Battlefield& field, const MatchEffect& e) {
@@ -242,7 +261,9 @@ static void Heal(Battlefield& field, const MatchEffect& e) {
     if (user && int(e.count) == 1) return field.Heal(*user, e.healing);
     for (const auto& hit : field.UnitsIn(e, Middle(field, e), e.team)) {
         const bool isNurse = hit.unit == user && !user->Is(UnitType::Ruvududo);   // troops heal others only
-        if (!isNurse) field.Heal(*hit.unit, e.healing);
+        if (isNurse || !hit.unit->def->MobileUnit()) continue;
+        field.Place(e, e.mark, hit.unit->position);
+        field.Heal(*hit.unit, e.healing);
     }
 }
 
@@ -257,8 +278,12 @@ static void Self(Battlefield& field, const MatchEffect& e) {
 static void Summon(Battlefield& field, const MatchEffect& e) {
     const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(int(e.troop));
     const Vec2 middle = Middle(field, e);
-    for (int i = 0; troop && i < int(e.count); ++i)
-        field.Summon(troop, e.level, e.team, middle + Vec2(0, i % 2 ? 0.9f : -0.9f));
+    for (int i = 0; troop && i < int(e.count); ++i) {
+        MatchUnit* guard = field.Summon(troop, e.level, e.team, middle);
+        if (!guard) return;
+        field.MoveBy(*guard, {i % 2 ? GUARD_DISTANCE : -GUARD_DISTANCE, 0});
+        field.Place(e, e.mark, guard->position);
+    }
 }
 
 constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)> SCRIPTS[] = {
@@ -272,8 +297,10 @@ constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)
     {"Summon", Summon}};
 
 void MatchEffect::Run(Battlefield& field) const {
-    if (prop >= 0) field.Place(*this, std::max(delay, seconds));
     const auto run = [&field, effect = *this] {
+        // Its picture comes with what it does. Who leaps shows it when he lands.
+        const Vec2 middle = effect.script == "Rain" ? effect.place : Middle(field, effect);
+        if (effect.script != "Leap") field.Place(effect, effect.prop, middle);
         for (const auto& [name, script] : SCRIPTS) {
             if (name == effect.script) script(field, effect);
         }
@@ -283,6 +310,8 @@ void MatchEffect::Run(Battlefield& field) const {
     else
         run();
 }
+
+bool MatchEffect::RunsAlongLane() const { return script == "Dash" || (script == "Line" && projectile < 0); }
 
 bool MatchEffect::IsForFriends() const {
     return script == "Heal" || script == "Help" || script == "Self" || script == "Summon";

@@ -18,9 +18,12 @@ struct MatchEffect {
     float distance = 0;
     float speed = 0;   // units a second
     float delay = 0, seconds = 0;
-    float share = 0;   // of the damage, as health for who deals it
+    float windUp = 0.3f,
+          pose = 0.6f;   // seconds from the start of its move until it works, and until the move ends
+    float share = 0;     // of the damage, as health for who deals it
     float count = 0;
     float status = -1, projectile = -1, prop = -1, troop = -1;   // ids
+    float mark = -1;                                             // the prop at each unit that it hits
 
     int level = 1, team = 0;
     int userId = 0;     // unit; 0 for spells
@@ -33,4 +36,5 @@ struct MatchEffect {
 
     void Run(Battlefield& field) const;
     bool IsForFriends() const;
+    bool RunsAlongLane() const;   // straight to the left or right, as its picture does
 };

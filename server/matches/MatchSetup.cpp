@@ -12,6 +12,7 @@ constexpr int AUTO_RETALIATE_SETTING = 1;
 constexpr size_t DECK_SIZE = 6;
 constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
                                           "Marigold", "Wick",  "Fennel",  "Sir Crumb"};
+constexpr int COMPUTER_PORTRAITS[] = {1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 12, 13, 14, 15};
 
 static MatchCard CardOf(const PlayerClientData& account, int cardDefId) {
     for (const auto& card : account.cards) {
@@ -66,6 +67,13 @@ static std::vector<int> CardsUpTo(int tier, eCardType type) {
     return ids;
 }
 
+// Any of the pictures that players choose from, but not that one.
+static int PortraitBeside(int taken, Random& random) {
+    std::vector<int> ids(std::begin(COMPUTER_PORTRAITS), std::end(COMPUTER_PORTRAITS));
+    std::erase(ids, taken);
+    return ids[size_t(random.Range(0, int(ids.size())))];
+}
+
 MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
     int levels = opponent.hero.level;
     for (const MatchCard& card : opponent.deck) levels += card.level;
@@ -74,12 +82,13 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
                        .type = ePlayerType::AI,
                        .tier = opponent.tier,
                        .trophies = std::max<int64_t>(opponent.trophies + random.Range(-15, 16), 0),
-                       .profileIconId = opponent.profileIconId == 6 ? 0 : 6,
+                       .profileIconId = PortraitBeside(opponent.profileIconId, random),
                        .level = opponent.level};
     auto heroes = CardsUpTo(opponent.tier + 1, eCardType::Hero),   // players meet them before they have them
         castles = CardsUpTo(opponent.tier, eCardType::Engine);
     auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
          spells = CardsUpTo(opponent.tier, eCardType::Spell);
+    std::erase(heroes, opponent.hero.cardDefId);   // nobody could tell the two apart
     player.hero = Draw(heroes, level, random);
     player.engine = Draw(castles, level, random);
     // As many cards as the opponent, one of them a spell.

@@ -1,4 +1,5 @@
 #include "server/matches/MatchUnit.hpp"
+#include "definitions/StatusEffectDef.hpp"
 
 float MatchUnit::Get(Attrib attribute) const {
     const float share = attribute == Attrib::Health  ? bonus.health
@@ -21,6 +22,28 @@ DamageData MatchUnit::AsSource() const {
     return {type, def->id, id};
 }
 
+eRiridArivationType MatchUnit::HeldPose() const {
+    const StatusEffectDef* first = nullptr;
+    for (const UnitStatus& status : statuses) {
+        if (status.def->animation == eRiridArivationType::None) continue;
+        if (!first || status.def->animationPriority < first->animationPriority) first = status.def.get();
+    }
+    return first ? first->animation : eRiridArivationType::Stun;
+}
+
+// Troops that fight close up cannot reach what flies above them.
+bool MatchUnit::CanAttack(const MatchUnit& other) const {
+    const bool reachesFlying =
+        !Is(UnitType::TeamFighter) || def->flying || def->rangeType != eUnitRangeType::Melee;
+    return other.team != team && !other.dead && (reachesFlying || !other.def->flying) &&
+           !other.Changes().hides;
+}
+
+void MatchUnit::Face(Vec2 place) {
+    if (def->fixedPosition || std::fabs(place.x - position.x) < 0.05f) return;
+    facing = place.x > position.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
+}
+
 float Gap(const MatchUnit& a, const MatchUnit& b) {
-    return glm::distance(a.position, b.position) - a.def->radialSize - b.def->radialSize;
+    return glm::length((a.position - b.position) * AS_SEEN) - a.def->radialSize - b.def->radialSize;
 }

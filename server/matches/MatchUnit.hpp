@@ -56,9 +56,12 @@ struct MatchUnit {
 
     Vec2 position{0}, velocity{0};   // velocity in units a second
     Vec2 destination{0};             // where this walk ends
+    Vec2 drift{0};                   // how far others have moved it in this step
     eUnitFacingDirection facing = eUnitFacingDirection::Right;
     std::optional<Rush> rush;
     float busy = 0;                       // seconds until it can do something else
+    float mayLeaveAt = 0;                 // of these seconds, when the player sends it away
+    int foeId = 0;                        // whom it fights or walks up to
     std::vector<UnitAbility> abilities;   // that it uses by itself; the first is its attack
 
     // What the player wants of a hero.
@@ -77,7 +80,14 @@ struct MatchUnit {
     float Get(Attrib attribute) const;
     StatusChanges Changes() const;
     DamageData AsSource() const;
+    eRiridArivationType HeldPose() const;   // while a status holds it
+    bool CanAttack(const MatchUnit& other) const;
+    Vec2 Ahead() const { return {facing == eUnitFacingDirection::Right ? 1 : -1, 0}; }
+    void Face(Vec2 place);
 };
 
-// Between the edges of both; negative when they overlap.
+// The depth of the field looks shorter than it is, so bodies need more of it.
+constexpr Vec2 AS_SEEN{1, 0.75f};
+
+// Between the edges of both, as seen; negative when they overlap.
 float Gap(const MatchUnit& a, const MatchUnit& b);

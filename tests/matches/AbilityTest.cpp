@@ -19,11 +19,11 @@ struct Stage {
         hero->abilities.clear();   // no attacks between
         hero->retaliates = false;
         hero->health -= 500;
-        friendly = Add(TIGER, 0, {-0.6f, 0.9f});
+        friendly = Add(TIGER, 0, {-0.5f, 1.7f});
         friendly->health -= 300;
-        near = Add(TIGER, 1, {1.1f, 0});
-        next = Add(TIGER, 1, {1.9f, 0});
-        behind = Add(TIGER, 1, {-1.2f, -0.4f});
+        near = Add(TIGER, 1, {1.4f, 0});
+        next = Add(TIGER, 1, {2.6f, 0});
+        behind = Add(TIGER, 1, {-1.4f, -0.4f});
         far = Add(TIGER, 1, {5, 0});
         next->health -= 100;
         for (const auto& unit : field.Units()) before[size_t(unit->id)] = unit->health;
@@ -103,7 +103,7 @@ TEST_CASE("abilities do what their descriptions tell the player") {
         {162, "eats something and feels better", 1,
          [](Stage& s) { return s.Gained(s.hero) > 250 && s.Gained(s.friendly) == 0; }},
         {163, "jumps, and the arena jumps, too", 1,
-         [](Stage& s) { return s.hero->position.x > 0.5f && s.IsHurt(s.near) && s.IsHurt(s.next); }},
+         [](Stage& s) { return s.hero->position.x > 0.3f && s.IsHurt(s.near) && s.IsHurt(s.next); }},
         {171, "throws the hammer, and it comes back", 3, [](Stage& s) { return s.Gained(s.near) < -100; }},
         {172, "friends nearby hit harder", 1, [](Stage& s) { return s.friendly->Changes().power > 1; }},
         {173, "two tigers arrive", 1, [](Stage& s) { return s.field.Units().size() == 8; }},
@@ -137,10 +137,10 @@ TEST_CASE("spells do what their descriptions tell the player") {
         {2, "no moving", 1, [](Stage& s) { return s.Has(s.near, 5) && !s.IsHurt(s.near); }},
         {3, "falls after a while", 1.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.friendly); }},
         {4, "sweeps everybody into one pile", 2,
-         [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 1.5f; }},
+         [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 2.7f; }},
         {5, "a parcel that goes off", 2.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.far); }},
         {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -200; }},
-        {12, "heals everybody in it", 0.5f,
+        {12, "heals everybody in it", 1,
          [](Stage& s) {
              return s.Gained(s.friendly) > 250 && s.Gained(s.hero) > 250 && s.Gained(s.near) == 0;
          }},

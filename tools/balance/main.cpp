@@ -40,7 +40,10 @@ static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena
     model.hero.level = options.level;
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};
-    for (MatchPlayer& player : setup.players) player = MatchPlayer::Computer(model, random);
+    for (MatchPlayer& player : setup.players) {
+        player = MatchPlayer::Computer(model, random);
+        model.hero = player.hero;   // the second takes another one
+    }
     if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
     return setup;
 }
@@ -56,6 +59,15 @@ static std::string EndOf(const Match& match) {
     return result.reachedOvertime ? end + " in overtime" : end;
 }
 
+// Somebody stands so deep in another that one of them is hard to tell.
+static bool HasHeap(const Battlefield& field) {
+    constexpr float TOO_DEEP = -0.25f;
+    for (const auto& a : field.Units())
+        for (const auto& b : field.Units())
+            if (a->id < b->id && Gap(*a, *b) < TOO_DEEP) return true;
+    return false;
+}
+
 static void Play(const BalanceOptions& options) {
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
     if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
@@ -63,10 +75,13 @@ static void Play(const BalanceOptions& options) {
     std::map<std::string, int> ends;
     std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
+    int looks = 0, heaps = 0;
     for (int i = 0; i < options.matches; ++i) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
         while (!match.result) {
             match.Step();
+            looks += match.IsPlaying();
+            heaps += match.IsPlaying() && HasHeap(match.Field());
             for (const auto& unit : match.Field().Units()) {
                 if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
             }
@@ -93,6 +108,7 @@ static void Play(const BalanceOptions& options) {
         const size_t place = (lengths.size() - 1) * size_t(percent) / 100;
         std::printf("%d %%: %.0f   ", percent, lengths[place]);
     }
+    std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * heaps / looks);
     std::printf("\nended by\n");
     for (const auto& [end, count] : ends)
         std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
