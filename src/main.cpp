@@ -54,7 +54,7 @@ int main(int count, char** arguments) {
                      options.error.empty() ? "" : "\n", Options::Help());
         return options.help ? 0 : 2;
     }
-    if (options.checkTemplates) return CheckTemplates() == 0 ? 0 : 1;
+    if (options.checkTemplates) return CheckTemplates() + CheckRecordLines("src") == 0 ? 0 : 1;
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
         std::fprintf(stderr, "There is no display here. Add --offscreen to play without a window.\n");
         return 2;

@@ -12,6 +12,8 @@ KV_RECORD(ScrollTexture, Component, scrollX, scrollY)
 KV_RECORD(RiridArivationRandomize, Component, animationName, speed, loop)
 KV_RECORD(SkelObjectRandomize, Component)
 KV_RECORD(SwapMaterial, Component, originalMaterial, replacementMaterials)
+KV_RECORD(SwapMaterialToRed, Component, originalMaterialA, originalMaterialB, replacementMaterialA,
+          replacementMaterialB)
 
 constexpr float TURNS_PER_SECOND = 200;
 
@@ -46,4 +48,11 @@ void SwapMaterial::OnStarted() {
     if (!skeleton || replacementMaterials.empty()) return;
     const int chosen = Random::shared.Range(0, int(replacementMaterials.size()));
     skeleton->Replace(originalMaterial, replacementMaterials[size_t(chosen)]);
+}
+
+void SwapMaterialToRed::OnStarted() {
+    const auto skeleton = GetComponent<SkeletonAnimation>();
+    if (!skeleton) return;
+    if (originalMaterialA) skeleton->Replace(originalMaterialA, replacementMaterialA);
+    if (originalMaterialB) skeleton->Replace(originalMaterialB, replacementMaterialB);
 }

@@ -37,3 +37,10 @@ public:
     std::vector<Ptr<Material>> replacementMaterials;   // one of them is shown
     void OnStarted() override;
 };
+
+// Scenery in the opponent's colours.
+class SwapMaterialToRed : public Component {
+public:
+    Ptr<Material> originalMaterialA, originalMaterialB, replacementMaterialA, replacementMaterialB;
+    void OnStarted() override;
+};

@@ -1,5 +1,6 @@
 #include "devtools/Script.hpp"
 #include "content/KivLoc.hpp"
+#include "devtools/SamplePage.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
 #include "engine/Engine.hpp"
@@ -57,6 +58,7 @@ const Script::Command Script::COMMANDS[] = {
     {"language", 1, [](Script&, const Line& l) { UseLanguage(l.rest); return eStep::Done; }},   // ja, pt_BR
     {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
     {"overlay", 1, [](Script&, const Line& l) { GAME::ShowOverlayBits(OverlayElementType(std::stoi(l.rest))); return eStep::Done; }},   // MASK
+    {"samplepage", 0, [](Script&, const Line&) { InstallSamplePage(); return eStep::Done; }},
     {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE

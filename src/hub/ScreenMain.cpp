@@ -9,6 +9,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -33,6 +34,7 @@ KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainD
           BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
+constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
 constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
 
 // The server's numbers of the pages, which are not their places.
@@ -57,6 +59,9 @@ void ScreenMain::OnCreated() {
         const auto container = SceneObject::Make(name + "Container", InnerScreenGrid_Grid->transform);
         container->layer = object->layer;
         innerScreenContainers[i] = container->AddComponent<Widget>();
+        innerScreenContainers[i]->SetDepth(BELOW_PAGE);
+        container->AddComponent<BoxCollider2D>()->fit = true;
+        container->AddComponent<DragScrollView>();
     }
     const auto& centering = InnerScreenGrid_KivCenterOnChild;
     centering->onCenter = [this](const Ref<SceneObject>& centered) { OnCenter(centered); };
@@ -161,7 +166,14 @@ void ScreenMain::OnCenter(const Ref<SceneObject>& centered) {
     if (place == innerScreenContainers.end()) return;
     const auto type = eMainSelectionType(place - innerScreenContainers.begin());
     const auto page = PageOf(type);
-    if (!page) return;
+    if (!centeringToInnerScreen || !page) {   // by a swipe, which may not lead where no tab would
+        const auto button = GetNavButton(type);
+        const bool isAllowed =
+            page && (!button || button->IsOpen()) && !IsBusy() && !Morvane::instance->inPopupCrazyLand;
+        if (!isAllowed && type != selected) return CenterTo(selected);
+        centeringToInnerScreen = true;
+        page->CenteringTo();
+    }
     SetActiveTo(page, true);
     if (type != selected) OnNavigationSelection(type);
     selected = type;
@@ -278,7 +290,12 @@ Routine ScreenMain::HideNavButtonsCR() {
     SetActiveTo(navButtons_Transform, false);
 }
 
-void ScreenMain::EnableScrolling(bool enable) { InnerScreens_ScrollView->SetEnabled(enable); }
+void ScreenMain::EnableScrolling(bool enable) {
+    InnerScreens_ScrollView->SetEnabled(enable);
+    for (const auto& container : innerScreenContainers)
+        container->GetComponent<BoxCollider2D>()->SetEnabled(enable);
+}
+
 void ScreenMain::ShowBottomBackground(bool show) { SetActiveTo(BottomBarBg_Transform, show); }
 
 void ScreenMain::AlphaHide() { StartRoutine(FadeOutCR(panel)); }
@@ -301,6 +318,8 @@ void ScreenMain::Tick(float dt) {
     for (const auto& button : navigationButtons) button->Tick();
     const auto spring = InnerScreens_ScrollView->GetComponent<SpringPanel>();
     scrollViewIsMoving = InnerScreens_ScrollView->IsDragging() || (spring && spring->IsEnabled());
+    if (!spring || !spring->IsEnabled()) centeringToInnerScreen = false;   // a finger may have stopped it
+    if (InnerScreens_ScrollView->IsDragging()) UpdateVisibility();
 }
 
 void ScreenMain::Cleanup() {

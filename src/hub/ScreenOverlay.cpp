@@ -280,7 +280,6 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
                                               .sizeId = int(eLabelSizeType::Size40),
                                               .strokeId = int(eLabelStrokeType::Black)});
     label.SetDepth(options.depth);
-    label.transform->SetParent(options.parent ? options.parent : transform);
     label.transform->SetPosition({position.x, position.y, label.transform->Position().z});
     label.transform->SetLocalScale(Vec3(1));
     SetActiveTo(ScrollLabel_Label, true);
@@ -290,11 +289,18 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
         return !ignore && (KivUI::TransitionInProgress() ||
                            (ScreenMain::instance && ScreenMain::instance->IN_TRANSITION()));
     };
+    // It only follows the parent: as a child it would be destroyed or pooled with it.
+    const auto parentPlace = [&] { return label.transform->Parent()->ToLocal(options.parent->Position()); };
+    const Vec3 parentStart = options.parent ? parentPlace() : Vec3(0);
+    Vec3 carried{0};
     for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
-        label.transform->SetLocalPosition(place + Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
+        if (options.parent && options.parent->object->IsActiveInHierarchy())
+            carried = parentPlace() - parentStart;
+        label.transform->SetLocalPosition(place + carried +
+                                          Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
         label.SetAlpha(Clamp01(SCROLL_GONE_SECONDS - since));
         co_yield NextFrame{};
-        if (!ScrollLabel_Label) co_return;   // with the object it was put under
+        if (!ScrollLabel_Label) co_return;   // the game loads itself again
     }
     SetActiveTo(ScrollLabel_Label, false);
 }

@@ -55,6 +55,7 @@ TEST_CASE_FIXTURE(BoxInScene, "an animator moves fields through its states") {
     CHECK(animator->StateName() == "In");   // from the moment it is there
     CHECK(box->transform->LocalScale() == Vec3(0));
     CHECK(!IsLit());
+    CHECK(box->transform->Matrix()[0][0] == 0);   // and is remembered from now on
     Run(0.2f);
     CHECK(IsLit());
     CHECK(box->transform->Matrix()[0][0] == doctest::Approx(0.5));

@@ -138,6 +138,11 @@ TEST_CASE("how often a sound is heard") {
         {"three times in a row", play(3, 1), 1, 1, 1},
         {"while a condition holds",
          play(1, 1, {.loopCondition = [](float seconds) { return seconds < 0.4f; }}), 1, 1, 0},
+        {"until its condition throws",
+         play(1, 1,
+              {.loopCondition =
+                   [](float seconds) { return seconds < 0.4f ? true : throw std::runtime_error("gone"); }}),
+         1, 1, 0},
         {"none, unknown, switched off, of a bundle that is not loaded",
          [] {
              for (const int sound : {-1, 99, 4, 5}) KivAudio::PlaySound(sound);

@@ -2,6 +2,7 @@
 #include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/Panel.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/PopupGDPR.hpp"
@@ -11,6 +12,7 @@
 #include "ui/popups/PopupConfirmChoice.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
+#include "ui/popups/PopupSmallInfo.hpp"
 #include <doctest/doctest.h>
 
 static Ptr<PopupDialogueContent> Message(const char* title) {
@@ -130,4 +132,76 @@ TEST_CASE("a popup answers touches only while it is open") {
         CHECK_FALSE(canTap(popup));
         game.Run(0.3f);
     }
+}
+
+TEST_CASE("a button that is switched while its popup opens or is covered stays so") {
+    Framework game;
+    const auto popup = KivUI::Show<PopupDialogue>(Message("below"));
+    const auto button = popup->transform->Find("Window/yesButton")->GetComponent<KivButton>();
+    const auto canTap = [&] {
+        return UICamera::ObjectAt(button->transform->Position(), KivUI::mask) == button->object;
+    };
+    button->EnableButton(false);
+    game.Run(0.5f);
+    CHECK_FALSE(canTap());
+
+    const auto above = KivUI::Show<PopupSmallInfo>();
+    button->EnableButton(true);
+    CHECK_FALSE(canTap());   // though the one above cannot be seen yet
+    game.Run(0.5f);
+    above->Close();
+    game.Run(0.5f);
+    CHECK(canTap());
+}
+
+TEST_CASE("a popup that is covered while it opens waits for the focus, and its later panels lie within it") {
+    Framework game;
+    const auto below = KivUI::Show<PopupDialogue>(Message("below"));
+    const auto above = KivUI::Show<PopupSmallInfo>();
+    game.Run(0.5f);
+    CHECK_FALSE(below->hasFocus);
+
+    const auto list = SceneObject::Make("List", below->Window_Transform)->AddComponent<Panel>();
+    list->sortingOrder = 2;
+    CHECK(Panel::IsAbove(*list, *below->Window_Transform->GetComponent<Panel>()));
+    CHECK(Panel::IsAbove(*above->panel, *list));
+    above->Close();
+    game.Run(0.5f);
+    CHECK(below->hasFocus);
+}
+
+TEST_CASE("the player cannot close a popup that waits for the server") {
+    Framework game;
+    for (const char* way : {"Dim", "Window/Frame/exitButtonBacking", ""}) {
+        INFO(way);
+        const auto popup = KivUI::Show<PopupSmallInfo>();
+        game.Run(0.5f);
+        for (const bool waits : {true, false}) {
+            popup->inServerRequest = waits;
+            if (*way) popup->transform->Find(way)->GetComponent<KivButton>()->RunButtonCode();
+            Input::SetKey(eKey::Escape, !*way);
+            game.Run(0.5f);
+            Input::SetKey(eKey::Escape, false);
+            game.Run(0.1f);
+            CHECK(KivUI::IsShowingPopup() == waits);
+        }
+    }
+}
+
+TEST_CASE("a notice that must be seen outlasts a screen that clears the stack") {
+    Framework game;
+    bool waitsBehindAnother = false;
+    SUBCASE("shown") {}
+    SUBCASE("in the queue") { waitsBehindAnother = true; }
+    if (waitsBehindAnother) KivUI::Queue<PopupDialogue>(Message("before"));
+    KivUI::Queue<PopupDialogue>(PopupDialogueContent{.title = "banned", .mustBeSeen = true});
+    KivUI::Queue<PopupDialogue>(Message("after"));
+    game.Run(0.5f);
+    KivUI::Show<PopupSmallInfo>({}, {.clearStack = true});
+    game.Run(0.5f);
+    REQUIRE(TopTitle() == "banned");
+    CHECK(KivUI::GetTopElement()->hasFocus);
+    KivUI::GetTopElement()->Close();
+    game.Run(0.5f);
+    CHECK(KivUI::IsTopUI<PopupSmallInfo>());
 }

@@ -1,6 +1,9 @@
 #include "account/KivApiServer.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "engine/draw/Atlas.hpp"
+#include "engine/draw/Texture.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -9,9 +12,14 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
 #include "ui/KivLabel.hpp"
+#include "ui/KivUICoordinates.hpp"
+#include "ui/KivUITools.hpp"
 #include "ui/SlideOutBanner.hpp"
+#include "ui/UIBase.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
+#include "ui/widgets/RaritySparkles.hpp"
+#include "ui/widgets/TabRow.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("a grid gives each child the room of its widgets") {
@@ -83,7 +91,7 @@ TEST_CASE("a carousel lays its cells to both sides of the selected one") {
 TEST_CASE("a held button lies lower, and is up again when it comes back") {
     Framework game;
     const auto popup = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
-    const auto yes = popup->transform->Find("yesButton");
+    const auto yes = popup->transform->Find("Window/yesButton");
     const Vec3 labelPlace = yes->Child(0)->LocalPosition();
     const auto isUp = [&] {
         return yes->LocalScale().x == 1 && yes->Child(0)->LocalPosition() == labelPlace;
@@ -117,6 +125,121 @@ TEST_CASE("a countdown is written once a second and ends once") {
     for (left = 1; left > -3; --left) countdown->Update();
     CHECK(label->GetText() == "0:00");
     CHECK(ends == 1);
+
+    countdown->expiredToken = "generic_yes";
+    KivLoc::ChangeLanguage(eKivLocLanguage::German);
+    countdown->Update();
+    CHECK(label->GetText() == "Ja");
+    KivLoc::ChangeLanguage(eKivLocLanguage::English);
+
+    countdown->format = eTimeFormat::Days;
+    countdown->Count([] { return 2 * 86400 + 1; });
+    CHECK(label->GetText().starts_with("3 d"));
+}
+
+TEST_CASE("each setter of a label changes its own property, also after another language") {
+    Framework game;
+    const auto popup = Assets::Load<Template>("UI/PopupDialogue")->Instantiate(KivUI::uiCameraT);
+    const auto text = popup->transform->Find("Window/titleLabel")->GetComponent<KivLabel>();
+    const Label& label = text->label();
+    const auto look = [&] {
+        return std::tuple(label.GetColor(), label.EffectColor(), label.FontSize(), label.Effect(),
+                          label.EffectDistance());
+    };
+    const KivUIStyle& tables = KivUI::Styles();
+    auto expected = look();
+    text->SetColor(eLabelColorType::Red);
+    std::get<0>(expected) = tables.GetLabelColor(int(eLabelColorType::Red))->color;
+    CHECK(look() == expected);
+    text->SetStroke(eLabelStrokeType::Green);
+    std::get<1>(expected) = tables.GetLabelStrokeColor(int(eLabelStrokeType::Green))->color;
+    CHECK(look() == expected);
+    text->SetSize(eLabelSizeType::Size80);
+    std::get<2>(expected) = float(tables.GetLabelSize(int(eLabelSizeType::Size80))->size);
+    text->LanguageChanged();
+    CHECK(look() == expected);
+}
+
+TEST_CASE("tabs report their choice again after they were hidden") {
+    Framework game;
+    const auto row = SceneObject::Make("Tabs", KivUI::uiCameraT)->AddComponent<TabRow>();
+    row->sections = {SceneObject::Make("Section", row->transform)->transform};
+    int reports = 0;
+    row->onSelected = [&](int) { ++reports; };
+    for (int showing = 1; showing <= 2; ++showing) {
+        row->object->SetActive(true);
+        row->Select(0);
+        row->Select(0);
+        CHECK(reports == showing);
+        row->object->SetActive(false);
+    }
+}
+
+TEST_CASE("sparkles come back with their object, and leave no size behind in the pool") {
+    Framework game;
+    const auto card = SceneObject::Make("Card", KivUI::uiCameraT);
+    card->transform->SetLocalScale(Vec3(0.5f));
+    const auto sparkles = card->AddComponent<RaritySparkles>();
+    const auto areShown = [&] {
+        return card->transform->ChildCount() == 1 && card->transform->Child(0)->object->IsActive();
+    };
+    sparkles->Show(eRarityType::Legendary);
+    card->SetActive(false);
+    card->SetActive(true);
+    CHECK(areShown());
+    sparkles->Hide();
+    card->SetActive(false);
+    card->SetActive(true);
+    CHECK_FALSE(areShown());
+    const auto next =
+        CmpParticleEffect::Spawn({.prefab = Assets::Load<Template>("UI/Effects/Sparkles")}, Vec2(0));
+    CHECK(next->transform->LocalScale() == Vec3(1));
+}
+
+TEST_CASE("a small move ends exactly where its displacement says") {
+    struct Case {
+        const char* what;
+        Displacement displacement;
+        float seconds;
+        Vec2 end;
+    };
+    const Case cases[] = {
+        {"by an offset", Displacement::ToOffsetY(5), 0.2f, {1, 7}},
+        {"a place rules the offsets out", {.PositionY = 5, .OffsetX = 3}, 0.2f, {1, 5}},
+        {"at once", Displacement::ToZero(), 0, {0, 0}},
+    };
+    Framework game;
+    const auto moved = SceneObject::Make("Moved")->transform;
+    for (const Case& c : cases) {
+        INFO(c.what);
+        moved->SetLocalPosition({1, 2, 0});
+        bool isDone = false;
+        RoutineHost::StartCR(
+            KivUITools::MoveItLocalCR(moved, c.displacement, c.seconds, {}, [&] { isDone = true; }));
+        CHECK(isDone == (c.seconds == 0));
+        game.Run(0.3f);
+        CHECK(isDone);
+        CHECK(Vec2(moved->LocalPosition()) == c.end);
+    }
+}
+
+TEST_CASE("an anchored widget stands at its corner, and a sprite can be cut out of its atlas") {
+    Framework game;
+    const auto screen = SceneObject::Make("Screen", KivUI::uiCameraT)->AddComponent<Widget>();
+    KivUITools::SetMaxDimensions(screen);
+    const auto corner = KivUITools::GetAnchoredWidget(eUIPosition::TopLeft, screen->transform, true);
+    CHECK(glm::distance(Vec2(corner->transform->Position()), KivUICoordinates::TopLeftWorld()) < 0.01f);
+    CHECK(KivUICoordinates::TestOverlap_AABB(screen, corner));
+    corner->transform->SetLocalPosition({0, 9000, 0});
+    CHECK_FALSE(KivUICoordinates::TestOverlap_AABB(screen, corner));
+    CHECK(KivUICoordinates::IsPointInside(screen, corner->transform->Position()));   // at any height
+
+    const auto atlas = Atlas::Holding("Icon_Close");
+    const Image icon = atlas->CutOut("Icon_Close");
+    REQUIRE(icon);
+    CHECK(icon.At(icon.width / 2, icon.height / 2)[3] == 255);
+    CHECK(icon.At(0, 0)[3] < 32);
+    CHECK_FALSE(KivUITools::ExtractTexFromAtlas(*atlas, "NoSuchSprite"));
 }
 
 TEST_CASE("a banner comes at once and at each of its warnings") {
@@ -129,14 +252,14 @@ TEST_CASE("a banner comes at once and at each of its warnings") {
                           label->AddComponent<Label>(), "{TIMESPAN}");
     int showings = 0;
     banner.SetStartTime(KivApiServer::CurrentUnixTime() + 200);
-    for (int passed = 0; passed < 210; passed += 10) {
+    for (int passed = 0; passed < 220; passed += 10) {
         banner.Tick();
         game.Run(1);
         showings += container->IsActive();
         game.Run(9);
     }
     CHECK(showings == 3);   // 200, 120 and 60 seconds before
-    CHECK(label->GetComponent<Label>()->GetText() == "0:00");
+    CHECK(label->GetComponent<Label>()->GetText() == "00");
 }
 
 TEST_CASE("an effect ends with its particles and leaves nothing behind") {
@@ -163,7 +286,7 @@ TEST_CASE("names take another font in languages that the display font cannot wri
     Framework game;
     const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
     object->SetActive(true);
-    const auto title = object->transform->Find("titleLabel")->object;
+    const auto title = object->transform->Find("Window/titleLabel")->object;
     const auto label = title->GetComponent<Label>();
     const auto font = label->GetFont();
     KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);

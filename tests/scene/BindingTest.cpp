@@ -1,4 +1,5 @@
 #include "engine/scene/Binding.hpp"
+#include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
@@ -76,5 +77,20 @@ TEST_CASE("the check names each child that a class binds and its template lacks"
     CHECK(CheckTemplates() >= 2);
     CHECK(errors == std::vector<std::string>{"UI/Components/CmpBoard: Left: Caption.id: \"x\" is no Int32",
                                              "UI/Components/CmpBoard: CmpBoard needs Left with a Bar"});
+    Log::ClearHooks();
+}
+
+TEST_CASE("the check names a field that looks bound and is missing from its record line") {
+    TestContent content;
+    content.Write("Sources/CmpBoard.hpp", "class Bar;\n"
+                                          "class CmpBoard : public Object {\n"
+                                          "    Ref<Bar> Left_Bar, spare,   // Other_Bar\n"
+                                          "        Right_Bar;\n"
+                                          "    Ref<Bar> Find(Ref<Bar> given_Bar);\n"
+                                          "};\n");
+    std::string errors;
+    Log::AddMainThreadHook([&](eLogLevel, const std::string& text, const std::string&) { errors += text; });
+    CHECK(CheckRecordLines(Files::ResourceFolder() + "/Sources") == 1);
+    CHECK(errors.ends_with("Right_Bar is missing from the record line of CmpBoard"));
     Log::ClearHooks();
 }

@@ -177,3 +177,14 @@ TEST_CASE("a fling leads to the same place, however many frames it takes") {
     CHECK(often < 600);
     CHECK(Fling(30) == doctest::Approx(often).epsilon(0.1));
 }
+
+TEST_CASE("a spring arrives, however short its way and however far from the origin") {
+    Interface ui;
+    const auto strip = SceneObject::Make("Strip", ui.panel->transform);
+    strip->transform->SetLocalPosition({-3200, 0, 0});
+    bool hasArrived = false;
+    SpringPosition::Begin(*strip, {-3200.01f, 0, 0}, 8)->onFinished = [&] { hasArrived = true; };
+    for (int i = 0; i < 120; ++i) Touch({0, 0}, false);
+    CHECK(hasArrived);
+    CHECK(strip->transform->LocalPosition().x == -3200.01f);
+}

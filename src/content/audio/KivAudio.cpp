@@ -39,7 +39,7 @@ struct PlayingSound {
         source->clip = clip;
         source->loop = repeats;
         source->pitch = basePitch;
-        SetVolume();
+        Guarded("PlayingSound::SetVolume", [this] { SetVolume(); });
         source->PlayDelayed(repeats ? 0 : options.delay);
     }
 
@@ -54,10 +54,7 @@ struct PlayingSound {
         if (!source) return false;
         if (!repeats) return source->Playing();
         runningTime += dt;
-        if (!GoesOn()) {
-            source->Stop();
-            return false;
-        }
+        if (!GoesOn()) return false;
         SetVolume();
         source->pitch = options.pitchFunc ? options.pitchFunc() : RaisedPitch();
         return true;
@@ -209,8 +206,12 @@ void KivAudio::Tick(float dt) {
     service.clock += double(dt);
     std::erase_if(service.requests, Start);
     std::erase_if(service.playing, [dt](PlayingSound& sound) {
-        if (sound.Tick(dt)) return false;
-        if (sound.source) service.freeSources.push_back(sound.source);
+        bool goesOn = false;   // also when a callback of its caller throws
+        Guarded("PlayingSound::Tick", [&] { goesOn = sound.Tick(dt); });
+        if (goesOn) return false;
+        if (!sound.source) return true;
+        sound.source->Stop();
+        service.freeSources.push_back(sound.source);
         return true;
     });
     for (MusicTrack& track : service.tracks) track.Tick(dt);

@@ -140,6 +140,8 @@ void Panel::OnDisabled() {
 void Panel::Add(Widget& widget) {
     widgets.push_back(&widget);
     widget.panel = this;
+    // Nobody told it while it was hidden that the letters have moved.
+    if (widget.UsedTexture() == &GlyphAtlas::Picture()) widget.MarkChanged();
     unsorted = true;
 }
 

@@ -345,9 +345,9 @@ void ScrollView::LateUpdate() {
     if (onMomentumMove) onMomentumMove();
 }
 
+// Not remembered: a pooled entry comes back in another list.
 ScrollView* DragScrollView::Find() {
-    if (!scrollView) scrollView = object->GetComponentInParent<ScrollView>();
-    return scrollView.Get();
+    return scrollView || !object ? scrollView.Get() : object->GetComponentInParent<ScrollView>().Get();
 }
 
 void DragScrollView::OnPressed(bool down) {
@@ -366,5 +366,5 @@ void DragScrollView::OnScrolled(float delta) {
 }
 
 void DragScrollView::OnDisabled() {
-    if (std::exchange(holding, false) && scrollView) scrollView->Press(false);
+    if (ScrollView* view = std::exchange(holding, false) ? Find() : nullptr) view->Press(false);
 }

@@ -156,9 +156,11 @@ void UICamera::Release() {
     Send(ended.pressed, "OnPressed", [](Component& c) { c.OnPressed(false); });
     if (mayClick && !longPressed && !ended.dragging && ended.pressed && under == ended.pressed)
         Send(ended.pressed, "OnClicked", [](Component& c) { c.OnClicked(); });
-    if (!ended.dragging) return;
-    if (ended.pressed) Send(under, "OnDropped", [&](Component& c) { c.OnDropped(*ended.pressed); });
-    Send(ended.pressed, "OnDragEnded", [](Component& c) { c.OnDragEnded(); });
+    if (ended.dragging && ended.pressed) {
+        Send(under, "OnDropped", [&](Component& c) { c.OnDropped(*ended.pressed); });
+        Send(ended.pressed, "OnDragEnded", [](Component& c) { c.OnDragEnded(); });
+    }
+    touch.total = Vec2(0);   // lists turn their pages by it: only for as long as the touch lasts
 }
 
 // The release will never be heard of.

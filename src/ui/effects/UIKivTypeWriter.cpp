@@ -28,7 +28,11 @@ void UIKivTypeWriter::Finish(bool doCallback) {
         label->SetMarkup(hadMarkup);
     }
     fading.clear();
-    if (doCallback) SafeInvoke(onFinished);
+    if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
+    if (!doCallback) return;
+    current = this;
+    SafeInvoke(onFinished);
+    current = nullptr;
 }
 
 void UIKivTypeWriter::Update() {
@@ -41,6 +45,7 @@ void UIKivTypeWriter::Update() {
         written = 0;
         nextAt = 0;
         fading.clear();
+        if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
     }
     if (fullText.empty()) {
         hasText = false;   // its text may still come
@@ -70,8 +75,13 @@ void UIKivTypeWriter::WriteNext() {
     if (c == '\n') delay += delayOnNewLine;
     if (endsWord && (c == '.' || c == '!' || c == '?')) delay += delayOnPeriod;
     nextAt = (nextAt == 0 ? Clock::realtime : nextAt) + double(delay);
-    if (fadeInTime > 0) fading.push_back({start, 0});
-    SafeInvoke(OnChanged, std::string_view(fullText).substr(start, written - start));
+    if (fadeInTime > 0) {
+        fading.push_back({start, 0});
+        SafeInvoke(OnChanged, std::string_view(fullText).substr(start, written - start));
+    } else if (OnChanged) {
+        Show();
+        OnChanged(label->GetText());
+    }
 }
 
 void UIKivTypeWriter::Show() {

@@ -9,13 +9,15 @@ class ScrollView;
 // Writes the text of the label on this object letter by letter. Times are real seconds.
 class UIKivTypeWriter : public Component {
 public:
+    static inline Ref<UIKivTypeWriter> current;   // whose onFinished is running
+
     int charsPerSecond = 20;
     float fadeInTime = 0;      // of each letter
     float delayOnPeriod = 0;   // after a sentence
     float delayOnNewLine = 0;
     bool keepFullDimensions = false;   // the label has room for the whole text from the start
     Ref<ScrollView> scrollView;        // follows the text as it grows
-    std::function<void(std::string_view piece)> OnChanged;   // what has just appeared
+    std::function<void(std::string_view piece)> OnChanged;   // the letter that fades in, or all that is shown
     std::function<void()> onFinished;
 
     bool IsActive() const { return active; }
