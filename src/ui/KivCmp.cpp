@@ -51,6 +51,7 @@ Ref<KivCmp> KivCmp::ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& pa
     if (!made) return {};
     if (parent) {
         made->transform->SetParent(parent, false);
+        made->transform->SetSiblingIndex(parent->ChildCount() - 1);   // also when it has lain there before
         for (const auto& widget : made->sceneObject->GetComponentsInChildren<Widget>(true))
             widget->ParentChanged();   // it came from outside any panel
     }

@@ -4,6 +4,7 @@
 #include "engine/core/Assets.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Mesh.hpp"
+#include "engine/draw/Screen.hpp"
 #include "engine/text/Font.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
@@ -107,4 +108,21 @@ TEST_CASE("an idle interface writes nothing, and a changed number only itself") 
     DrawInterface(100, 100);
     CHECK(Panel::refilledWidgets == filled + 1);
     CHECK(Mesh::writes == writes + 1);
+}
+
+TEST_CASE("a label that was hidden while the screen changed its size is written for the new one") {
+    PixelInterface ui;
+    const auto label = SceneObject::Make("label", ui.panel->transform)->AddComponent<Label>();
+    label->SetFont(Assets::Load<Font>("Fonts/Bitmap"));
+    label->SetText("100");
+    DrawInterface(100, 100);
+    label->object->SetActive(false);
+    const int height = Screen::Height();
+    Screen::Resize(Screen::Width(), 2 * height);
+    DrawInterface(100, 100);
+    const int filled = Panel::refilledWidgets;
+    label->object->SetActive(true);
+    DrawInterface(100, 100);
+    CHECK(Panel::refilledWidgets > filled);
+    Screen::Resize(Screen::Width(), height);
 }
