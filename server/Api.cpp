@@ -1,8 +1,30 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/PassingTime.hpp"
 
 constexpr size_t KEPT_REQUESTS = 100;        // of each operation
 constexpr size_t LONGEST_KEPT = 64 * 1024;   // bytes; no report is longer
+
+void Api::AddAccountControl(const std::string& name, const std::string& usage, AccountControl change) {
+    dev.Add(name, "ID " + usage, [this, change = std::move(change)](const DevControls::Words& words) {
+        if (words.size() < 2) return HttpAnswer{.status = 400};
+        const Ptr<Account> account = accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+        if (!account) return HttpAnswer{.status = 404};
+        CatchUp(account);
+        bool understood = false;
+        accounts.Together([&] {
+            understood = change(*account, {words.begin() + 2, words.end()});
+            accounts.Save(account);
+        });
+        return HttpAnswer{.status = understood ? 200 : 400};
+    });
+}
+
+// Saved on its own: it does not make a request one that has changed something.
+void Api::CatchUp(const Ptr<Account>& account) {
+    PassTime(*account, clock.UnixSeconds());
+    accounts.Save(account);
+}
 
 std::string Api::Run(const std::string& name, const std::string& body, int repeatedId) {
     auto& kept = received[name];
@@ -14,7 +36,7 @@ std::string Api::Run(const std::string& name, const std::string& body, int repea
 
 std::string Api::Finish(BaseServerResponse& response, const TypeInfo& type,
                         const SpecialCaseServerResponse& conditions) const {
-    response.serverTime = int(clock.UnixSeconds());
+    response.serverTime = clock.UnixSeconds();
     response.maintenanceStartUnixTime = dev.maintenanceStart;
     response.newVersionStartUnixTime = dev.newVersionStart;
     std::string json = Json::Write(&response, type);

@@ -14,7 +14,7 @@ class ServerClock;
 // its answer; `success` is true unless it says otherwise.
 class Api {
 public:
-    Api(const ServerClock& clock, AccountStore& accounts, const DevControls& dev)
+    Api(const ServerClock& clock, AccountStore& accounts, DevControls& dev)
         : clock(clock), accounts(accounts), dev(dev) {}
 
     template <class Request, class Response>
@@ -29,7 +29,8 @@ public:
         };
     }
 
-    // For operations of a player who has logged in. What they change in the account is saved before the answer.
+    // For operations of a player who has logged in. The account has what time has brought, and what they change in it
+    // is saved before the answer.
     template <class Request, class Response>
     void AddForPlayer(const std::string& name,
                       std::function<void(Account& account, const Request& request, Response& response)> run) {
@@ -44,6 +45,7 @@ public:
                 return Finish(response);
             }
             response.success = true;
+            CatchUp(account);
             accounts.Together([&] {
                 run(*account, request, response);
                 accounts.Save(account);
@@ -55,6 +57,11 @@ public:
         };
     }
 
+    // A developer's word, "NAME ID WORDS...", that changes one account. False says that the words make no sense.
+    using AccountControl = std::function<bool(Account& account, const DevControls::Words& words)>;
+    void AddAccountControl(const std::string& name, const std::string& usage, AccountControl change);
+    DevControls& Controls() { return dev; }   // for words of other kinds
+
     bool Has(const std::string& name) const { return operations.contains(name); }
     // A request that is sent again names the id of its first attempt: one that was carried out already is only
     // answered again.
@@ -64,6 +71,7 @@ public:
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }
 
 private:
+    void CatchUp(const Ptr<Account>& account);
     // The answer as JSON, with what stands in every one.
     template <class Response> std::string Finish(Response& response) const {
         return Finish(response, TypeOf<Response>(), {});
@@ -74,7 +82,7 @@ private:
 
     const ServerClock& clock;
     AccountStore& accounts;
-    const DevControls& dev;
+    DevControls& dev;
     std::map<std::string, std::function<std::string(const std::string& body, int repeatedId)>> operations;
     std::map<std::string, std::deque<std::string>> received;
 };

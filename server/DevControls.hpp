@@ -23,7 +23,7 @@ public:
 
     bool HasCondition() const;   // then every request is refused with them
     SpecialCaseServerResponse conditions;
-    int maintenanceStart = -1, newVersionStart = -1;   // unix seconds, -1: none planned
+    int64_t maintenanceStart = -1, newVersionStart = -1;   // unix seconds, -1: none planned
 
 private:
     struct Fault {

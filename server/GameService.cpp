@@ -1,9 +1,7 @@
 #include "server/GameService.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "server/Api.hpp"
-#include "server/ServerClock.hpp"
 #include "server/StaticFiles.hpp"
-#include "server/accounts/PassingTime.hpp"
 #include "server/matches/MatchPort.hpp"
 
 void GameService::AddTo(Api& api) {
@@ -21,7 +19,6 @@ void GameService::AddTo(Api& api) {
     api.AddForPlayer<TimeSyncRequest, SyncTimeResponse>(
         "game/timeSync", [this](Account& account, auto& request, auto& response) {
             response.staticData = files.List(request.platform);
-            PassTime(account, clock.UnixSeconds());
             if (request.checkIdleCrowns) response.idleCrowns = account.player.numIdleCrowns;
         });
     api.Add<LogErrorRequest, BaseServerResponse>("game/logError", [](auto&, auto&) {});

@@ -4,15 +4,13 @@
 #include <vector>
 
 class Api;
-class ServerClock;
 class StaticFiles;
 
 // What belongs to no account: the version check, the list of servers and the reports of games.
 class GameService {
 public:
-    GameService(std::string url, std::vector<uint16_t> matchmakingPorts, StaticFiles& files,
-                const ServerClock& clock)
-        : url(std::move(url)), matchmakingPorts(std::move(matchmakingPorts)), files(files), clock(clock) {}
+    GameService(std::string url, std::vector<uint16_t> matchmakingPorts, StaticFiles& files)
+        : url(std::move(url)), matchmakingPorts(std::move(matchmakingPorts)), files(files) {}
 
     void AddTo(Api& api);
 
@@ -20,5 +18,4 @@ private:
     std::string url;
     std::vector<uint16_t> matchmakingPorts;
     StaticFiles& files;
-    const ServerClock& clock;
 };

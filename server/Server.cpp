@@ -14,6 +14,7 @@
 
 static const std::string STATIC = "/static", MIRROR = "/mirror",
                          VERSION = std::string("/v") + API_VERSION + '/';
+static const std::string DEFINITIONS = "data.tar.gz";
 constexpr int SLOW_READER_MS = 2000;   // real time; a game that stopped reading must not hold up the others
 
 // The value of NAME in "NAME=VALUE&...", or 0.
@@ -28,18 +29,31 @@ static bool Strip(std::string_view& path, std::string_view folder) {
     return true;
 }
 
+// Whoever has one of these can play as that player.
+static std::string WithoutSecrets(std::string json) {
+    for (const std::string key : {"authToken", "guid", "googlePlayId", "gameCenterId"}) {
+        const std::string before = '"' + key + "\":\"";
+        for (size_t at = json.find(before); at != json.npos; at = json.find(before, at)) {
+            at += before.size();
+            json.erase(at, json.find('"', at) - at);
+        }
+    }
+    return json;
+}
+
 Server::Server(const ServerOptions& options)
-    : log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
+    : isForDevelopers(options.isForDevelopers),
+      log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
       accounts(options.dataFolder), api(clock, accounts, dev),
       matches(
           std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
-      gameService(Url(), matches->MatchmakingPorts(), files, clock),
+      gameService(Url(), matches->MatchmakingPorts(), files),
       accountService(accounts, clock, options.newAccounts),
       friendService(accounts, clock, matches->MatchmakingPorts()) {
     if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
-    ReadDefinitions();
+    FollowCalendar();
     gameService.AddTo(api);
     accountService.AddTo(api);
     friendService.AddTo(api);
@@ -53,22 +67,33 @@ Server::Server(const ServerOptions& options)
 
 Server::~Server() = default;
 
-// The rules that the games get, too.
-void Server::ReadDefinitions() {
-    const auto packed = files.Read("data.tar.gz");
+// The rules that the games get, too. Dates are written anew when the calendar turns its page, and when the file was built
+// again.
+void Server::FollowCalendar() {
+    const DateTime now{clock.UnixMs()};
+    const auto changed = files.ChangedAt(DEFINITIONS);
+    if (changed == definitionsChanged && calendar.PageOf(now) == calendarPage) return;
+    definitionsChanged = changed;
+    files.Replace(DEFINITIONS, std::nullopt);
     try {
-        if (!packed) throw std::runtime_error("there is no data.tar.gz");
-        LoadJSONDefs(GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json"));
+        const auto packed = files.Read(DEFINITIONS);
+        if (!packed) throw std::runtime_error("there is no " + DEFINITIONS);
+        KivDefinition::Texts texts = GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json");
+        calendar = Calendar::TakeFrom(texts);
+        calendar.WriteDates(texts, now);
+        LoadJSONDefs(texts);
+        files.Replace(DEFINITIONS, std::string(AsText(GameRes::Pack(texts, ".json"))));
     } catch (const std::exception& error) {
         WriteLog(std::string("No definitions, so nobody can log in: ") + error.what());
     }
+    calendarPage = calendar.PageOf(now);
 }
 
 void Server::AddDeveloperWords() {
     dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         HttpAnswer answer;
-        for (const std::string& body : api.Received(words[1])) answer.body += body + '\n';
+        for (const std::string& body : api.Received(words[1])) answer.body += WithoutSecrets(body) + '\n';
         return answer;
     });
     dev.Add("touch", "FILE: games hear that it has changed", [this](const DevControls::Words& words) {
@@ -95,7 +120,7 @@ void Server::AddDeveloperWords() {
                 if (words.size() != 3 || (words[1] != "maintenance" && words[1] != "version")) {
                     return HttpAnswer{.status = 400};
                 }
-                const int start = int(clock.UnixSeconds() + std::atoll(words[2].c_str()));
+                const int64_t start = clock.UnixSeconds() + std::atoll(words[2].c_str());
                 (words[1] == "version" ? dev.newVersionStart : dev.maintenanceStart) = start;
                 return HttpAnswer{};
             });
@@ -104,24 +129,17 @@ void Server::AddDeveloperWords() {
                 if (words.size() < 2) return HttpAnswer{.status = 400};
                 const Ptr<Account> account = accounts.Find(uint32_t(std::atoi(words[1].c_str())));
                 if (!account) return HttpAnswer{.status = 404};
-                if (words.size() == 2) return HttpAnswer{.body = Json::Write(account->player)};
+                if (words.size() == 2) {
+                    PlayerClientData shown = account->player;
+                    shown.authToken = shown.clientWriteKeyEncoded = shown.serverWriteKeyEncoded = "";
+                    return HttpAnswer{.body = Json::Write(shown)};
+                }
 
                 std::string json;
                 for (size_t i = 2; i < words.size(); ++i) json += words[i] + ' ';
                 PlayerClientData trial;   // a broken text must not reach the account by halves
                 if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
                 Json::Read(json, account->player);
-                accounts.Save(account);
-                return HttpAnswer{};
-            });
-    dev.Add("match", "ID won|lost|drawn KNOCKOUTS: as if the player had played",
-            [this](const DevControls::Words& words) {
-                const Ptr<Account> account =
-                    words.size() == 4 ? accounts.Find(uint32_t(std::atoi(words[1].c_str()))) : nullptr;
-                if (!account) return HttpAnswer{.status = 400};
-                AddMatchOutcome(*account, {.won = words[2] == "won",
-                                           .lost = words[2] == "lost",
-                                           .knockOuts = std::atoi(words[3].c_str())});
                 accounts.Save(account);
                 return HttpAnswer{};
             });
@@ -155,19 +173,24 @@ bool Server::WaitAndMove(int waitMs) {
 
 // Games on one server may each have a number in their address, ".../1" and ".../2". It tells their requests apart
 // where order matters.
-static void StripGameNumber(std::string& path) {
+static bool StripGameNumber(std::string& path) {
     const size_t end = path.find_first_not_of("0123456789", 1);
-    if (end != std::string::npos && end > 1 && path[end] == '/') path.erase(0, end);
+    if (end == std::string::npos || end == 1 || path[end] != '/') return false;
+    path.erase(0, end);
+    return true;
 }
 
 void Server::TakeRequests() {
     for (HttpServer::Arrived& arrived : http.TakeRequests()) {
-        StripGameNumber(arrived.request.path);
+        const bool isOfOneGame = StripGameNumber(arrived.request.path);
+        const std::string& path = arrived.request.path;
         if (!arrived.request.Header("origin").empty()) {
             http.Answer(arrived, {.status = 403});   // a page in some browser, no game and no developer
-        } else if (arrived.request.path == "/lockstep") {
+        } else if (!isForDevelopers && (path == "/lockstep" || path == "/dev")) {
+            http.Answer(arrived, {.status = 403, .body = "The server was started without --dev\n"});
+        } else if (path == "/lockstep") {
             JoinRound(arrived);
-        } else if (arrived.request.path == "/dev") {
+        } else if (path == "/dev" && !isOfOneGame) {
             http.Answer(arrived, AnswerDeveloper(arrived.request));   // at once: a script waits for it
         } else {
             waiting.push_back(std::move(arrived));
@@ -216,6 +239,7 @@ void Server::RunStep() {
 
 void Server::Answer(const HttpServer::Arrived& arrived) {
     const HttpRequest& request = arrived.request;
+    if (request.path == "/dev") return http.Answer(arrived, AnswerDeveloper(request));
     std::string_view rest = request.path;
     const bool isFile = Strip(rest, STATIC + VERSION) || Strip(rest, MIRROR + VERSION);
     if (!isFile && !Strip(rest, VERSION)) Strip(rest, "/");   // the version check comes without a version
@@ -224,6 +248,7 @@ void Server::Answer(const HttpServer::Arrived& arrived) {
     const eFault fault = dev.TakeFault(name);
     if (fault == eFault::Stall)
         return WriteLog(request.method + ' ' + request.target + " stays without an answer");
+    FollowCalendar();
     HttpAnswer answer;
     try {
         answer = isFile ? AnswerFile(name) : AnswerOperation(name, request);
@@ -249,6 +274,7 @@ HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& r
 
 HttpAnswer Server::AnswerDeveloper(const HttpRequest& request) {
     if (request.method != "POST") return {.status = 405};
+    FollowCalendar();
     return dev.Run(request.body);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "definitions/Calendar.hpp"
 #include "server/Api.hpp"
 #include "server/DevControls.hpp"
 #include "server/GameService.hpp"
@@ -18,6 +19,7 @@ struct ServerOptions {
     std::string staticFolder;   // what games download
     std::string logFile;        // empty: standard error
     eNewAccount newAccounts = eNewAccount::FinishedPlayer;
+    bool isForDevelopers = false;   // answers /dev and /lockstep
 };
 
 // All servers of the game in one program, for the games of this machine. One thread, and nothing waits but
@@ -33,7 +35,7 @@ public:
     void RunOnce(int waitMs);
 
 private:
-    void ReadDefinitions();
+    void FollowCalendar();
     void AddDeveloperWords();
     bool WaitAndMove(int waitMs);   // whether anything happened
     void TakeRequests();
@@ -46,11 +48,15 @@ private:
     void JoinRound(const HttpServer::Arrived& arrived);
     void WriteLog(std::string_view line);
 
+    const bool isForDevelopers;
     std::unique_ptr<FILE, int (*)(FILE*)> log;
     ServerClock clock;
     HttpServer http;
     LockStepRound round;
     StaticFiles files;
+    Calendar calendar;
+    int calendarPage = 0;   // of the definitions that are handed out
+    std::optional<std::filesystem::file_time_type> definitionsChanged;
     DevControls dev;
     AccountStore accounts;
     Api api;

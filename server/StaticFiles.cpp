@@ -20,9 +20,10 @@ void StaticFiles::AddFolder(const fs::path& from, const std::string& prefix,
         if (!entry.is_regular_file()) continue;
         Known& file = known[entry.path()];
         const auto changed = entry.last_write_time();
-        const uint64_t size = entry.file_size();
+        const auto other = replaced.find(entry.path());
+        const uint64_t size = other == replaced.end() ? entry.file_size() : other->second.size();
         if (file.hash.empty() || file.changed != changed || file.size != size) {
-            file = {changed, size, Cipher::Md5(Files::ReadBytes(entry.path()))};
+            file = {changed, size, Cipher::Md5(AsBytes(BytesOf(entry.path())))};
         }
         StaticFileInfoItem& item =
             to.emplace_back(prefix + entry.path().filename().string(), file.hash, size);
@@ -42,5 +43,22 @@ std::optional<std::string> StaticFiles::Read(std::string_view key) const {
     }
     path /= key;
     if (key.find('/') != key.npos || !Files::Exists(path)) return std::nullopt;
-    return Files::ReadText(path);
+    return BytesOf(path);
+}
+
+std::string StaticFiles::BytesOf(const fs::path& path) const {
+    const auto other = replaced.find(path);
+    return other == replaced.end() ? Files::ReadText(path) : other->second;
+}
+
+fs::file_time_type StaticFiles::ChangedAt(const std::string& name) const {
+    std::error_code missing;
+    return fs::last_write_time(folder / name, missing);
+}
+
+void StaticFiles::Replace(const std::string& name, std::optional<std::string> bytes) {
+    const std::string path = folder / name;
+    known.erase(path);
+    replaced.erase(path);
+    if (bytes) replaced[path] = std::move(*bytes);
 }

@@ -18,16 +18,22 @@ public:
     std::optional<std::string> Read(std::string_view key) const;
     void Touch(const std::string& name) { ++touched[name]; }   // the list tells of a new version from now on
 
+    std::filesystem::file_time_type ChangedAt(const std::string& name) const;   // on the disk
+    // Hands out these bytes in place of the file's; none: its own again.
+    void Replace(const std::string& name, std::optional<std::string> bytes);
+
 private:
     struct Known {
         std::filesystem::file_time_type changed;
         uint64_t size;
         std::string hash;
     };
+    std::string BytesOf(const std::filesystem::path& path) const;
     void AddFolder(const std::filesystem::path& from, const std::string& prefix,
                    std::vector<StaticFileInfoItem>& to);
 
     std::filesystem::path folder;
     std::unordered_map<std::string, Known> known;   // by path; a file is hashed again when it changed
     std::unordered_map<std::string, int> touched;
+    std::unordered_map<std::string, std::string> replaced;   // by path
 };

@@ -13,6 +13,8 @@ constexpr const char* USAGE =
     "  --data DIR      where accounts are stored; the folder server among the player's files without it\n"
     "  --static DIR    what games download; the built content without it\n"
     "  --log FILE      one line a request; standard error without it\n"
+    "  --dev           obeys developer controls and goes in step with scripts, for every program of this "
+    "machine\n"
     "  --new-players   accounts begin with the first-time flow; without it their players have finished it\n";
 
 static volatile sig_atomic_t ended = 0;
@@ -30,6 +32,10 @@ static ServerOptions ReadOptions(int count, char** arguments) {
         const std::string name = arguments[i];
         if (name == "--new-players") {
             options.newAccounts = eNewAccount::NewPlayer;
+            continue;
+        }
+        if (name == "--dev") {
+            options.isForDevelopers = true;
             continue;
         }
         if (i + 1 == count) throw std::invalid_argument(name);

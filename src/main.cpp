@@ -40,7 +40,9 @@ static int Run(Options options) {
     umask(077);   // who reads the player's files can play as them
     if (options.data.empty()) options.data = Files::DataFolder();
     std::optional<ServerProcess> server;
-    if (options.server.empty()) server.emplace(options.data + "/server");
+    if (options.server.empty())
+        server.emplace(options.data + "/server",
+                       options.dev || options.fixedStep || !options.scripts.empty());
     const auto serverUrl = [&] { return server ? server->Url() : options.server; };
     if (options.scripts.size() < 2) return PlayGame(options, serverUrl, 1);
     options.server = serverUrl();

@@ -5,6 +5,7 @@
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Session.hpp"
@@ -39,6 +40,12 @@ static std::string PlatformId(const char* service, const std::string& id) {
 void AccountService::AddTo(Api& api) {
     AddLogins(api);
     AddPlayerOperations(api);
+    api.Controls().Add("grown", GROWN_ACCOUNT_USAGE, [this](const DevControls::Words& words) {
+        const Ptr<Account> account = MakeAccount("", eNewAccount::FinishedPlayer);
+        if (!GrowAccount(*account, {words.begin() + 1, words.end()})) return HttpAnswer{.status = 400};
+        accounts.Save(account);
+        return HttpAnswer{.body = account->guid};
+    });
 }
 
 void AccountService::AddLogins(Api& api) {
@@ -75,7 +82,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     Ptr<Account> account = accounts.FindByGuid(guid);
     if (!account) account = accounts.FindByPlatformId(platformId);   // the player's second device
     const bool isNew = !account;
-    if (isNew) account = MakeAccount(platformId);
+    if (isNew) account = MakeAccount(platformId, newAccounts);
 
     PlayerClientData& player = account->player;
     player.isFirstSession = isNew;
@@ -93,14 +100,14 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     response.playerData = Ptr<PlayerClientData>::Make(player);
 }
 
-Ptr<Account> AccountService::MakeAccount(const std::string& platformId) {
+Ptr<Account> AccountService::MakeAccount(const std::string& platformId, eNewAccount kind) {
     auto account = Ptr<Account>::Make();
     account->guid = MakeHexSecret();
     account->platformId = platformId;
     account->player.id = accounts.NextId();
     account->player.playerCode = MakePlayerCode(account->player.id);
     account->player.connectedWithPlatform = !platformId.empty();
-    FillNewAccount(*account, newAccounts, clock.UnixSeconds());
+    FillNewAccount(*account, kind, clock.UnixSeconds());
     return account;
 }
 
@@ -123,7 +130,7 @@ void AccountService::AddPlayerOperations(Api& api) {
         });
     api.AddForPlayer<AuthenticatedServerRequest, SawPPResponse>(
         "player/sawNewestPrivacyPolicy", [this](Account& account, auto&, auto& response) {
-            response.privacyPolicySeenUnix = account.player.privacyPolicySeenUnix = int(clock.UnixSeconds());
+            response.privacyPolicySeenUnix = account.player.privacyPolicySeenUnix = clock.UnixSeconds();
         });
     api.AddForPlayer<UpdateSeenFlagsRequest, BaseServerResponse>(
         "player/updateSeenFlags",

@@ -1,5 +1,6 @@
 #pragma once
 #include "account/records/PlayerClientData.hpp"
+#include "engine/core/DateTime.hpp"
 #include <functional>
 #include <memory>
 #include <unordered_map>
@@ -38,6 +39,9 @@ struct Account {
     std::vector<Ptr<OpenedChest>> lastOpened;
     MatchGain lastMatch;
     int winningStreak = 0;   // matches won since the last one that was not
+
+    // The time of the operation or match result at hand: PassTime runs before each.
+    DateTime Now() const { return DateTime::FromUnixSeconds(lastSeenUnix); }
 };
 
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.

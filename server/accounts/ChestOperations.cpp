@@ -47,7 +47,9 @@ static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
         // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
         if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
         account.lastOpened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
-            chest->id, Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest)), chest->chestDefId)}));
+            chest->id,
+            Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest, account.Now()), account.Now()),
+                                     chest->chestDefId)}));
     }
 }
 

@@ -103,6 +103,14 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
 }
 
 void AddMatchOperations(Api& api) {
+    api.AddAccountControl("match", "won|lost|drawn KNOCKOUTS: as if the player had played",
+                          [](Account& account, auto& words) {
+                              if (words.size() != 2) return false;
+                              AddMatchOutcome(account, {.won = words[0] == "won",
+                                                        .lost = words[0] == "lost",
+                                                        .knockOuts = std::stoi(words[1])});
+                              return true;
+                          });
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;

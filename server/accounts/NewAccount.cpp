@@ -52,7 +52,7 @@ void FillNewAccount(Account& account, eNewAccount kind, int64_t nowUnix) {
     player.trophies = player.highestTrophies = rules.startingTrophies;
     player.softCurrency = rules.startingCoins;
     player.hardCurrency = rules.startingStarShards;
-    player.privacyPolicySeenUnix = -1;
+    player.privacyPolicySeenUnix = nowUnix;   // a game asks for the consent before its first login
     account.lastSeenUnix = nowUnix;
 
     AddCards(player, isFinished ? rules.startingEquippedCardDefIdsOnReset : rules.startingEquippedCardDefIds);

@@ -28,7 +28,7 @@ static int IntervalsBetween(int64_t from, int64_t to, int minutes) {
 static void GrowCrowns(Account& account, int64_t nowUnix) {
     PlayerClientData& player = account.player;
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    RegainCrowns(player, int(nowUnix));
+    RegainCrowns(player, nowUnix);
     player.numIdleCrowns += rules.idleCrownsPerUpdate *
                             IntervalsBetween(account.lastSeenUnix, nowUnix, rules.idleCrownsIntervalMinutes);
     int room = 0;   // crowns that no chest can take are lost
@@ -36,7 +36,7 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
     player.numIdleCrowns = std::min(player.numIdleCrowns, room);
 }
 
-static void FillDailyStore(PlayerClientData& player, int tomorrow) {
+static void FillDailyStore(PlayerClientData& player, int64_t tomorrow) {
     std::vector<int> cards;
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
         if (card->IsEnabled() && card->appearsInDailySection && card->arenaUnlockId <= player.highestTier) {
@@ -58,7 +58,7 @@ static void FillDailyStore(PlayerClientData& player, int tomorrow) {
 
 static void BeginDay(PlayerClientData& player, int64_t nowUnix) {
     if (player.dailyStoreData->expiresAtUnixTimestamp > nowUnix) return;
-    const int tomorrow = int((nowUnix / DAY + 1) * DAY);
+    const int64_t tomorrow = (nowUnix / DAY + 1) * DAY;
     FillDailyStore(player, tomorrow);
 
     AdData& ads = *player.currentAdData;

@@ -38,7 +38,8 @@ static int CountLetters(std::string_view text) {
     return count;
 }
 
-static bool Rename(PlayerClientData& player, const std::string& name, int nowUnix, std::string& errorToken) {
+static bool Rename(PlayerClientData& player, const std::string& name, int64_t nowUnix,
+                   std::string& errorToken) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
     const int length = CountLetters(name);
     if (length < rules.minNameLength || length > rules.maxNameLength)
@@ -55,7 +56,7 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
     // A refusal is a success, too: the answer tells the player why.
     api.AddForPlayer<ChangeNameRequest, ChangeNameResponse>(
         "player/changeName", [&clock](Account& account, auto& request, auto& response) {
-            Rename(account.player, request.newName, int(clock.UnixSeconds()), response.errorToken);
+            Rename(account.player, request.newName, clock.UnixSeconds(), response.errorToken);
             response.changeNameAfterUnix = account.player.changeNameAfterUnix;
         });
     api.AddForPlayer<ChangeProfileIconIdRequest, ChangeProfileIconIdResponse>(
@@ -82,8 +83,9 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
                                !Contains(followed, request.socialPlatformId);
             if (response.success) {
                 followed.push_back(request.socialPlatformId);
-                response.reward = GiveRewards(
-                    account.player, {MakeReward(eRewardType::HardCurrency, -1, GEMS_FOR_FOLLOWING)});
+                response.reward = GiveRewards(account.player,
+                                              {MakeReward(eRewardType::HardCurrency, -1, GEMS_FOR_FOLLOWING)},
+                                              account.Now());
             }
             response.socialPlatforms = followed;
         });

@@ -22,7 +22,7 @@ Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
     return reward;
 }
 
-static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told) {
+static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told, DateTime now) {
     switch (reward.rewardType) {
     case eRewardType::SoftCurrency:
         reward.oldAmount = int(player.softCurrency);
@@ -67,7 +67,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
         auto content = Ptr<ChestRewardData>::Make();
         content->defId = reward.defId;
         content->rewardData =
-            GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}));
+            GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}, now), now);
         told.chestRewards.push_back(content);
         break;
     }
@@ -76,9 +76,9 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told)
     }
 }
 
-Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards) {
+Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now) {
     auto told = Ptr<RewardData>::Make();
-    for (const auto& reward : rewards) Give(player, *reward, *told);
+    for (const auto& reward : rewards) Give(player, *reward, *told, now);
     told->valid = true;
     told->rewards = std::move(rewards);
     Renew(*told, player);
@@ -115,22 +115,22 @@ static std::vector<Ptr<RewardInst>> Copy(const std::vector<Ptr<RewardInst>>& fix
 }
 
 // Heroes come in no other chests than those that hold heroic cards.
-static std::vector<int> CardsOf(const ChestInst& chest, eRarityType rarity) {
+static std::vector<int> CardsOf(const ChestInst& chest, eRarityType rarity, DateTime now) {
     const bool fromAnywhere =
         chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
     std::vector<int> ids;
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
         const auto arena = card->GetArenaUnlockDef();
-        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable()) continue;
+        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable(now)) continue;
         if (!card->inRandomChests && !card->IsHeroCard()) continue;
         if (fromAnywhere || (arena && arena->tierNumber <= chest.tier)) ids.push_back(card->id);
     }
     return ids;
 }
 
-static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity,
+static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity, DateTime now,
                       std::vector<Ptr<RewardInst>>& rewards) {
-    std::vector<int> cards = CardsOf(chest, rarity);
+    std::vector<int> cards = CardsOf(chest, rarity, now);
     int left = Roll(def.GetAmountsForTier(float(chest.tier)));
     const int kinds =
         std::min({Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), int(cards.size()), left});
@@ -146,7 +146,7 @@ static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarit
     }
 }
 
-std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest) {
+std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now) {
     for (const TutorialChestRewards& fixed : DefManager::chestDataFile->tutorialChestDefs) {
         if (fixed.chestDefId == chest.chestDefId) return Copy(fixed.rewards);
     }
@@ -162,7 +162,7 @@ std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest) {
     rollCurrency(eRewardType::HardCurrency, def->starShardRewards);
     for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity) {
         const ChestCardReward& cards = def->cardRewards[rarity];
-        if (Happens(cards.chance)) RollCards(chest, cards, eRarityType(rarity), rewards);
+        if (Happens(cards.chance)) RollCards(chest, cards, eRarityType(rarity), now, rewards);
     }
     return rewards;
 }

@@ -1,13 +1,14 @@
 #pragma once
 #include "account/records/PlayerClientData.hpp"
+#include "engine/core/DateTime.hpp"
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
 
 // Adds the rewards to the account and tells the game what that has changed.
-Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards);
+Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now);
 
 // The same reward told once more: with what the player has of it now.
 void Renew(RewardData& told, const PlayerClientData& player);
 
 // What the chest turns out to hold, by its definition and tier.
-std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest);
+std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now);

@@ -78,8 +78,10 @@ static std::vector<Ptr<RewardInst>> TakeRewards(PlayerSeasonInst& season) {
     const auto add = [&](const Ptr<SeasonRewardDef>& reward) {
         if (reward) rewards.push_back(reward->ToRewardInst());
     };
+    const auto def = DefManager::seasonsDataFile->SeasonLike(season.seasonId);
+    if (!def) return rewards;
     const bool hasPass = season.seasonPassId != NO_PASS;
-    for (const auto& row : DefManager::seasonsDataFile->GetRewardListForSeason(season.seasonId)) {
+    for (const auto& row : DefManager::seasonsDataFile->GetRewardListForSeason(def->id)) {
         if (row->level > season.level) continue;
         if (row->level > season.collectedBasicRewardLevel) add(row->BasicReward());
         if (hasPass && row->level > season.collectedPremRewardLevel) add(row->PremiumReward());
@@ -87,8 +89,6 @@ static std::vector<Ptr<RewardInst>> TakeRewards(PlayerSeasonInst& season) {
     season.collectedBasicRewardLevel = season.level;
     if (hasPass) season.collectedPremRewardLevel = season.level;
 
-    const auto def = season.Def();
-    if (!def) return rewards;
     for (; season.collectedOverdriveBasicRewardLevel < season.overdriveBasicLevel;
          ++season.collectedOverdriveBasicRewardLevel)
         add(KivDefinition::LookupDefinition<SeasonRewardDef>(def->overdriveBasicRewardDefId));
@@ -103,8 +103,9 @@ void BeginSeason(PlayerClientData& player, int64_t nowUnix) {
     if (!running) return;
     if (player.seasonInst->seasonId != running->id) {
         if (auto rewards = TakeRewards(*player.seasonInst); !rewards.empty()) {
-            player.unclaimedSeasonRewards.push_back(Ptr<EndOfSeasonRewardData>::Make(
-                EndOfSeasonRewardData{player.seasonInst->seasonId, GiveRewards(player, std::move(rewards))}));
+            player.unclaimedSeasonRewards.push_back(Ptr<EndOfSeasonRewardData>::Make(EndOfSeasonRewardData{
+                player.seasonInst->seasonId,
+                GiveRewards(player, std::move(rewards), DateTime::FromUnixSeconds(nowUnix))}));
         }
         player.seasonInst = Ptr<PlayerSeasonInst>::Make(PlayerSeasonInst{
             .valid = true, .seasonId = running->id, .seasonPassId = NO_PASS, .newSeason = true});
@@ -120,8 +121,7 @@ static bool Pay(int64_t& balance, int cost) {
 
 void AddSeasonOperations(Api& api, const ServerClock& clock) {
     api.AddForPlayer<FetchSeasonInstRequest, FetchSeasonInstResponse>(
-        "seasons/fetchSeasonInst", [&clock](Account& account, auto& request, auto& response) {
-            BeginSeason(account.player, clock.UnixSeconds());
+        "seasons/fetchSeasonInst", [](Account& account, auto& request, auto& response) {
             if (request.watchedCountdown) account.player.seasonInst->newSeason = false;
             response.seasonInst = account.player.seasonInst;
         });
@@ -161,7 +161,7 @@ void AddSeasonOperations(Api& api, const ServerClock& clock) {
         "seasons/collectRewards", [](Account& account, auto&, auto& response) {
             auto rewards = TakeRewards(*account.player.seasonInst);
             response.noRewards = rewards.empty();
-            response.rewardData = GiveRewards(account.player, std::move(rewards));
+            response.rewardData = GiveRewards(account.player, std::move(rewards), account.Now());
             response.seasonInst = account.player.seasonInst;
         });
     api.AddForPlayer<PurchaseSeasonTierBoostRequest, PurchaseSeasonTierBoostResponse>(
@@ -193,7 +193,8 @@ void AddSeasonOperations(Api& api, const ServerClock& clock) {
                                    : player.hardCurrency;
             response.success = isForSale && Pay(balance, chest->cost);
             if (response.success)
-                response.rewardData = GiveRewards(player, {MakeReward(eRewardType::Chest, chest->id, 1)});
+                response.rewardData =
+                    GiveRewards(player, {MakeReward(eRewardType::Chest, chest->id, 1)}, account.Now());
             response.seasonInst = player.seasonInst;
         });
 }

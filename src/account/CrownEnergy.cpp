@@ -11,10 +11,10 @@ int MostCrowns(const PlayerClientData& player) {
     return level ? level->maxCrowns : 0;
 }
 
-bool RegainCrowns(PlayerClientData& player, int nowUnix) {
+bool RegainCrowns(PlayerClientData& player, int64_t nowUnix) {
     const auto& defs = DefManager::globalGameDefs;
     const int interval = (defs ? std::max(defs->crownUpdateIntervalMinutes, 1) : 1) * 60;
-    const int updates = nowUnix / interval - player.lastCrownUpdateUnix / interval;
+    const int updates = int(nowUnix / interval - player.lastCrownUpdateUnix / interval);
     if (!defs || updates <= 0) return false;
     // Rewards may have brought more than come back.
     player.crownEnergy =

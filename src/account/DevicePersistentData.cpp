@@ -66,12 +66,12 @@ void DevicePersistentData::AddPersistentNewsNotif(const NewsDef& news) {
         PersistentNewsNotif{news.PersistentNewsId(), ToTicks(news.notifTime.ToDateTime()), news.id}));
 }
 
-void DevicePersistentData::AddNewDailyItemSeenStamp(int stamp) {
+void DevicePersistentData::AddNewDailyItemSeenStamp(int64_t stamp) {
     lastSeenDailyItemsUnixStamp = stamp;
     Save();
 }
 
-void DevicePersistentData::AddNewAdSeenStamp(int stamp) {
+void DevicePersistentData::AddNewAdSeenStamp(int64_t stamp) {
     lastSeenAdEndUnixStamp = stamp;
     Save();
 }

@@ -30,8 +30,8 @@ struct DevicePersistentData {
     std::vector<eKivLocalNotifCategoryType> disabledNotifGroups;
     SavedInputData Input;
     std::vector<Ptr<PersistentNewsNotif>> persistentNews;
-    int lastSeenDailyItemsUnixStamp = 0;
-    int lastSeenAdEndUnixStamp = 0;
+    int64_t lastSeenDailyItemsUnixStamp = 0;
+    int64_t lastSeenAdEndUnixStamp = 0;
     std::vector<int> currentIcons;   // profile pictures that were seen here
     int highestArenaSeen = -1;
     bool showUnlockedTier = false;   // an arena that the player reached waits to be shown
@@ -68,8 +68,8 @@ struct DevicePersistentData {
     void SeenNewsItems();                               // all that there are now
     void AddPersistentNewsNotif(const NewsDef& news);   // the caller saves
 
-    void AddNewDailyItemSeenStamp(int stamp);
-    void AddNewAdSeenStamp(int stamp);
+    void AddNewDailyItemSeenStamp(int64_t stamp);
+    void AddNewAdSeenStamp(int64_t stamp);
 
     bool IsNotifGroupEnabled(eKivLocalNotifCategoryType category) const {
         return !Has(disabledNotifGroups, category);

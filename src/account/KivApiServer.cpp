@@ -36,7 +36,7 @@ static std::string authToken, rootGatewayUrl, gameGatewayUrl, version;
 static std::vector<std::string> staticUrls;
 static size_t staticUrlIndex = 0;
 static IKivApiServerCallbacks* application = nullptr;
-static int lastServerTime = 0;
+static int64_t lastServerTime = 0;
 static double lastServerTimeSeen = 0;   // on the clock of this process, which outlives a reload
 
 void KivApiServer::Initialize(const std::string& url, const std::string& apiVersion,
@@ -228,4 +228,7 @@ bool KivApiServer::NextStaticURL() {
     return HasStaticURLS();
 }
 
-int KivApiServer::CurrentUnixTime() { return lastServerTime + int(Clock::realtime - lastServerTimeSeen); }
+int64_t KivApiServer::CurrentUnixTime() {
+    return lastServerTime + int64_t(Clock::realtime - lastServerTimeSeen);
+}
+void KivApiServer::MoveClockBy(int64_t seconds) { lastServerTime += seconds; }

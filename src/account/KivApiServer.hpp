@@ -13,8 +13,8 @@ public:
     virtual void InvalidSessionCallback() = 0;
     virtual void HighLoadCallback() = 0;
     virtual void InMaintenanceModeCallback() = 0;
-    virtual void SetMaintenanceModeTime(int maintenanceModeUnixStartTime) = 0;
-    virtual void SetNewVersionTime(int newVersionUnixStartTime) = 0;
+    virtual void SetMaintenanceModeTime(int64_t maintenanceModeUnixStartTime) = 0;
+    virtual void SetNewVersionTime(int64_t newVersionUnixStartTime) = 0;
     virtual void Banned(const std::string& playerCode) = 0;
 };
 
@@ -70,9 +70,11 @@ public:
     static void ResetStaticURLIndex();
     static bool NextStaticURL();
 
-    static int CurrentUnixTime();
+    static int64_t CurrentUnixTime();
     static DateTime CurrentDateTime() { return DateTime::FromUnixSeconds(CurrentUnixTime()); }
-    static int GetSecondsUntil(int unixTimestamp) { return unixTimestamp - CurrentUnixTime(); }
+    static int GetSecondsUntil(int64_t unixTimestamp) { return int(unixTimestamp - CurrentUnixTime()); }
+    static void
+    MoveClockBy(int64_t seconds);   // for scripts: as if that time had passed since the last answer
 
     static size_t WaitingRequests();   // with the one in flight
     static void Tick();                // once a frame

@@ -5,6 +5,7 @@
 #include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivLocalNotifDef.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -244,7 +245,8 @@ Ptr<PlayerProfileData> PlayerManager::GetMyProfileData() {
     profile->deck = CompletedTeam(CurrentTeam());
     profile->isOurProfile = true;
     profile->seasonLevel = 1;
-    const auto season = DefManager::seasonsDataFile ? DefManager::seasonsDataFile->CurrentSeason() : nullptr;
+    const auto season =
+        DefManager::seasonsDataFile ? DefManager::seasonsDataFile->CurrentSeason(UtcNow()) : nullptr;
     if (!season || !SeasonsAvailable() || player.seasonInst->seasonId != season->id) return profile;
     profile->seasonLevel = player.seasonInst->level;
     profile->seasonChallengesComplete = int(std::ranges::count_if(

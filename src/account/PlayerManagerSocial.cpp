@@ -116,7 +116,7 @@ void PlayerManager::EndFacebookToggle() { SafeInvoke(std::exchange(facebookConne
 
 std::vector<Ptr<PlayerScheduledOfferData>> PlayerManager::GetActiveOffers() {
     std::vector<Ptr<PlayerScheduledOfferData>> active;
-    const int now = KivApiServer::CurrentUnixTime();
+    const int64_t now = KivApiServer::CurrentUnixTime();
     std::ranges::copy_if(playerData->scheduledOfferData, std::back_inserter(active),
                          [now](auto& offer) { return offer->IsActive(now); });
     return active;

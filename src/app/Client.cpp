@@ -11,7 +11,6 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Heap.hpp"
 #include "engine/core/LockStep.hpp"
-#include "engine/core/Log.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
@@ -19,17 +18,6 @@
 #include "engine/scene/SceneLoader.hpp"
 
 constexpr int64_t FIXED_START_UNIX_MS = 1767225600000;   // a game with fixed steps always begins on that day
-
-// Sends a developer's command to the local server; true once it was carried out.
-static std::function<bool()> SendToServer(const std::string& url, const std::string& words) {
-    auto request = std::make_shared<WebRequest>(
-        WebRequest::Post(url + "/dev", Bytes(words.begin(), words.end()), {"Content-Type: text/plain"}));
-    return [request, words] {
-        if (!request->IsDone()) return false;
-        if (!request->Error().empty()) Log::Error("server " + words + ": " + request->Error());
-        return true;
-    };
-}
 
 // Has them decoded beside whatever the program does next. They wait among the loaded assets.
 static void BeginPictures(std::initializer_list<const char*> paths) {
@@ -56,9 +44,7 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     std::optional<LockStep> lockStep;
     std::optional<Script> script;
     if (!options.scripts.empty()) {
-        script.emplace(options.scripts[0], options.shots, [&](const std::string& words) {
-            return SendToServer(Settings::Get("server"), words);
-        });
+        script.emplace(options.scripts[0], options.shots);
         Engine::beforeInput = [&] { script->BeforeInput(); };
     }
     Engine::afterFrame = [&] {

@@ -320,10 +320,10 @@ void Morvane::InMaintenanceModeCallback() {
                 {.showButton = false});
 }
 
-void Morvane::SetMaintenanceModeTime(int time) {
+void Morvane::SetMaintenanceModeTime(int64_t time) {
     if (ScreenOverlay::instance) ScreenOverlay::instance->SetMaintenanceModeStartTime(time);
 }
-void Morvane::SetNewVersionTime(int time) {
+void Morvane::SetNewVersionTime(int64_t time) {
     if (ScreenOverlay::instance) ScreenOverlay::instance->SetNewVersionStartTime(time);
 }
 

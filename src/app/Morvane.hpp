@@ -101,8 +101,8 @@ public:
     void InvalidSessionCallback() override;
     void HighLoadCallback() override {}
     void InMaintenanceModeCallback() override;
-    void SetMaintenanceModeTime(int time) override;
-    void SetNewVersionTime(int time) override;
+    void SetMaintenanceModeTime(int64_t time) override;
+    void SetNewVersionTime(int64_t time) override;
     void Banned(const std::string& playerCode) override;
 
 private:

@@ -53,7 +53,7 @@ Routine Morvane::LoadingCR() {
     co_yield LoadDefinitionsCR();
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUI();
-    const int consent = PlayerManager::playerData->privacyPolicySeenUnix;
+    const int64_t consent = PlayerManager::playerData->privacyPolicySeenUnix;
     const auto& defs = DefManager::globalGameDefs;
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();

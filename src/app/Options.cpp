@@ -9,6 +9,7 @@ const char* Options::Help() {
   --size WxH           of the window (1280x720)
   --data DIR           folder of the player's files
   --server URL         play on that server; without it, a local one is started
+  --dev                the local server obeys developer controls, as it does for scripts
   --set NAME=VALUE     a setting, such as language=de or store=cancelled
   --link TEXT          start as if that link had been opened
   --show TEMPLATE      one screen or component with sample content
@@ -49,6 +50,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             o.offscreen = true;
         else if (name == "--fixed-step")
             o.fixedStep = true;
+        else if (name == "--dev")
+            o.dev = true;
         else if (name == "--check-templates")
             o.checkTemplates = true;
         else if (name.rfind("--", 0) != 0)

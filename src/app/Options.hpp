@@ -6,7 +6,7 @@
 
 // What the program was started with. Settings go to `Settings` at once.
 struct Options {
-    bool help = false, offscreen = false, fixedStep = false, checkTemplates = false;
+    bool help = false, offscreen = false, fixedStep = false, checkTemplates = false, dev = false;
     int width = 1280, height = 720;
     std::string data;     // folder of the player's files
     std::string server;   // address; none: start our own

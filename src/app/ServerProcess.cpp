@@ -8,7 +8,7 @@
 
 constexpr const char* GREETING = "listening on ";
 
-ServerProcess::ServerProcess(const std::string& dataFolder) {
+ServerProcess::ServerProcess(const std::string& dataFolder, bool isForDevelopers) {
     const std::string file =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../server/morvane-server";
     const std::string log = dataFolder + "/requests.log";
@@ -23,7 +23,8 @@ ServerProcess::ServerProcess(const std::string& dataFolder) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);   // the server ends with the game, however that ends
         if (getppid() != game) _exit(0);    // it has ended already
         dup2(write.Get(), STDOUT_FILENO);
-        execl(file.c_str(), file.c_str(), "--data", dataFolder.c_str(), "--log", log.c_str(), nullptr);
+        execl(file.c_str(), file.c_str(), "--data", dataFolder.c_str(), "--log", log.c_str(),
+              isForDevelopers ? "--dev" : nullptr, nullptr);
         _exit(127);
     }
 }

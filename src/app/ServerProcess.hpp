@@ -6,7 +6,7 @@
 // The server program that stands beside the game, for as long as this lives.
 class ServerProcess {
 public:
-    explicit ServerProcess(const std::string& dataFolder);
+    ServerProcess(const std::string& dataFolder, bool isForDevelopers);
     ~ServerProcess();
     ServerProcess(const ServerProcess&) = delete;
     ServerProcess& operator=(const ServerProcess&) = delete;

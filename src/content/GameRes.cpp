@@ -14,6 +14,7 @@
 #include "engine/core/Gzip.hpp"
 #include "engine/core/WebRequest.hpp"
 #include "platform/KivPlatform.hpp"
+#include <map>
 
 constexpr int ATTEMPTS = 5;           // at one address
 constexpr float STALL_SECONDS = 30;   // without a new byte
@@ -181,6 +182,13 @@ GameRes::Texts GameRes::Unpack(const Bytes& packed, std::string_view extension) 
         if (EndsWithFast(entry.name, extension))
             texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
     return texts;
+}
+
+Bytes GameRes::Pack(const Texts& texts, std::string_view extension) {
+    ArchiveWriter archive;
+    for (const auto& [name, text] : std::map(texts.begin(), texts.end()))
+        archive.Add(name + std::string(extension), AsBytes(text));
+    return Gzip::Pack(archive.Finish());
 }
 
 using UseTexts = std::function<void(const GameRes::Texts&)>;

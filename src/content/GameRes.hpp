@@ -41,6 +41,7 @@ public:
 
     // The files of a packed archive that end so. Throws when it is broken.
     static Texts Unpack(const Bytes& packed, std::string_view extension);
+    static Bytes Pack(const Texts& texts, std::string_view extension);   // equal texts give equal bytes
 
     // What the build has packed, without a server: for tools and tests.
     static void EditorLoadDefsFromDisk();

@@ -14,14 +14,12 @@ void ArenaDataFile::OnEnabled() {
     }
 }
 
-Ptr<ArenaDef> ArenaDataFile::GetArenaForTierNumber(int tierNumber, bool* maxArena) const {
-    const auto at = [&](int tier) {
-        const auto found = byTierNumber.find(tier);
-        return found == byTierNumber.end() ? nullptr : found->second;
-    };
-    if (maxArena) {
-        const auto next = at(tierNumber + 1);
-        *maxArena = !next || !next->enabled || !next->IsAvailable();
-    }
-    return at(tierNumber);
+Ptr<ArenaDef> ArenaDataFile::GetArenaForTierNumber(int tierNumber) const {
+    const auto found = byTierNumber.find(tierNumber);
+    return found == byTierNumber.end() ? nullptr : found->second;
+}
+
+bool ArenaDataFile::IsMaxArena(int tierNumber, DateTime now) const {
+    const auto next = GetArenaForTierNumber(tierNumber + 1);
+    return !next || !next->enabled || !next->IsAvailable(now);
 }

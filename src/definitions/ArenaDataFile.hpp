@@ -12,8 +12,8 @@ public:
     std::vector<Ptr<ArenaDef>> arenas;
 
     void OnEnabled() override;
-    // None when there is no such tier. maxArena: players cannot get further now.
-    Ptr<ArenaDef> GetArenaForTierNumber(int tierNumber, bool* maxArena = nullptr) const;
+    Ptr<ArenaDef> GetArenaForTierNumber(int tierNumber) const;   // none when there is no such tier
+    bool IsMaxArena(int tierNumber, DateTime now) const;         // players cannot get further yet
 
 private:
     IntMap<Ptr<ArenaDef>> byTierNumber;

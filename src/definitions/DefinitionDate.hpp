@@ -8,4 +8,6 @@ DateTime ReadDate(std::string_view day, std::string_view time);       // 2026-01
 bool IsDate(std::string_view text);                                   // whether the first would be read
 bool IsDay(std::string_view text);                                    // 2026-01-31
 
-DateTime UtcNow();   // of this device; the server's is KivApiServer::CurrentDateTime
+// Of this device; a game knows the server's as KivApiServer::CurrentDateTime. Rules that the server uses too take the
+// time as an argument.
+DateTime UtcNow();

@@ -25,8 +25,8 @@ std::string SerializableDateTime::GetDateString() const {
 
 std::string KivLink::GetFinalLabel() const { return KivLoc::GetText(loc_token); }
 
-bool NewsDef::Available() const {
-    const DateTime now = KivApiServer::CurrentDateTime(), start = showTime.ToDateTime();
+bool NewsDef::Available(DateTime now) const {
+    const DateTime start = showTime.ToDateTime();
     if (!enabled || now < start) return false;
     return !showAvailableFor || now < start + TimeSpan::FromSeconds(60 * int64_t(availableMinutes));
 }
@@ -46,7 +46,7 @@ const std::vector<Ptr<NewsDef>>& NewsDataFile::GetSortedAvailableNews() {
     if (sortedNews) return *sortedNews;
     sortedNews.emplace();
     for (const auto& news : newsTemplates)
-        if (news->Available()) sortedNews->push_back(news);
+        if (news->Available(KivApiServer::CurrentDateTime())) sortedNews->push_back(news);
     std::stable_sort(sortedNews->begin(), sortedNews->end(), [](auto& a, auto& b) { return a->id > b->id; });
     return *sortedNews;
 }

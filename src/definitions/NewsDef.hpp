@@ -57,7 +57,7 @@ public:
     bool showAvailableFor = false;   // for availableMinutes, and with the time that is left
     int availableMinutes = 0;
 
-    bool Available() const;   // by the server's clock
+    bool Available(DateTime now) const;
     int PersistentNewsId() const { return FIRST_NOTIFICATION_ID + id; }
     std::string Title() const;
     std::string Body() const;

@@ -6,6 +6,7 @@
 #include "core/StringExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
 
@@ -36,7 +37,7 @@ bool PlayerProfileIconDef::PlayerOwns() const {
     if (!enabled || !player) return false;
     const std::optional<int> value = UnlockValue(0);
     switch (unlockType) {
-    case ePlayerProfileUnlockType::DefaultOwned: return IsAvailable();
+    case ePlayerProfileUnlockType::DefaultOwned: return IsAvailable(UtcNow());
     case ePlayerProfileUnlockType::Rewarded: return Contains(player->ownedProfileIconIds, id);
     case ePlayerProfileUnlockType::CardToLevel: {
         const auto card = UnlockCard() ? PlayerManager::cards.GetInst(*value) : nullptr;

@@ -19,31 +19,30 @@ KV_RECORD(SeasonOverdrivePremiumRewards, void, spRequired, rewardDefId)
 KV_RECORD(SeasonDef, KivDefinition, visualSeasonNumber, startDate, endDate, seasonChestDefId,
           seasonChestCardOverrides, weeklyChallengeRewards, tierUpAmount, tierUpLevelCost, spPerCrown,
           dailyGoldReward, dailySPReward, overdriveBasicSpRequired, overdriveBasicRewardDefId, premiumRewards,
-          heroId, skinId)
+          heroId, skinId, themeId)
 
 Ptr<SeasonRewardDef> SeasonOverdrivePremiumRewards::RewardDef() const {
     return KivDefinition::LookupDefinition<SeasonRewardDef>(rewardDefId);
 }
 
-int SeasonDef::CurrentWeekNumber() const {
-    return std::max(1, int(std::floor((UtcNow() - startDateTime).TotalDays() / 7)) + 1);
+int SeasonDef::CurrentWeekNumber(DateTime now) const {
+    return std::max(1, int(std::floor((now - startDateTime).TotalDays() / 7)) + 1);
 }
 
 // New ones come each day at the hour at which the season began.
-static TimeSpan UntilNextDailyChallenge(const SeasonDef& season) {
-    const DateTime now = UtcNow();
+static TimeSpan UntilNextDailyChallenge(const SeasonDef& season, DateTime now) {
     const int64_t day = int64_t(std::floor((now - season.startDateTime).TotalDays()));
     return season.startDateTime + TimeSpan::FromSeconds((day + 1) * DAY) - now;
 }
 
-int SeasonDef::TimeUntilNextDailyChallenge() const {
-    return UtcNow() >= endDateTime ? -1 : int(UntilNextDailyChallenge(*this).WholeSeconds());
+int SeasonDef::TimeUntilNextDailyChallenge(DateTime now) const {
+    return now >= endDateTime ? -1 : int(UntilNextDailyChallenge(*this, now).WholeSeconds());
 }
 
-int SeasonDef::TimeUntilNextWeeklyChallenges() const {
-    const int week = CurrentWeekNumber(), weeks = int((endDateTime - startDateTime).TotalDays() / 7);
+int SeasonDef::TimeUntilNextWeeklyChallenges(DateTime now) const {
+    const int week = CurrentWeekNumber(now), weeks = int((endDateTime - startDateTime).TotalDays() / 7);
     if (weeks <= week) return 0;
-    return int((startDateTime + TimeSpan::FromSeconds(7 * DAY * week) - UtcNow()).WholeSeconds());
+    return int((startDateTime + TimeSpan::FromSeconds(7 * DAY * week) - now).WholeSeconds());
 }
 
 std::string SeasonDef::NextSeasonDefInTime() const {
@@ -54,11 +53,11 @@ std::string SeasonDef::NextSeasonDefInTime() const {
 
 std::string SeasonDef::NextSeasonDefDailyInTime() const {
     return Replaced(KivLoc::GetText("ui_common_new_in"), "{TIME}",
-                    ToHMSTimeLeftString(UntilNextDailyChallenge(*this)));
+                    ToHMSTimeLeftString(UntilNextDailyChallenge(*this, UtcNow())));
 }
 
-std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", id)); }
-std::string SeasonDef::Desc() const { return KivLoc::GetText(Formatted("season_{0}_desc", id)); }
+std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", Theme())); }
+std::string SeasonDef::Desc() const { return KivLoc::GetText(Formatted("season_{0}_desc", Theme())); }
 std::string SeasonDef::Subtitle() const {
     return Replaced(KivLoc::GetText("ui_season_number"), "{VALUE}", visualSeasonNumber) + " - " + Name();
 }

@@ -40,20 +40,22 @@ public:
     std::vector<SeasonOverdrivePremiumRewards> premiumRewards;
     int heroId = 0;
     int skinId = 0;
+    int themeId = 0;   // from 1 on: the season that had these texts and pictures first
 
     DateTime startDateTime, endDateTime;
     Ptr<SeasonDef> nextSeasonDef;   // none after the last
 
-    int CurrentWeekNumber() const;               // from 1 on
-    int TimeUntilNextDailyChallenge() const;     // seconds; -1 after the season
-    int TimeUntilNextWeeklyChallenges() const;   // seconds; 0 in the last week
+    int CurrentWeekNumber(DateTime now) const;               // from 1 on
+    int TimeUntilNextDailyChallenge(DateTime now) const;     // seconds; -1 after the season
+    int TimeUntilNextWeeklyChallenges(DateTime now) const;   // seconds; 0 in the last week
     std::string NextSeasonDefInTime() const;
     std::string NextSeasonDefDailyInTime() const;
 
+    int Theme() const { return themeId > 0 ? themeId : id; }   // the number in names of texts and pictures
     std::string Name() const;
     std::string Desc() const;
     std::string Subtitle() const;
-    std::string SmallIcon() const { return "Season_" + std::to_string(id); }
+    std::string SmallIcon() const { return "Season_" + std::to_string(Theme()); }
 
     std::string ToString() const override;
     std::vector<std::string> ErrorCheck() const override;

@@ -85,24 +85,30 @@ std::vector<Ptr<SeasonPassDef>> SeasonsDataFile::GetAvailableSeasonPasses(int se
     return passes;
 }
 
-Ptr<SeasonSaleDef> SeasonsDataFile::GetSaleForType(int seasonId, eSeasonSaleType type) const {
-    const DateTime now = UtcNow();
+Ptr<SeasonSaleDef> SeasonsDataFile::GetSaleForType(int seasonId, eSeasonSaleType type, DateTime now) const {
     for (const auto& sale : ListOf(salesBySeason, seasonId))
         if (sale->itemType == type && sale->startDateTime <= now && now <= sale->endDateTime) return sale;
     return nullptr;
 }
 
-Ptr<SeasonDef> SeasonsDataFile::CurrentSeason() const {
-    const DateTime now = UtcNow();
+Ptr<SeasonDef> SeasonsDataFile::CurrentSeason(DateTime now) const {
     for (const auto& season : seasonDefs)
         if (season->startDateTime <= now && now <= season->endDateTime) return season;
     return nullptr;
 }
 
-Ptr<SeasonDef> SeasonsDataFile::NextSeason() const {
-    const DateTime now = UtcNow();
+Ptr<SeasonDef> SeasonsDataFile::NextSeason(DateTime now) const {
     for (const auto& season : seasonsByStart)
         if (season->startDateTime > now) return season;
+    return nullptr;
+}
+
+Ptr<SeasonDef> SeasonsDataFile::SeasonLike(int seasonId) const {
+    if (const auto known = KivDefinition::LookupDefinition<SeasonDef>(seasonId)) return known;
+    int themes = 1;
+    for (const auto& season : seasonDefs) themes = std::max(themes, season->themeId);
+    for (const auto& season : seasonDefs)
+        if (seasonId > 0 && (season->id - seasonId) % themes == 0) return season;
     return nullptr;
 }
 

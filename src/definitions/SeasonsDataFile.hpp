@@ -1,6 +1,7 @@
 #pragma once
 #include "core/IntMap.hpp"
 #include "definitions/KivJSONDefinitionFile.hpp"
+#include "engine/core/DateTime.hpp"
 
 class SeasonChallengeDef;
 class SeasonDef;
@@ -39,12 +40,16 @@ public:
     const std::vector<Ptr<SeasonRewardSchemaDef>>& GetRewardListForSeason(int seasonId) const;   // by level
     const std::vector<Ptr<SeasonChallengeSchemaDef>>& GetChallengesForSeason(int seasonId) const;
     std::vector<Ptr<SeasonPassDef>> GetAvailableSeasonPasses(int seasonId) const;   // the lowest first
-    Ptr<SeasonSaleDef> GetSaleForType(int seasonId, eSeasonSaleType type) const;    // the one that is on now
-    bool HasASale(int seasonId, eSeasonSaleType type) const { return bool(GetSaleForType(seasonId, type)); }
+    Ptr<SeasonSaleDef> GetSaleForType(int seasonId, eSeasonSaleType type, DateTime now) const;
+    bool HasASale(int seasonId, eSeasonSaleType type, DateTime now) const {
+        return bool(GetSaleForType(seasonId, type, now));
+    }
 
-    // By the device's clock; none between seasons and after the last.
-    Ptr<SeasonDef> CurrentSeason() const;
-    Ptr<SeasonDef> NextSeason() const;
+    // None between seasons and after the last.
+    Ptr<SeasonDef> CurrentSeason(DateTime now) const;
+    Ptr<SeasonDef> NextSeason(DateTime now) const;
+    // That season or, when the calendar has left it behind, a later one with its theme and its rewards.
+    Ptr<SeasonDef> SeasonLike(int seasonId) const;
 
     std::vector<std::string> ErrorCheck() const override;
 

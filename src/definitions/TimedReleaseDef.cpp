@@ -19,8 +19,7 @@ void TimedReleaseDef::SetReleaseTimes() {
     }
 }
 
-eTimedReleaseState TimedReleaseDef::CurrentReleaseState() const {
-    const DateTime now = UtcNow();
+eTimedReleaseState TimedReleaseDef::CurrentReleaseState(DateTime now) const {
     if (now < mysteryDate) return eTimedReleaseState::NotAvailable;
     if (now < lockedDate) return eTimedReleaseState::Mystery;
     if (now < availableDate) return eTimedReleaseState::Locked;

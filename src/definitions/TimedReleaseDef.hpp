@@ -14,11 +14,13 @@ public:
 
     virtual void SetReleaseTimes();   // its file calls it once; throws on a text that is no date
 
-    eTimedReleaseState CurrentReleaseState() const;   // by the device's clock
-    bool IsAvailable() const { return CurrentReleaseState() == eTimedReleaseState::Available; }
-    bool IsLocked() const { return CurrentReleaseState() == eTimedReleaseState::Locked; }
-    bool IsMystery() const { return CurrentReleaseState() == eTimedReleaseState::Mystery; }
-    bool IsNotAvailable() const { return CurrentReleaseState() == eTimedReleaseState::NotAvailable; }
+    eTimedReleaseState CurrentReleaseState(DateTime now) const;
+    bool IsAvailable(DateTime now) const { return CurrentReleaseState(now) == eTimedReleaseState::Available; }
+    bool IsLocked(DateTime now) const { return CurrentReleaseState(now) == eTimedReleaseState::Locked; }
+    bool IsMystery(DateTime now) const { return CurrentReleaseState(now) == eTimedReleaseState::Mystery; }
+    bool IsNotAvailable(DateTime now) const {
+        return CurrentReleaseState(now) == eTimedReleaseState::NotAvailable;
+    }
 
     TimeSpan AvailableInTimeSpan() const;    // by the server's clock; negative once it is available
     std::string AvailableInString() const;   // the countdown; empty once it is available

@@ -7,6 +7,8 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/core/WebRequest.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/draw/Image.hpp"
 #include "engine/draw/Screen.hpp"
@@ -24,11 +26,12 @@ constexpr float TAP_SECONDS = 0.05f;
 constexpr float UNTIL_RELEASE = -1;
 constexpr float WARM_SECONDS = 1;   // until the graphics driver has everything that it draws
 
-struct Script::Command {
-    const char* name;
-    size_t leastWords;
-    eStep (*run)(Script& script, const Line& line);
-};
+static std::vector<Script::Command>& AddedCommands() {
+    static std::vector<Script::Command> commands;
+    return commands;
+}
+
+Script::Added::Added(Command command) { AddedCommands().push_back(command); }
 
 // As when the player chooses it.
 static void UseLanguage(const std::string& code) {
@@ -59,15 +62,24 @@ const Script::Command Script::COMMANDS[] = {
     {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
     {"overlay", 1, [](Script&, const Line& l) { GAME::ShowOverlayBits(OverlayElementType(std::stoi(l.rest))); return eStep::Done; }},   // MASK
     {"samplepage", 0, [](Script&, const Line&) { InstallSamplePage(); return eStep::Done; }},
-    {"server", 1, [](Script& s, const Line& l) { return s.Server(l); }},
+    {"server", 1, [](Script& s, const Line& l) { return s.AskServer(l.rest) ? eStep::Done : eStep::Waits; }, TIME_LIMIT},
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE
     {"measure", 2, [](Script& s, const Line& l) { return s.Measure(l); }},          // SECONDS WHAT: prints what frames cost
     {"quit", 0, [](Script&, const Line&) { Engine::Quit(); return eStep::Done; }},
 };
 
-Script::Script(std::string file, std::string shotFolder, ServerCommand serverCommand)
-    : file(std::move(file)), shotFolder(std::move(shotFolder)), serverCommand(std::move(serverCommand)) {
+const Script::Command* Script::Find(const std::string& name) {
+    for (const std::span<const Command> commands : {std::span<const Command>(COMMANDS), {AddedCommands()}})
+        for (const Command& command : commands)
+            if (command.name == name) return &command;
+    return nullptr;
+}
+
+Script::~Script() = default;
+
+Script::Script(std::string file, std::string shotFolder)
+    : file(std::move(file)), shotFolder(std::move(shotFolder)) {
     std::istringstream text(Files::ReadText(this->file));
     int number = 0;
     for (std::string row; std::getline(text, row);) {
@@ -78,8 +90,8 @@ Script::Script(std::string file, std::string shotFolder, ServerCommand serverCom
         std::getline(words >> std::ws, line.rest);
         std::istringstream rest(line.rest);
         for (std::string word; rest >> word;) line.words.push_back(word);
-        const auto known = std::ranges::find(COMMANDS, line.command, &Command::name);
-        if (known == std::end(COMMANDS) || line.words.size() < known->leastWords)
+        const Command* known = Find(line.command);
+        if (!known || line.words.size() < known->leastWords)
             throw std::runtime_error(this->file + ":" + std::to_string(number) + ": not a command: " + row);
         lines.push_back(std::move(line));
     }
@@ -90,10 +102,13 @@ Script::Script(std::string file, std::string shotFolder, ServerCommand serverCom
 void Script::BeforeInput() {
     while (next < lines.size()) {
         const Line& line = lines[next];
-        const auto command = std::ranges::find(COMMANDS, line.command, &Command::name);
-        if (command->run(*this, line) == eStep::Waits) {
-            if (StepTime() > TimeLimit(line)) Fail("did not happen in time");
-            return;
+        try {
+            if (Find(line.command)->run(*this, line) == eStep::Waits) {
+                if (StepTime() > TimeLimit(line)) Fail("did not happen in time");
+                return;
+            }
+        } catch (const std::exception& error) {
+            return Fail(error.what());
         }
         ++next;
         phase = 0;
@@ -106,7 +121,8 @@ float Script::StepTime() const { return float(Clock::realtime - stepSince); }
 
 // The last word when it is a number and more than the least is given; long steps have their own length on top.
 float Script::TimeLimit(const Line& line) const {
-    const auto command = std::ranges::find(COMMANDS, line.command, &Command::name);
+    const Command* command = Find(line.command);
+    if (command->seconds > 0) return command->seconds;
     char* end = nullptr;
     const float last = line.words.empty() ? 0 : std::strtof(line.words.back().c_str(), &end);
     const bool isNumber = end && *end == 0;
@@ -210,9 +226,17 @@ Script::eStep Script::Key(const Line& line) {
     return phase++ == 0 ? eStep::Waits : eStep::Done;
 }
 
-Script::eStep Script::Server(const Line& line) {
-    if (phase++ == 0) serverDone = serverCommand(line.rest);
-    return serverDone() ? eStep::Done : eStep::Waits;
+std::optional<std::string> Script::AskServer(const std::string& words) {
+    if (!asked)
+        asked = std::make_unique<WebRequest>(WebRequest::Post(Settings::Get("server") + "/dev",
+                                                              Bytes(words.begin(), words.end()),
+                                                              {"Content-Type: text/plain"}));
+    if (!asked->IsDone()) return std::nullopt;
+    const auto request = std::move(asked);
+    const std::string answer(AsText(request->Body()));
+    // No answer at all is no refusal: the words may have ended the server.
+    if (request->IsHttpError()) throw std::runtime_error(request->Error() + ' ' + answer);
+    return answer;
 }
 
 Script::eStep Script::Measure(const Line& line) {

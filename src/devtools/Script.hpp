@@ -1,30 +1,46 @@
 #pragma once
 #include "engine/core/Math.hpp"
-#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
-// Plays the game through its real input: one command a line, see COMMANDS in Script.cpp. A step that fails ends the
+class WebRequest;
+
+// Plays the game through its real input: one command a line, see COMMANDS in Script.cpp and Script::Added. A step that fails ends the
 // program with status 1, its line and a picture.
 class Script {
 public:
-    // Sends a developer's command to the local server; the result tells when it was carried out.
-    using ServerCommand = std::function<std::function<bool()>(const std::string& words)>;
-
-    Script(std::string file, std::string shotFolder, ServerCommand serverCommand);
-
-    void BeforeInput();   // called once a frame
-
-private:
     struct Line {
         int number;
         std::string text, command, rest;
         std::vector<std::string> words;   // of the rest
     };
     enum class eStep { Done, Waits };
-    struct Command;
+    struct Command {
+        const char* name;
+        size_t leastWords;
+        eStep (*run)(Script& script,
+                     const Line& line);   // in every frame until it is done; may throw to fail the script
+        float seconds = 0;                // its time limit; without one the line's last number can be it
+    };
+    // A command in a file of its own subject: static const Script::Added CLOCK({"clock", 1, MoveClocks});
+    struct Added {
+        explicit Added(Command command);
+    };
+
+    Script(std::string file, std::string shotFolder);
+    ~Script();
+
+    void BeforeInput();   // called once a frame
+
+    // For commands: has the server obey a developer's words. None until it has answered; throws when it refuses.
+    std::optional<std::string> AskServer(const std::string& words);
+    int phase = 0;   // within a step that takes several frames
+
+private:
     static const Command COMMANDS[];
+    static const Command* Find(const std::string& name);
 
     eStep WaitFor(const Line& line, bool seen);
     eStep Text(const Line& line);
@@ -32,7 +48,6 @@ private:
     eStep Tap(const Line& line);
     eStep Drag(const Line& line);
     eStep Key(const Line& line);
-    eStep Server(const Line& line);
     eStep Shot(const Line& line);
     eStep Measure(const Line& line);
     eStep TouchAt(float x, float y, float seconds);
@@ -42,14 +57,12 @@ private:
     void Fail(const std::string& why);
 
     std::string file, shotFolder;
-    ServerCommand serverCommand;
     std::vector<Line> lines;
     size_t next = 0;
     double stepSince = 0;
-    int phase = 0;   // within a step that takes several frames
     double phaseSince = 0;
-    Vec2 lastPlace{-1};          // of what is to be tapped
-    bool drewOnDemand = false;   // before the measurement
-    std::function<bool()> serverDone;
-    std::vector<std::string> logged;   // since the last `log`
+    Vec2 lastPlace{-1};                  // of what is to be tapped
+    bool drewOnDemand = false;           // before the measurement
+    std::unique_ptr<WebRequest> asked;   // of the server
+    std::vector<std::string> logged;     // since the last `log`
 };

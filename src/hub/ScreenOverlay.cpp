@@ -72,8 +72,8 @@ void ScreenOverlay::OnCreated() {
 
 ScreenOverlay::~ScreenOverlay() = default;
 
-void ScreenOverlay::SetMaintenanceModeStartTime(int time) { maintenanceBanner->SetStartTime(time); }
-void ScreenOverlay::SetNewVersionStartTime(int time) { newVersionBanner->SetStartTime(time); }
+void ScreenOverlay::SetMaintenanceModeStartTime(int64_t time) { maintenanceBanner->SetStartTime(time); }
+void ScreenOverlay::SetNewVersionStartTime(int64_t time) { newVersionBanner->SetStartTime(time); }
 
 void ScreenOverlay::AddElements() {
     struct Row {

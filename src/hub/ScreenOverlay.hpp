@@ -54,8 +54,8 @@ public:
     void ShowScrollingText(const std::string& text, Vec3 position) { ShowScrollingText(text, position, {}); }
 
     // Unix times of the server; -1 is none.
-    void SetMaintenanceModeStartTime(int time);
-    void SetNewVersionStartTime(int time);
+    void SetMaintenanceModeStartTime(int64_t time);
+    void SetNewVersionStartTime(int64_t time);
 
     // ScreenOverlayReadouts.cpp: the balances follow the account, but wait while rewards fly to them, and count up when
     // those land. With goals they count from what they show, whatever the account has by now.

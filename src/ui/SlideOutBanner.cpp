@@ -18,7 +18,7 @@ SlideOutBanner::SlideOutBanner(const Ref<KivButton>& background, const Ref<Trans
     SetActiveTo(container, false);
 }
 
-void SlideOutBanner::SetStartTime(int startTime) {
+void SlideOutBanner::SetStartTime(int64_t startTime) {
     if (startTime == -1) return;
     const bool isFirst = std::exchange(time, startTime) == -1;
     if (!isFirst) return;

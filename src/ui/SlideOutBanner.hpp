@@ -13,7 +13,7 @@ public:
     SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container, const Ref<Label>& label,
                    std::string localizationToken);
 
-    void SetStartTime(int startTime);   // -1 changes nothing
+    void SetStartTime(int64_t startTime);   // -1 changes nothing
     void Tick();
 
 private:
@@ -24,7 +24,8 @@ private:
     Ref<Label> label;
     std::string localizationToken;   // with {TIMESPAN}
     std::set<int> warningsDue;       // seconds that are left
-    int time = -1, lastSeconds = -1;
+    int64_t time = -1;
+    int lastSeconds = -1;
     bool clicked = false;
     RoutineHandle sliding;
 };

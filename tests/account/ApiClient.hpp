@@ -16,8 +16,8 @@ struct Application : IKivApiServerCallbacks {
     void InvalidSessionCallback() override { heard += "session "; }
     void HighLoadCallback() override { heard += "load "; }
     void InMaintenanceModeCallback() override { heard += "maintenance "; }
-    void SetMaintenanceModeTime(int) override { heard += "planned "; }
-    void SetNewVersionTime(int) override {}
+    void SetMaintenanceModeTime(int64_t) override { heard += "planned "; }
+    void SetNewVersionTime(int64_t) override {}
     void Banned(const std::string& playerCode) override { heard += "banned " + playerCode + " "; }
 };
 

@@ -36,7 +36,7 @@ static void Frame() {
 static void HubAtRest(benchmark::State& state) {
     const TempFolder folder;
     Files::SetDataFolder(folder.Path());
-    ServerProcess server(folder / "server");
+    ServerProcess server(folder / "server", true);
     Settings::Set("server", server.Url());
     OpenWindow();
     Screen::drawsOnDemand = state.range(0) == 0;

@@ -4,6 +4,7 @@
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDataFile.hpp"
 #include "definitions/ChestDef.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/EngineDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -107,7 +108,7 @@ TEST_CASE("content is released in stages by the device's clock") {
         skin.lockedDateString = c.locked;
         skin.availableDateString = c.available;
         skin.SetReleaseTimes();
-        CHECK(skin.CurrentReleaseState() == c.state);
+        CHECK(skin.CurrentReleaseState(UtcNow()) == c.state);
         CHECK(skin.TimedReleaseDef::ErrorCheck().empty());
     }
 }
@@ -132,8 +133,8 @@ TEST_CASE("the last arena that players can reach now") {
     };
     for (const Case& c : cases) {
         INFO(c.what);
-        bool last = !c.last;
-        const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(c.tier, &last);
+        const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(c.tier);
+        const bool last = DefManager::arenaDefs->IsMaxArena(c.tier, UtcNow());
         CHECK((arena ? arena->id : -1) == c.id);
         CHECK(last == c.last);
     }

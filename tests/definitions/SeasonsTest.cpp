@@ -1,4 +1,5 @@
 #include "content/KivLoc.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonPassDef.hpp"
@@ -37,13 +38,13 @@ TEST_CASE("the calendar of seasons") {
     };
     for (const Case& c : cases) {
         INFO(c.what);
-        SetDeviceTime(c.now);
-        CHECK(id(seasons.CurrentSeason()) == c.current);
-        CHECK(id(seasons.NextSeason()) == c.next);
+        const DateTime now = ReadDate(c.now);
+        CHECK(id(seasons.CurrentSeason(now)) == c.current);
+        CHECK(id(seasons.NextSeason(now)) == c.next);
         const auto season = KivDefinition::LookupDefinition<SeasonDef>(1);
-        CHECK(season->CurrentWeekNumber() == c.week);
-        CHECK(season->TimeUntilNextDailyChallenge() == c.untilDaily);
-        CHECK(season->TimeUntilNextWeeklyChallenges() == c.untilWeekly);
+        CHECK(season->CurrentWeekNumber(now) == c.week);
+        CHECK(season->TimeUntilNextDailyChallenge(now) == c.untilDaily);
+        CHECK(season->TimeUntilNextWeeklyChallenges(now) == c.untilWeekly);
     }
     CHECK(KivDefinition::LookupDefinition<SeasonDef>(1)->nextSeasonDef->id == 2);
 }
@@ -55,11 +56,10 @@ TEST_CASE("what a season sells") {
     for (const auto& pass : seasons.GetAvailableSeasonPasses(1)) passes.push_back(pass->id);
     CHECK(passes == std::vector{2, 4, 3});
 
-    SetDeviceTime("2019-03-04 10:30:00");
-    CHECK(seasons.HasASale(1, eSeasonSaleType::TierUp));
-    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::Chest));
-    SetDeviceTime("2019-03-04 10:30:01");
-    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::TierUp));
+    const DateTime last = ReadDate("2019-03-04 10:30:00");
+    CHECK(seasons.HasASale(1, eSeasonSaleType::TierUp, last));
+    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::Chest, last));
+    CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::TierUp, last + TimeSpan::FromSeconds(1)));
     CHECK_THROWS(LoadJSONDefs({{"SeasonsDataFile", R"({"seasonSaleDefs": [{"id": 1, "enabled": true}]})"}}));
 }
 

@@ -8,7 +8,7 @@
 TEST_CASE("a full chest is opened once, and what it held is in the account") {
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
-    REQUIRE(player.chests.size() == 3);
+    REQUIRE(player.chests.size() == 2);
     const auto open = [&](const ChestInst& chest) {
         auto request = AskedBy<ChestOpenRequest>(player);
         request.chestId = chest.id;
@@ -17,7 +17,7 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     CHECK(!open(*player.chests[1]).success);   // not full
     const ChestRewardResponse opened = open(*player.chests[0]);
     CHECK(opened.success);
-    CHECK(opened.chests.size() == 2);
+    CHECK(opened.chests.size() == 1);
     CHECK(opened.newFtueStep == player.newFtueStep);
 
     // A game that got no answer asks again, maybe after the server was started anew, and hears the same.

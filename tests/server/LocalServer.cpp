@@ -82,7 +82,8 @@ void LocalServer::Restart() {
                                  .dataFolder = folder / "data",
                                  .staticFolder = folder / "static",
                                  .logFile = folder / "log",
-                                 .newAccounts = newAccounts});
+                                 .newAccounts = newAccounts,
+                                 .isForDevelopers = true});
     const std::string url = server->Url();
     port = uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
 }

@@ -21,7 +21,7 @@ struct ServerProgram {
         if (process == 0) {
             dup2(ends[1], 1);
             prctl(PR_SET_PDEATHSIG, SIGKILL);
-            execl(program.c_str(), program.c_str(), "--data", (folder / "data").c_str(), "--log",
+            execl(program.c_str(), program.c_str(), "--dev", "--data", (folder / "data").c_str(), "--log",
                   (folder / "log").c_str(), nullptr);
             _exit(127);
         }

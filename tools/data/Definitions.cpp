@@ -1,5 +1,7 @@
 #include "Definitions.hpp"
 #include "Template.hpp"
+#include "definitions/Calendar.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/Definitions.hpp"
 #include "engine/core/Json.hpp"
 #include <filesystem>
@@ -18,6 +20,7 @@ Definitions::Definitions(const std::string& folder, Problems& problems) {
         files.push_back({&type, type.MakeShared()});
         Json::Read(text, files.back().content.get(), type);
     }
+    if (texts.contains("Calendar")) CheckRounds(problems);
 }
 
 std::map<std::string, std::string> Definitions::Write() const {
@@ -25,4 +28,14 @@ std::map<std::string, std::string> Definitions::Write() const {
     for (const File& file : files)
         texts[std::string(file.type->name)] = Json::Write(file.content.get(), *file.type);
     return texts;
+}
+
+// Rounds may get into each other's way where the first one alone is fine.
+void Definitions::CheckRounds(Problems& problems) const {
+    const auto written = Write();
+    KivDefinition::Texts texts(written.begin(), written.end());
+    const Calendar calendar = Calendar::TakeFrom(texts);
+    calendar.WriteDates(texts, ReadDate(calendar.begins, 0));
+    for (const std::string& problem : CheckDefinitions(texts))
+        problems.push_back("With the calendar's later rounds: " + problem);
 }

@@ -18,4 +18,7 @@ public:
         std::shared_ptr<void> content;
     };
     std::vector<File> files;
+
+private:
+    void CheckRounds(Problems& problems) const;
 };

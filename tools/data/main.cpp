@@ -4,6 +4,7 @@
 #include "Skeletons.hpp"
 #include "Texts.hpp"
 #include "Uses.hpp"
+#include "content/GameRes.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Archive.hpp"
 #include "engine/core/Cipher.hpp"
@@ -34,9 +35,7 @@ static Bytes PackDefinitions(const Definitions& definitions,
     for (const auto& [name, text] : files) all += text;
     // The options screen shows the hash, so that players can say which rules they played with.
     files["VersionInfo"] = Json::Write(VersionInfo{VERSION, Cipher::Md5(AsBytes(all))});
-    ArchiveWriter archive;
-    for (const auto& [name, text] : files) archive.Add(name + ".json", AsBytes(text));
-    return Gzip::Pack(archive.Finish());
+    return GameRes::Pack({files.begin(), files.end()}, ".json");
 }
 
 static void Pack(const std::string& project) {

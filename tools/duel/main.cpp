@@ -94,7 +94,7 @@ int main(int count, char** arguments) {
     }
     try {
         std::optional<ServerProcess> server;
-        if (options->server.empty()) options->server = server.emplace(options->data + "/server").Url();
+        if (options->server.empty()) options->server = server.emplace(options->data + "/server", true).Url();
         std::vector<pid_t> players;
         for (int number = 1; number <= options->players; ++number) {
             players.push_back(fork());

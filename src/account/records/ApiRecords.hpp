@@ -20,9 +20,9 @@ struct AuthenticatedServerRequest : BaseServerRequest {
 
 struct BaseServerResponse {
     bool success = false;
-    int serverTime = 0;                  // unix seconds; every answer sets the game's clock
-    int maintenanceStartUnixTime = -1;   // -1: none planned
-    int newVersionStartUnixTime = -1;
+    int64_t serverTime = 0;                  // unix seconds; every answer sets the game's clock
+    int64_t maintenanceStartUnixTime = -1;   // -1: none planned
+    int64_t newVersionStartUnixTime = -1;
     std::string newAuthToken;   // empty: the old one stays
     std::string errorDesc;
     int errorResult = 0;

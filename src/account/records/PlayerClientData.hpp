@@ -36,7 +36,7 @@ struct PlayerClientData {
     int64_t softCurrency = 0;
     int64_t hardCurrency = 0;
     int crownEnergy = 0;
-    int lastCrownUpdateUnix = 0;
+    int64_t lastCrownUpdateUnix = 0;
     int numIdleCrowns = 0;
     std::vector<Ptr<CardInst>> cards;
     std::vector<Ptr<WildcardInst>> wildcards;
@@ -62,8 +62,8 @@ struct PlayerClientData {
     Ptr<PlayerVIPData> vipData = Ptr<PlayerVIPData>::Make();
     bool finishedTutorial = false;
     int64_t tutorialId = -1;
-    int changeNameAfterUnix = 0;
-    int privacyPolicySeenUnix = 0;   // negative: never accepted
+    int64_t changeNameAfterUnix = 0;
+    int64_t privacyPolicySeenUnix = 0;   // negative: never accepted
     int newFtueChestSequenceIndex = 0;
     bool completedNewFtueChestSequence = false;
     int newFtueStep = 0;           // of the first-time flow; above 5 it is finished

@@ -24,7 +24,7 @@ struct SetSettingValueResponse : BaseServerResponse {
 };
 
 struct SawPPResponse : BaseServerResponse {
-    int privacyPolicySeenUnix = 0;
+    int64_t privacyPolicySeenUnix = 0;
 };
 
 struct UpdateSeenFlagsRequest : AuthenticatedServerRequest {

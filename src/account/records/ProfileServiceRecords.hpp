@@ -11,8 +11,8 @@ struct ChangeNameRequest : AuthenticatedServerRequest {
     std::string newName;
 };
 struct ChangeNameResponse : BaseServerResponse {
-    int changeNameAfterUnix = 0;   // the next change is possible from then on
-    std::string errorToken;        // why the name was refused
+    int64_t changeNameAfterUnix = 0;   // the next change is possible from then on
+    std::string errorToken;            // why the name was refused
 };
 
 struct ChangeProfileIconIdRequest : AuthenticatedServerRequest {

@@ -31,7 +31,7 @@ Ptr<PlayerHeroPackageData> PlayerHeroOfferData::GetPackageData(int packageId) co
 Ptr<PlayerHeroOfferData> PlayerScheduledOfferData::HeroOfferData() const {
     return Json::Make<PlayerHeroOfferData>(data);
 }
-bool PlayerScheduledOfferData::IsActive(int nowUnix) const {
+bool PlayerScheduledOfferData::IsActive(int64_t nowUnix) const {
     return startTimeUnix <= nowUnix && nowUnix <= endTimeUnix && (!purchaseLimited || purchasesLeft > 0);
 }
 

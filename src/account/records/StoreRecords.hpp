@@ -12,8 +12,8 @@ enum class eScheduledOfferType { Event, Time };
 struct PlayerPurchaseData {
     std::string identifier;   // of the store's product
     int purchaseCount = 0;
-    int firstPurchaseUnixTimestamp = 0;
-    int lastPurchaseUnixTimestamp = 0;
+    int64_t firstPurchaseUnixTimestamp = 0;
+    int64_t lastPurchaseUnixTimestamp = 0;
 };
 
 struct PlayerHeroPackageData {
@@ -34,14 +34,14 @@ struct PlayerScheduledOfferData {
     int offerDefId = 0;
     bool purchaseLimited = false;
     int purchasesLeft = 0;
-    int startTimeUnix = 0;
-    int endTimeUnix = 0;
+    int64_t startTimeUnix = 0;
+    int64_t endTimeUnix = 0;
     std::string data;   // of hero offers: a PlayerHeroOfferData as JSON
     bool showHeroEventOffer = false;
     bool showValueEventOffer = false;
 
     Ptr<PlayerHeroOfferData> HeroOfferData() const;
-    bool IsActive(int nowUnix) const;   // running, and not sold out
+    bool IsActive(int64_t nowUnix) const;   // running, and not sold out
 };
 
 struct PlayerDailyStoreItem {
@@ -57,7 +57,7 @@ struct PlayerSkinsForSale {
 };
 
 struct PlayerDailyStoreData {
-    int expiresAtUnixTimestamp = 0;
+    int64_t expiresAtUnixTimestamp = 0;
     std::vector<Ptr<PlayerDailyStoreItem>> items;
     std::vector<Ptr<PlayerSkinsForSale>> skins;
 };
@@ -65,22 +65,22 @@ struct PlayerDailyStoreData {
 // Rewarded advertisements. `RAC...` is the ladder of those that lead to a reward together.
 struct AdData {
     int rewardIndex = 0;
-    int rewardsLeft = 0;        // until the daily reset
-    int nextDatetimeUNIX = 0;   // the next one may be watched
-    int nextDayDatetimeUNIX = 0;
+    int rewardsLeft = 0;            // until the daily reset
+    int64_t nextDatetimeUNIX = 0;   // the next one may be watched
+    int64_t nextDayDatetimeUNIX = 0;
     int RACIndex = 0;
     int RACAdWatches = 0;   // as many as RACAdGoal: the step's reward can be collected
     int RACAdGoal = 0;
     int totalWatches = 0;
     int chestRushesLeft = 0;
-    int nextDayChestRushUNIX = 0;
+    int64_t nextDayChestRushUNIX = 0;
 };
 
 struct FreeItemData {
     int rewardIndex = 0;
     std::vector<Ptr<RewardInst>> rewards;
     int totalCollected = 0;
-    int nextDatetimeUNIX = 0;
+    int64_t nextDatetimeUNIX = 0;
 
     bool CanGetFreeItem() const;
     std::string NextFreeItemTime() const;   // 1:05:03
@@ -107,8 +107,8 @@ struct LimitedShopItemInst {
 
 struct LimitedShopInst {
     int limitedShopDefId = 0;
-    int beginUnixTimestamp = 0;
-    int endUnixTimestamp = 0;
+    int64_t beginUnixTimestamp = 0;
+    int64_t endUnixTimestamp = 0;
     std::vector<Ptr<LimitedShopItemInst>> items;
 
     Ptr<LimitedShopDef> ShopDef() const;

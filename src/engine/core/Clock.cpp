@@ -3,6 +3,7 @@
 
 static bool fixedStep = false;
 static int64_t fixedStartMs = 0;
+static int64_t aheadMs = 0;   // of the wall clock
 
 static double SteadySeconds() {
     using namespace std::chrono;
@@ -30,10 +31,12 @@ void Clock::BeginFrame() {
 }
 
 int64_t Clock::UnixMs() {
-    if (fixedStep) return fixedStartMs + int64_t(realtime * 1000);
+    if (fixedStep) return aheadMs + fixedStartMs + int64_t(realtime * 1000);
     using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return aheadMs + duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
+
+void Clock::MoveWallClockBy(int64_t seconds) { aheadMs += seconds * 1000; }
 
 double Stopwatch::Now() { return fixedStep ? Clock::realtime : SteadySeconds(); }
 

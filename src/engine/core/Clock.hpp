@@ -21,6 +21,7 @@ struct Clock {
 
     static int64_t UnixMs();   // UTC wall clock
     static int64_t UnixSeconds() { return UnixMs() / 1000; }
+    static void MoveWallClockBy(int64_t seconds);   // for this program alone
 };
 
 // Runs at once; may be stopped and go on.

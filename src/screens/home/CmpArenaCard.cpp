@@ -8,6 +8,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -33,7 +34,8 @@ constexpr float NEW_ARENA_SECONDS = 1;   // to look at it, before its trophies c
 constexpr int LOCKED_TEXT_DEPTH = 1000;
 
 static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
-    return DefManager::arenaDefs->GetArenaForTierNumber(tier, isHighest);
+    if (isHighest) *isHighest = DefManager::arenaDefs->IsMaxArena(tier, UtcNow());
+    return DefManager::arenaDefs->GetArenaForTierNumber(tier);
 }
 
 void CmpArenaCard::OnCreated() {

@@ -86,8 +86,8 @@ void InnerScreenHome::RefreshCrownEnergy() {
 
 // New crowns come at the same times of the hour for everybody.
 static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
-    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60,
-              now = KivApiServer::CurrentUnixTime();
+    const int interval = std::max(DefManager::globalGameDefs->crownUpdateIntervalMinutes, 1) * 60;
+    const int64_t now = KivApiServer::CurrentUnixTime();
     return TimeSpan::FromSeconds(interval - now % interval);
 }
 

@@ -10,7 +10,7 @@
 KV_ENUM(eTimeFormat, Clock, Condensed, Largest, Days)
 KV_RECORD(CountdownLabel, Component, format, token, placeholder, expiredToken)
 
-void CountdownLabel::CountTo(int unixTime, std::function<void()> newOnExpired) {
+void CountdownLabel::CountTo(int64_t unixTime, std::function<void()> newOnExpired) {
     Count([unixTime] { return KivApiServer::GetSecondsUntil(unixTime); }, std::move(newOnExpired));
 }
 

@@ -19,7 +19,7 @@ public:
     std::string placeholder = "{TIME}";
     std::string expiredToken;   // shown at the end; empty: goes on with a time of 0
 
-    void CountTo(int unixTime, std::function<void()> onExpired = nullptr);   // by the server's clock
+    void CountTo(int64_t unixTime, std::function<void()> onExpired = nullptr);   // by the server's clock
     void Count(std::function<int()> secondsLeft, std::function<void()> onExpired = nullptr);   // by any other
     void Stop() { secondsLeft = nullptr; }
 

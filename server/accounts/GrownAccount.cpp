@@ -1,0 +1,68 @@
+#include "server/accounts/GrownAccount.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/core/Json.hpp"
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/Records.hpp"
+
+static bool ReachTier(PlayerClientData& player, int tier) {
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(tier);
+    if (!arena) return false;
+    if (tier == ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER) return true;
+    player.tier = player.highestTier = tier;
+    player.trophies = player.highestTrophies = std::max(arena->trophyLowerLimit, arena->trophyUpperLimit);
+    player.trainingBattlesWon = int(DefManager::globalGameDefs->trainingWinsTrophyAmounts.size());
+    return true;
+}
+
+static void GiveAllCards(Account& account, int level) {
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        if (card->IsEnabled() && card->IsAvailable(account.Now()))
+            Hold(account.player.cards, &CardInst::cardDefId, card->id)->level = level;
+    }
+}
+
+static void HoldChests(Account& account, size_t count) {
+    auto& chests = account.player.chests;
+    while (chests.size() < count) AddChest(account, DefManager::globalGameDefs->initialChestDefIds.at(0));
+    chests.resize(count);
+}
+
+// NAME or NAME=NUMBER
+static bool Grant(Account& account, const std::string& wish) {
+    PlayerClientData& player = account.player;
+    const size_t equals = wish.find('=');
+    const std::string name = wish.substr(0, equals);
+    const int number = equals == wish.npos ? 1 : std::stoi(wish.substr(equals + 1));
+    if (number < 0) return false;
+    if (name == "cards")
+        GiveAllCards(account, number);
+    else if (name == "coins")
+        player.softCurrency = number;
+    else if (name == "gems")
+        player.hardCurrency = number;
+    else if (name == "level")
+        player.level = uint32_t(number);
+    else if (name == "chests")
+        HoldChests(account, size_t(number));
+    else if (name == "tips")
+        player.seenFlags = 0;
+    else
+        return false;
+    return true;
+}
+
+bool GrowAccount(Account& account, const std::vector<std::string>& words) {
+    if (words.empty() || !ReachTier(account.player, std::stoi(words[0]))) return false;
+    std::string json;
+    for (size_t i = 1; i < words.size(); ++i) {
+        if (!json.empty() || words[i].starts_with('{'))
+            json += words[i] + ' ';
+        else if (!Grant(account, words[i]))
+            return false;
+    }
+    return json.empty() || Json::Read(json, account.player);
+}

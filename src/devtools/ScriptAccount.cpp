@@ -1,0 +1,67 @@
+// The script commands that say who plays, and when.
+#include "account/KivApiServer.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "devtools/Script.hpp"
+#include "engine/core/Clock.hpp"
+#include "hub/ScreenMain.hpp"
+#include "platform/KivPlatform.hpp"
+
+using eStep = Script::eStep;
+
+constexpr float LOADING_SECONDS = 60, ANSWER_SECONDS = 10;
+
+// account TIER [cards[=LEVEL]] [coins=N] [gems=N] [level=N] [chests=N] [tips] [JSON]
+// Before anything that waits. The player has consented and has the first-time flow behind them; done on the hub.
+static eStep BeginGrown(Script& script, const Script::Line& line) {
+    if (script.phase == 0) {
+        const auto guid = script.AskServer("grown " + line.rest);
+        if (!guid) return eStep::Waits;
+        if (PlayerManager::PlayerId() != 0) throw std::runtime_error("the game has logged in already");
+        KivPlatform::Instance().CreateNewSaveFile(*guid, false);
+        script.phase = 1;
+    }
+    if (Morvane::localSettings) Morvane::localSettings->sawGDPRPopup = true;
+    const bool isOnHub = ScreenMain::instance && Morvane::instance->loadComplete;
+    return isOnHub && ScreenMain::instance->NOT_IN_TRANSITION() ? eStep::Done : eStep::Waits;
+}
+static const Script::Added ACCOUNT({"account", 1, BeginGrown, LOADING_SECONDS});
+
+// How far it is to "2027-06-01" or "2027-06-01 15:00:00"; or "90", "-30s", "10m", "4h", "7d" in seconds.
+static int64_t SecondsOf(const std::string& text) {
+    if (IsDay(text)) return SecondsOf(text + " 00:00:00");
+    if (IsDate(text)) return ReadDate(text).UnixSeconds() - Clock::UnixSeconds();
+    size_t digits = 0;
+    const int64_t number = std::stoll(text, &digits);
+    const std::pair<std::string_view, int> UNITS[] = {
+        {"", 1}, {"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};
+    for (const auto& [unit, seconds] : UNITS)
+        if (text.substr(digits) == unit) return number * seconds;
+    throw std::runtime_error("neither a date nor a time like 90s, 10m, 4h, 7d");
+}
+
+static eStep MoveServerClock(Script& script, int64_t seconds) {
+    return script.AskServer("clock " + std::to_string(seconds)) ? eStep::Done : eStep::Waits;
+}
+
+// clock TIME: game and server together, as if that time had passed in one frame.
+static eStep MoveClocks(Script& script, const Script::Line& line) {
+    const int64_t seconds = SecondsOf(line.rest);
+    if (script.phase++ == 0) {
+        Clock::MoveWallClockBy(seconds);
+        KivApiServer::MoveClockBy(seconds);
+    }
+    return MoveServerClock(script, seconds);
+}
+static const Script::Added CLOCK({"clock", 1, MoveClocks, ANSWER_SECONDS});
+
+// skew game|server TIME: one of them alone. The game hears of the server's with the next answer.
+static eStep MoveOneClock(Script& script, const Script::Line& line) {
+    const int64_t seconds = SecondsOf(line.rest.substr(line.words[0].size() + 1));
+    if (line.words[0] == "server") return MoveServerClock(script, seconds);
+    if (line.words[0] != "game") throw std::runtime_error("neither game nor server");
+    Clock::MoveWallClockBy(seconds);
+    return eStep::Done;
+}
+static const Script::Added SKEW({"skew", 2, MoveOneClock, ANSWER_SECONDS});
