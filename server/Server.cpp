@@ -108,6 +108,14 @@ void Server::AddDeveloperWords() {
                 matches->SlowPings(number - 1, std::atoi(words[2].c_str()));
                 return HttpAnswer{};
             });
+    dev.Add("next", "JSON: sets up the next match", [this](const DevControls::Words& words) {
+        std::string json;
+        for (size_t i = 1; i < words.size(); ++i) json += words[i] + ' ';
+        MatchStaging staging;
+        if (!Json::Read(json, staging)) return HttpAnswer{.status = 400};
+        matches->StageNext(staging);
+        return HttpAnswer{};
+    });
     dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         clock.MoveBy(std::atoll(words[1].c_str()));

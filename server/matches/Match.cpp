@@ -16,6 +16,7 @@
 constexpr float STEP = Battlefield::STEP;
 constexpr float QUEUE_SECONDS = 1;         // so long before it can be used, a card can be tapped already
 constexpr float CASTLE_FALL_SECONDS = 1;   // games show it before the match ends
+constexpr float PLENTY_COOLDOWN = 2;
 
 // What a card plays. Throws when the definitions lack it: no match can begin so.
 template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
@@ -81,13 +82,15 @@ const PlayerSpawnInfo& Match::Spawn(int team) const {
 void Match::PrepareSide(int team) {
     MatchSide& side = sides[size_t(team)];
     side.player = setup.players[size_t(team)];
-    side.lives = rules.heroLives;
+    const MatchPlayer::Staged& staged = side.player.staged;
+    side.lives = staged.lives > 0 ? staged.lives : rules.heroLives;
     side.mana = rules.startingMana;
     for (const ArenaTierOverrideValues& values : rules.arenaOverrideValues) {
         if (values.arenaTier == arena->tierNumber) side.mana = values.startingMana;
     }
-    field->Summon(PlayedBy<EngineDef>(side.player.engine), side.player.engine.level, team,
-                  Spawn(team).enginePosition);
+    MatchUnit* castle = field->Summon(PlayedBy<EngineDef>(side.player.engine), side.player.engine.level, team,
+                                      Spawn(team).enginePosition);
+    castle->health *= staged.castle;
     PlaceHero(team);
 
     for (const int id : PlayedBy<RuvududoDef>(side.player.hero)->abilityDefIds) {
@@ -98,7 +101,7 @@ void Match::PrepareSide(int team) {
     }
 
     side.nextCards.assign(side.player.deck.begin(), side.player.deck.end());
-    if (rules.shuffleCards) {
+    if (rules.shuffleCards && !staged.keepsOrder) {
         for (size_t i = side.nextCards.size(); i > 1; --i) {
             std::swap(side.nextCards[i - 1], side.nextCards[size_t(field->random.Range(0, int(i)))]);
         }
@@ -116,6 +119,7 @@ void Match::PlaceHero(int team) {
     MatchUnit* hero = field->Summon(PlayedBy<RuvududoDef>(player.hero), player.hero.level, team,
                                     Spawn(team).ruvududoPosition);
     if (!hero) return;   // tried again in the next step
+    hero->health *= player.staged.health;
     hero->skinDefId = player.heroSkinDefId;
     hero->retaliates = player.retaliates;
 }
@@ -165,7 +169,9 @@ void Match::Step() {
         if (phaseSeconds >= rules.tutorialTipTime) Enter(eGameState::ReadyFight);
         break;
     case eGameState::ReadyFight:
-        if (phaseSeconds >= rules.readyFightTime) Enter(eGameState::Match);
+        if (phaseSeconds < rules.readyFightTime) break;
+        Enter(eGameState::Match);
+        if (setup.length > 0) phaseSeconds = std::max(rules.matchLength - setup.length, 0.0f);
         break;
     case eGameState::PostMatch:
         if (phaseSeconds >= rules.endDelay) Enter(eGameState::Ended);
@@ -198,7 +204,7 @@ void Match::StepPlaying() {
 
 void Match::StepSide(int team) {
     MatchSide& side = sides[size_t(team)];
-    side.mana = std::min(side.mana + manaPerSecond * STEP, rules.maxMana);
+    side.mana = setup.plenty ? rules.maxMana : std::min(side.mana + manaPerSecond * STEP, rules.maxMana);
     MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
     if (!hero) {
         side.respawnIn = std::max(side.respawnIn - STEP, 0.0f);
@@ -222,6 +228,7 @@ void Match::StepSide(int team) {
     }
     for (AbilitySlot& slot : side.abilities) {
         slot.coolDown = std::max(slot.coolDown - STEP * coolDownRate, 0.0f);
+        if (setup.plenty) slot.coolDown = std::min(slot.coolDown, PLENTY_COOLDOWN);
         slot.canUse = slot.def && slot.coolDown == 0 && hero && field->CanUse(*hero, slot);
     }
     PlayWantedCard(team);
@@ -386,7 +393,8 @@ void Match::SetRetaliates(int team, bool retaliates) {
 
 void Match::LetComputerPlay(int team, bool computerPlays) {
     auto& computer = computers[size_t(team)];
-    if (!computerPlays)
+    const MatchPlayer::Staged& staged = sides[size_t(team)].player.staged;
+    if (staged.idle || !(computerPlays || staged.autoplay))
         computer.reset();
     else if (!computer)
         computer = std::make_unique<ComputerPlayer>(team, EaseOf(sides[size_t(team)].player));

@@ -32,6 +32,12 @@ struct MatchPlayer {
     uint32_t level = 1;
     bool retaliates = true;   // the hero fights back without being told to
 
+    struct Staged {   // by a developer: see MatchStaging
+        int lives = 0;
+        float health = 1, castle = 1;
+        bool idle = false, autoplay = false, keepsOrder = false;
+    } staged = {};
+
     // With the deck of that index, or the current one for -1.
     static MatchPlayer From(const PlayerClientData& account, int deckIndex = -1);
     // About as strong as that player.
@@ -43,6 +49,8 @@ struct MatchSetup {
     eGameMode mode = eGameMode::Regular;
     uint32_t seed = 0;                    // the same match again for the same seed and the same inputs
     std::array<MatchPlayer, 2> players;   // by team
+    float length = 0;
+    bool plenty = false;   // both staged by a developer
 
     // Friends meet with cards of the same levels.
     void EqualiseLevels();

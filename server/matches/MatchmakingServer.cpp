@@ -155,7 +155,7 @@ void MatchmakingServer::Pair() {
         const auto opponent = std::find_if(visits.begin(), visits.end(), fits);
         if (opponent != visits.end())
             Begin(visit, &*opponent);
-        else if (visit.wish == eWish::Search && clock.UnixMs() - visit.sinceMs >= COMPUTER_AFTER_MS)
+        else if (visit.wish == eWish::Search && (next || clock.UnixMs() - visit.sinceMs >= COMPUTER_AFTER_MS))
             Begin(visit, nullptr);
     }
 }
@@ -195,8 +195,12 @@ void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
             setup.mode = eGameMode::DirectChallenge;
             setup.EqualiseLevels();
         }
-        const Reservation room =
-            games.Reserve(setup, {visit.keys, opponent ? opponent->keys : SessionKeys()});
+        const size_t team = next && next->team == 1;
+        if (next) std::exchange(next, std::nullopt)->ApplyTo(setup);
+        std::array<SessionKeys, 2> keys;
+        keys[team] = visit.keys;
+        if (opponent) keys[1 - team] = opponent->keys;
+        const Reservation room = games.Reserve(setup, keys);
         const auto send = [&](const Visit& invited, uint64_t handoffId) {
             MessageBuilder message;
             const auto address = message.CreateString(MatchPort::ADDRESS);
@@ -204,8 +208,8 @@ void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
                  fb::CreateNetMatchJoinReservedRoomRequest(message, room.matchingId, room.roomId, handoffId,
                                                            address, 0, games.Port().Port()));
         };
-        send(visit, room.handoffIds[0]);
-        if (opponent) send(*opponent, room.handoffIds[1]);
+        send(visit, room.handoffIds[team]);
+        if (opponent) send(*opponent, room.handoffIds[1 - team]);
     } catch (const std::runtime_error& error) {
         writeLog(std::string("no match: ") + error.what());
         for (Visit* disappointed : {&visit, opponent}) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/matches/GameServer.hpp"
+#include "server/matches/MatchStaging.hpp"
 #include <list>
 
 struct Account;
@@ -14,6 +15,7 @@ public:
 
     void Run();
     void SlowPings(int port, int ms) { pingDelayMs.at(size_t(port)) = ms; }   // as if it were far away
+    void StageNext(const MatchStaging& staging) { next = staging; }
     const MatchPort& Port(int index) const { return ports[size_t(index)]; }
     bool IsInUse() const { return !visits.empty() || ports[0].IsInUse() || ports[1].IsInUse(); }
 
@@ -58,6 +60,7 @@ private:
     GameServer::WriteLog writeLog;
     std::array<MatchPort, PORTS> ports;
     std::array<int, PORTS> pingDelayMs{};
+    std::optional<MatchStaging> next;
     std::vector<Ping> pings;   // to be answered
     std::list<Visit> visits;   // of players who have shown who they are, in the order of their coming
 };

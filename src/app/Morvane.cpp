@@ -7,6 +7,7 @@
 #include "account/records/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "battle/BattleStage.hpp"
+#include "battle/CmpTip.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
 #include "battle_hud/PopupVersus.hpp"
@@ -70,6 +71,7 @@ void Morvane::OnStarted() {
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
     KivUI::CurrentSettings()->useBlur = KivPlatform::Instance().SupportsPostprocessFX();
+    mainCamSettings = KivCamSettings::Get(*mainCamera);
     BattleStage::shakeScreen = &GAME::ScreenShake;
     InitializeInput();
     Label::ToHMSTimeLeftStringFn = [](double seconds) {
@@ -123,6 +125,8 @@ void Morvane::Update() {
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
     KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
+    CmpTip::TickCurrent(dt);
+    if (Game::instance) Game::instance->usedAbility = false;
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
     totalRunningTime += dt;
@@ -278,6 +282,8 @@ void Morvane::OfferNewContent() {
 }
 
 void Morvane::ReloadGame() {
+    if (Game::instance) std::exchange(Game::instance, nullptr)->Cleanup();
+    CmpTip::StaticCleanup();
     KivApiServer::StaticCleanup();
     PlayerDataMediator::StaticCleanup();
     PlayerManager::StaticCleanup();

@@ -1,6 +1,7 @@
 #pragma once
 #include "account/KivApiServer.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
+#include "battle/KivCamSettings.hpp"
 #include "core/DebugLog.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
@@ -35,6 +36,7 @@ public:
         loadingSW;   // from the program's start to the hub, without the player's reading time
 
     Ref<Camera> mainCamera;
+    static inline KivCamSettings mainCamSettings;   // for battles: as it was at the start
     std::vector<ServerSettings> matchMakingServers;
 
     // The one way to the match servers. It outlives the application object.
@@ -77,6 +79,7 @@ public:
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneMatch.cpp
+    static void MakeBattleCameraMainCamera();
     void ConnectToServer();   // searches for a match
     void LeaveMatchMaking();
     void SuccessfullyLeftMatchMaking() { state = ApplicationState::MainScreen; }

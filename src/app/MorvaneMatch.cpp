@@ -3,12 +3,17 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
+#include "engine/draw/Camera.hpp"
 #include "hub/ScreenMain.hpp"
 #include "net/match/ConnectionState.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
 constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // seconds, while no matchmaking server has answered
+
+void Morvane::MakeBattleCameraMainCamera() {
+    if (KivUI::cameraWorld) mainCamSettings.Apply(*KivUI::cameraWorld);
+}
 
 void Morvane::CreateServerConnection() {
     if (!serverConnection) {
@@ -93,7 +98,7 @@ void Morvane::LoadGame() {
 }
 
 void Morvane::LeaveGame() {
-    Game::instance = nullptr;
+    Game::instance->Cleanup();
     if (serverConnection->IsConnected()) serverConnection->Disconnect();
     ShowMainScreen(eMainSelectionType::Home, true);
 }

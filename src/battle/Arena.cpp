@@ -49,7 +49,8 @@ void Arena::SetupSpellGroundCollider(const SpellDef& spell) {
     if (SpellPlane_Transform) {
         const float side = BattleStage::current.preferLeftSide ? -1 : 1;
         const Vec2 scale = glm::abs(spell.minTargetBounds - spell.maxTargetBounds) * 0.5f;
-        SpellPlane_Transform->SetLocalPosition({side * std::abs(middle.x), middle.y, 0});
+        SpellPlane_Transform->SetLocalPosition(
+            {side * std::abs(middle.x), 0, BattleStage::current.visuallyFlip ? -middle.y : middle.y});
         SpellPlane_Transform->SetLocalScale({scale.x, SpellPlane_Transform->LocalScale().y, scale.y});
     }
     EnableSpellCollider(true);

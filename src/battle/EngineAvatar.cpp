@@ -8,63 +8,68 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/ParticleSystem.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 
-KV_RECORD(EngineAvatar, UnitAvatar, Visual3D_Transform, Burning_Transform, HpBarAbove_SkeletonAnimation,
+KV_RECORD(EngineAvatar, UnitAvatar, Visual3D_Transform, FireEmberParticles_ParticleSystem,
+          SmallFlameParticles_ParticleSystem, SmokeParticles_ParticleSystem, HpBarAbove_SkeletonAnimation,
           HpBarBelow_SkeletonAnimation)
 
 constexpr float OUT_OF_SIGHT = 10000;
-constexpr float ENTRANCE_FROM = 4.5f;   // to the side of its place
+constexpr float INITIAL_VISUAL_OFFSET_X = 4.5f;   // to the side of its place
 constexpr float ENTRANCE_DELAY = 0.1f, ENTRANCE_SECONDS = 0.2f;
 constexpr float BAR_FADE_SECONDS = 0.3f, BAR_SMOOTHING = 0.5f;
+constexpr float FIRST_SHOW_DELAY = 1, FIRST_FILL_DELAY = 2, FIRST_FILL_SECONDS = 1;
 
 void EngineAvatar::SetContent(const MatchUpdate::Unit& unit, uint64_t packetId) {
+    PrepareHpBars(Game::IsOurTeam(unit.teamId));   // while it is surely active
     UnitAvatar::SetContent(unit, packetId);
-    finishedIntroAnimation = false;
     doors = eEngineVisualState::Closed;
+    timeUntilNextSpawn = -1;
     currentDamageStateIndex = 0;
-    barAlpha = belowValue = belowVelocity = 0;
-    SetActiveTo(Burning_Transform, false);
-    const bool entersLater = Game::instance->gameState == eGameState::IntroAnimation;
-    Visual3D_Transform->SetLocalPosition({0, entersLater ? OUT_OF_SIGHT : 0, 0});
-    const auto prepare = [this](SkeletonAnimation& bar, const char* animation) {
-        bar.GetSkeleton().SetSkin(ourUnit ? "Standard" : "Alt");
-        bar.GetSkeleton().color = Color::CLEAR;
-        bar.GetSkeleton().flipX = BattleStage::current.visuallyFlip;   // seen from behind
-        Vec3 inFront = bar.transform->LocalPosition();
-        inFront.z = std::abs(inFront.z) * (BattleStage::current.visuallyFlip ? 1.0f : -1.0f);
-        bar.transform->SetLocalPosition(inFront);
-        const TrackEntryPtr entry = bar.State().Set(0, animation, false);
-        entry->timeScale = 0;   // its time is the share of health that is lost
-        return entry;
-    };
-    above = prepare(*HpBarAbove_SkeletonAnimation, "Above");
-    below = prepare(*HpBarBelow_SkeletonAnimation, "Below");
+    EnableDamageParticles(false);
+    for (const auto& fire : {FireEmberParticles_ParticleSystem, SmallFlameParticles_ParticleSystem})
+        Game::SetRendererTintColor(*fire->GetComponent<Renderer>(),
+                                   Game::GetTeamColor(teamId).engineParticleColor);
+
+    finishedIntroAnimation = Game::instance->gameState != eGameState::IntroAnimation;
+    Visual3D_Transform->SetLocalPosition({0, finishedIntroAnimation ? 0 : OUT_OF_SIGHT, 0});
+    if (!finishedIntroAnimation) barFillCR = RoutineHost::StartCR(FirstFillCR());
 }
 
 void EngineAvatar::MoveToNewUpdate(const MatchUpdate::Unit& unit, uint64_t packetId) {
     UnitAvatar::MoveToNewUpdate(unit, packetId);
     if (dead) return;
-    UpdateEngineDoorState(unit.serializedState.hasSpawnTime ? unit.timeUntilNextSpawn : -1);
+    timeUntilNextSpawn = unit.serializedState.hasSpawnTime ? unit.timeUntilNextSpawn : -1;
+    UpdateEngineDoorState();
     UpdateEngineDamageState();
 }
 
-void EngineAvatar::Tick(float dt) {
-    UnitAvatar::Tick(dt);
-    ShowHpBar(dt);
+void EngineAvatar::OnMatchStart() {
+    UnitAvatar::OnMatchStart();
+    Visual3D_Transform->SetLocalPosition(Vec3(0));   // in case the server has not waited for its entrance
+    finishedIntroAnimation = true;
+}
+
+void EngineAvatar::SetAnimation(eRiridArivationType, float, float, eUnitFacingDirection facing, bool) {
+    if (!dead) Animations().SetFacingDirection(facing);
 }
 
 // The gate is open when the troop comes, and closes once the next one is far.
-void EngineAvatar::UpdateEngineDoorState(float untilNextSpawn) {
+void EngineAvatar::UpdateEngineDoorState() {
     using enum eEngineVisualState;
-    const float opening = animations->GetAnimationLength(eRiridArivationType::EngineDoorsOpen),
-                closing = animations->GetAnimationLength(eRiridArivationType::EngineDoorsClose);
+    if (dead) return;
+    const float opening = GetAnimationLength(eRiridArivationType::EngineDoorsOpen),
+                closing = GetAnimationLength(eRiridArivationType::EngineDoorsClose);
     if (doors == Open) {
-        if (untilNextSpawn <= 0 || untilNextSpawn > opening + closing) MoveDoors(Closing, Closed);
-    } else if (doors != Opening && untilNextSpawn >= 0 && untilNextSpawn <= opening) {
+        if (timeUntilNextSpawn <= 0 || timeUntilNextSpawn > opening + closing) MoveDoors(Closing, Closed);
+    } else if (doors != Opening && timeUntilNextSpawn >= 0 && timeUntilNextSpawn <= opening) {
         MoveDoors(Opening, Open);
     }
 }
@@ -74,9 +79,9 @@ void EngineAvatar::MoveDoors(eEngineVisualState moving, eEngineVisualState moved
     const bool opens = moving == eEngineVisualState::Opening;
     doors = moving;
     KivAudio::PlaySound(opens ? eSoundFXType::EngineDoorOpen : eSoundFXType::EngineDoorClose);
-    animations->PlayAnimation(opens ? EngineDoorsOpen : EngineDoorsClose, 0, 1, false, [this, opens, moved] {
+    Animations().PlayAnimation(opens ? EngineDoorsOpen : EngineDoorsClose, 0, 1, false, [this, opens, moved] {
         doors = moved;
-        animations->PlayAnimation(opens ? EngineDoorsOpenIdle : EngineDoorsCloseIdle, 0, 1, true);
+        Animations().PlayAnimation(opens ? EngineDoorsOpenIdle : EngineDoorsCloseIdle, 0, 1, true);
     });
 }
 
@@ -85,56 +90,118 @@ void EngineAvatar::UpdateEngineDamageState() {
     const std::vector<EngineDamageStates>& states = DefManager::engineData->damageStates;
     size_t now = 0;
     for (size_t i = 0; i < states.size(); ++i)
-        if (states[i].healthPercent >= HealthPercent() * 100) now = i;
+        if (states[i].healthPercent >= healthPercent * 100) now = i;
     if (states.empty() || std::exchange(currentDamageStateIndex, now) == now) return;
     if (BattleStage::shakeScreen) BattleStage::shakeScreen(states[now].onEnterScreenShake);
     Visual_SkeletonAnimation->GetSkeleton().SetSkin(states[now].skinName);
-    if (now + 1 < states.size()) return;
-    SetActiveTo(Burning_Transform, true);
-    KivAudio::PlaySound(eSoundFXType::EngineBurningLoop, {.loopCondition = [](float) {
-                            return Game::instance && !Game::instance->IsGameOver();
-                        }});
+    if (now + 1 == states.size()) EnableDamageParticles(true);
 }
 
-// Seen only while the castle is hurt.
-void EngineAvatar::ShowHpBar(float dt) {
-    const float lost = 1 - HealthPercent();
-    const float wanted = lost > 0 && lost < 1 ? 1 : 0;
-    const float step = dt / BAR_FADE_SECONDS;
-    barAlpha += std::clamp(wanted - barAlpha, -step, step);
-    belowValue = SmoothDamp(belowValue, lost, belowVelocity, BAR_SMOOTHING, dt);
-    above->SetTime(lost);
-    below->SetTime(belowValue);
+void EngineAvatar::EnableDamageParticles(bool active) {
+    const bool burned = IsActive(SmallFlameParticles_ParticleSystem);
+    for (const auto& particles : {FireEmberParticles_ParticleSystem, SmallFlameParticles_ParticleSystem,
+                                  SmokeParticles_ParticleSystem})
+        SetActiveTo(particles, active);
+    if (active && !burned)
+        KivAudio::PlaySound(eSoundFXType::EngineBurningLoop,
+                            {.loopCondition = [](float) { return Game::IsBeingFought(); }});
+}
+
+void EngineAvatar::PrepareHpBars(bool ours) {
+    RoutineHost::StopCR(barFadeCR);
+    RoutineHost::StopCR(barFillCR);
+    const auto prepare = [ours](SkeletonAnimation& bar, const char* animation) {
+        const bool fromBehind = Game::IsVisuallyFlipped();
+        bar.GetSkeleton().SetSkin(ours ? "Standard" : "Alt");
+        bar.GetSkeleton().flipX = fromBehind;
+        Vec3 inFront = bar.transform->LocalPosition();
+        inFront.z = std::abs(inFront.z) * (fromBehind ? 1.0f : -1.0f);
+        bar.transform->SetLocalPosition(inFront);
+        const TrackEntryPtr entry = bar.State().Set(0, animation, false);
+        entry->timeScale = 0;   // its time is the share of health that is lost
+        return entry;
+    };
+    aboveAnim = prepare(*HpBarAbove_SkeletonAnimation, "Above");
+    belowAnim = prepare(*HpBarBelow_SkeletonAnimation, "Below");
+    belowVal = belowValV = 0;
+    barsAreWanted = false;
+    SetHpBarAlpha(0);
+}
+
+// The bars come empty, fill, and go until the castle is hurt. What the screen says in the meantime does not count.
+Routine EngineAvatar::FirstFillCR() {
+    const auto show = [self = Ref(this)](float lost) {
+        if (!self) return;
+        self->aboveAnim->SetTime(lost);
+        self->belowAnim->SetTime(lost);
+    };
+    show(1);
+    FadeHpBars(true, FIRST_SHOW_DELAY);
+    co_yield KivCR::FloatCounter(show, 1, 0, FIRST_FILL_SECONDS, KivUI::curves().reallyFastToSlow,
+                                 FIRST_FILL_DELAY);
+    FadeHpBars(false, 0);
+}
+
+void EngineAvatar::ShowEngineHPBar(float delay) {
+    if (!barFillCR) FadeHpBars(true, delay);
+}
+
+void EngineAvatar::HideEngineHPBar() {
+    if (!barFillCR) FadeHpBars(false, 0);
+}
+
+void EngineAvatar::SetHpBar(float above, float below) {
+    if (barFillCR) return;
+    belowVal = SmoothDamp(belowVal, below, belowValV, BAR_SMOOTHING, RoutineHost::dt);
+    aboveAnim->SetTime(above);
+    belowAnim->SetTime(belowVal);
+}
+
+void EngineAvatar::FadeHpBars(bool show, float delay) {
+    if (std::exchange(barsAreWanted, show) == show) return;
+    const auto fade = [self = Ref(this)](float alpha) {
+        if (self) self->SetHpBarAlpha(alpha);
+    };
+    RoutineHost::StopCR(barFadeCR);
+    barFadeCR = RoutineHost::StartCR(KivCR::FloatCounter(fade, barAlpha, show ? 1 : 0, BAR_FADE_SECONDS,
+                                                         KivUI::curves().reallyFastToSlow, delay));
+}
+
+void EngineAvatar::SetHpBarAlpha(float alpha) {
+    barAlpha = alpha;
     for (const auto& bar : {HpBarAbove_SkeletonAnimation, HpBarBelow_SkeletonAnimation})
-        bar->GetSkeleton().color = {1, 1, 1, barAlpha};
+        bar->GetSkeleton().color = {1, 1, 1, alpha};
 }
 
 Routine EngineAvatar::PlayEngineIntroSequenceCR() {
-    const uint32_t id = unitId;
+    if (finishedIntroAnimation) co_return;
+    const int use = SPN_OwnerId();
     const float side = transform->Position().x < 0 ? -1.0f : 1.0f;
     co_yield Seconds{ENTRANCE_DELAY};
-    if (!IsStill(id)) co_return;
+    if (!IsStill(use)) co_return;
     KivAudio::PlaySound(eSoundFXType::EngineSettle);
-    co_yield KivCR::Move(Visual3D_Transform, {side * ENTRANCE_FROM, 0, 0}, {0, 0, 0}, ENTRANCE_SECONDS);
-    if (!IsStill(id)) co_return;
-    const float length = animations->PlayAnimation(eRiridArivationType::EngineStopFromWalk);
+    co_yield KivCR::Move(Visual3D_Transform, {side * INITIAL_VISUAL_OFFSET_X, 0, 0}, {0, 0, 0},
+                         ENTRANCE_SECONDS);
+    if (!IsStill(use)) co_return;
+    const float length = Animations().PlayAnimation(eRiridArivationType::EngineStopFromWalk);
     co_yield Seconds{length};
-    if (!IsStill(id)) co_return;
-    animations->PlayAnimation(eRiridArivationType::EngineDoorsCloseIdle, 0, 1, true);
+    if (!IsStill(use)) co_return;
+    Animations().PlayAnimation(eRiridArivationType::EngineDoorsCloseIdle, 0, 1, true);
     finishedIntroAnimation = true;
 }
 
-void EngineAvatar::PlayDeathAnimation() {
+void EngineAvatar::PlayDeathAnimation(bool) {
     if (!dead) RoutineHost::StartCR(PlayEndGameDeathAnimationCR(0));
 }
 
 Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
     const EngineDeathData& death = GameDefinition().engineDeathData;
-    const uint32_t id = unitId;
+    const int use = SPN_OwnerId();
     CommonDeathCleanup();
-    SetActiveTo(Burning_Transform, true);
+    HideEngineHPBar();
+    SetActiveTo(SmokeParticles_ParticleSystem, true);
     KivAudio::PlaySound(eSoundFXType::EngineSupernova);
-    const float length = animations->PlayAnimation(eRiridArivationType::EngineDoorsCloseIdle);
+    const float length = Animations().PlayAnimation(eRiridArivationType::EngineDoorsCloseIdle);
     float sinceExplosion = 0;
     for (float since = 0; since <= length; since += RoutineHost::dt) {
         sinceExplosion += RoutineHost::dt;
@@ -146,13 +213,17 @@ Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
                             {.atPos = SPN_Position() + death.explosionCenterOffset + spread});
             if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake::Medium);
         }
-        ShowOverlay(Lerp(death.colorOffsetStart, death.colorOffsetEnd, since / length));
+        ShowOverlay(Lerp(death.colorOffsetStart, death.colorOffsetEnd, length > 0 ? since / length : 1));
         co_yield NextFrame{};
-        if (!IsStill(id)) co_return;
+        if (!IsStill(use)) co_return;
     }
     if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake::ExtraLarge);
     KSpawner::Spawn(eSpawnType::EngineExplosion_Blue, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
+    Game& game = *Game::instance;
+    if (!ourUnit && !game.IsGameOver() && DefManager::globalGameDefs->crownForEngineKO &&
+        game.CanSpawnCrownPip())
+        game.EarnCrown(transform, nullptr);
     KSpawner::Spawn(eSpawnType::GE_ScorchMark, {}, {.atPos = SPN_Position()});
     ShowOverlay(Color::CLEAR);
-    animations->PlayAnimation(eRiridArivationType::EngineDestroyed, 0, 1, true);
+    Animations().PlayAnimation(eRiridArivationType::EngineDestroyed, 0, 1, true);
 }

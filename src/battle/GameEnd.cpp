@@ -1,7 +1,7 @@
+#include "battle/BattleHud.hpp"
+#include "battle/CmpTip.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
-#include "battle_hud/ScreenGame.hpp"
-#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -13,112 +13,153 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/Transform.hpp"
 #include "tuning/GameDef.hpp"
-#include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
-constexpr float PAUSE_BEFORE_RESULTS = 2;   // seconds
-constexpr float FARTHEST_ZOOM = 2.6f;       // from the middle: beyond it the field ends
+constexpr float PAUSE_BEFORE_RESULTS = 2;              // seconds
+constexpr float FARTHEST_ZOOM = 2.6f;                  // from the middle: beyond it the field ends
+constexpr uint32_t STELLAR_KNOCKOUTS = 3;              // against none
+constexpr int ARENA_MASTER_STELLAR_VICTORY = 100000;   // a voice
 
-template <class F> void Game::ForEachLiving(F&& action) const {
-    for (const auto& [id, unit] : units)
-        if (!unit->dead) action(*unit);
-}
-
-void Game::PlayForAll(eRiridArivationType animation) const {
-    ForEachLiving([&](UnitAvatar& unit) { unit.SetAnimation(animation, 0, 1); });
-}
-
-Routine Game::GameFinishedCR() {
-    CancelTargettedSpell();
-    KSpawner::DespawnAll();
-    if (results->winningTeam >= 0 && results->finalKO)
-        co_yield ShowFinalKOSequenceCR();
-    else
-        co_yield ShowTimesUpSequenceCR();
-    co_yield Seconds{PAUSE_BEFORE_RESULTS};
-    ScreenGame::instance->OnGameFinish();
-}
+using enum eRiridArivationType;
 
 static float SomeDelay() {
     const GameDef& tuning = GameDefinition();
     return Random::shared.Range(tuning.gameOverAnimationMinDelay, tuning.gameOverAnimationMaxDelay);
 }
 
-Routine Game::ShowTimesUpSequenceCR() {
-    const bool isDraw = results->winningTeam < 0;
-    PlayForAll(eRiridArivationType::Idle);
-    KivAudio::PlaySound(eSoundFXType::TimesUp);
-    co_yield ScreenGame::instance->ShowCalloutCR(KivLoc::GetText("ui_battle_times_up"));
-    KivAudio::PlaySound(eSoundFXType::UI_Ready);
-    if (isDraw || HaveWon())
-        co_yield ScreenGame::instance->ShowCalloutCR(
-            KivLoc::GetText(isDraw ? "ui_battle_draw" : "ui_screen_game_victory"));
-    PlayEndingMusic();
-    ForEachLiving([&](UnitAvatar& unit) {
-        const bool won = unit.teamId == results->winningTeam;
-        unit.PlayDelayedAnimation(won ? eRiridArivationType::Victory : eRiridArivationType::Defeat,
-                                  SomeDelay());
-        if (unit.ourUnit && !isDraw)
-            unit.PlayVoice(int(won ? RuvududoVoiceType::Victory : RuvududoVoiceType::FinalKO));
-    });
+void Game::PlayForAll(eRiridArivationType animation) const {
+    for (const auto& unit : currentUnits) unit->SetAnimation(animation, 0, 1, unit->FacingDirection());
 }
 
-// The last blow in slow motion and from near, then the losers fall one after the other.
+// Its first step runs while `update` is still the snapshot that ended the match.
+Routine Game::GameFinishedCR() {
+    CmpTip::HideAll();
+    CancelTargettedSpell();
+    KSpawner::DespawnAll();
+    if (roomData.gameMode == eGameMode::TestDeck && sentLeaveTestDeck)
+        PlayForAll(Idle);
+    else if (results->winningTeam < 0)
+        co_yield GameDrawSequenceCR();
+    else if (results->finalKO)
+        co_yield ShowFinalKOSequenceCR();
+    else
+        co_yield ShowTimesUpSequenceCR();
+    co_yield Seconds{PAUSE_BEFORE_RESULTS};
+    // On its own: after practice it cleans up this battle, and with it this flow.
+    RoutineHost::StartCR(BattleHud::OnGameFinishCR(sentLeaveTestDeck));
+}
+
+Routine Game::GameDrawSequenceCR() {
+    PlayForAll(Idle);
+    KivAudio::PlaySound(eSoundFXType::TimesUp);
+    co_yield BattleHud::ShowCalloutCR("ui_battle_times_up");
+    KivAudio::PlaySound(eSoundFXType::UI_Ready);
+    co_yield BattleHud::ShowCalloutCR("ui_battle_draw");
+    PlayEndingMusic();
+    PlayForAll(Defeat);
+}
+
+Routine Game::ShowTimesUpSequenceCR() {
+    PlayForAll(Idle);
+    KivAudio::PlaySound(eSoundFXType::TimesUp);
+    co_yield BattleHud::ShowCalloutCR("ui_battle_times_up");
+    KivAudio::PlaySound(eSoundFXType::UI_Ready);
+    if (HaveWon()) co_yield BattleHud::ShowCalloutCR("ui_screen_game_victory");
+    PlayEndingMusic();
+    for (const auto& unit : currentUnits) {
+        if (unit->dead) continue;
+        if (unit->ourUnit)
+            unit->PlayVoice(HaveWon() ? RuvududoVoiceType::Victory : RuvududoVoiceType::FinalKO);
+        unit->PlayDelayedAnimation(unit->teamId == results->winningTeam ? Victory : Defeat, SomeDelay());
+    }
+}
+
+// When a castle has ended the match, its hero may be anywhere, or away.
 Routine Game::ShowFinalKOSequenceCR() {
-    const LastKOData& tuning = GameDefinition().lastKOData;
-    const Ref<Transform>& view = camera->transform;
-    const Curve& curve = KivUI::curves().reallyFastToSlow;
-    ScreenGame::instance->HideControls();
-    Clock::timeScale = tuning.slowMoTimeScale;
-
-    const int losers = 1 - results->winningTeam;
+    HideUIAndSetTimeScale();
+    const int losers = HaveWon() ? TheirTeamId() : OurTeamId();
+    const auto castle = GetEngine(losers);
     const auto hero = HaveWon() ? opponentRuvududoAvatar : currentRuvududoAvatar;
-    const auto castle = HaveWon() ? opponentEngineAvatar : currentEngineAvatar;
-    const bool castleFell = castle && castle->health <= 0;
-    const Ref<UnitAvatar> fallen = castleFell ? Ref<UnitAvatar>(castle) : hero;
-    Vec3 target = fallen ? fallen->SPN_Position() : Vec3(0);
-    target.x = std::clamp(target.x, -FARTHEST_ZOOM, FARTHEST_ZOOM);
-    if (fallen) fallen->PlayDeathAnimation();
+    Vec3 target(0);
+    if (castle && castle->dead && DefManager::battleDefsFile->engineDeathVictory) {
+        target = castle->Position();
+    } else if (hero) {
+        target = hero->Position();
+        ShowLastBlow(*hero);
+        hero->PlayDeathAnimation();
+    }
+    co_yield PlayLastKOZoomInEffect(target, losers);
+}
 
-    co_yield KivCR::Move(view, view->Position(), target + initialCameraOffset * tuning.zoomInFactor,
-                         tuning.zoomInTime, curve);
+void Game::ShowLastBlow(UnitAvatar& hero) const {
+    const auto record = std::ranges::find(update.units, hero.unitId, &MatchUpdate::Unit::unitId);
+    if (hero.dead || record == update.units.end() || record->damageTaken == 0) return;
+    const GameDef& tuning = GameDefinition();
+    BattleHud::ShakeHPBar(
+        hero, ImpactOf(record->damageTaken, tuning.minTroopDmgHpShake, tuning.maxTroopDmgHpShake));
+    BattleHud::DamageNumber(hero, record->damageTaken);
+}
+
+void Game::HideUIAndSetTimeScale() {
+    BattleHud::HideButtons();
+    Clock::timeScale = GameDefinition().lastKOData.slowMoTimeScale;
+}
+
+// The last blow from near, then the losers fall one after the other.
+Routine Game::PlayLastKOZoomInEffect(Vec3 target, int dyingTeamId) {
+    const LastKOData& tuning = GameDefinition().lastKOData;
+    const auto moveCamera = [](Vec3 to, float seconds) {
+        const Ref<Transform> view = KivUI::cameraWorld ? KivUI::cameraWorld->transform : nullptr;
+        return KivCR::Move(view, view ? view->Position() : to, to, seconds, KivUI::curves().reallyFastToSlow);
+    };
+    const Vec3 seen{std::clamp(target.x, -FARTHEST_ZOOM, FARTHEST_ZOOM), target.y, target.z};
+    co_yield moveCamera(seen + initialCameraOffset * tuning.zoomInFactor, tuning.zoomInTime);
     co_yield RealSeconds{tuning.zoomInPauseTime};
+
     std::vector<Ref<UnitAvatar>> dying;
-    ForEachLiving([&](UnitAvatar& unit) {
-        if (unit.teamId == losers && unit.unitType == UnitType::TeamFighter) dying.emplace_back(&unit);
-    });
-    std::ranges::sort(dying, {},
-                      [&](const auto& unit) { return glm::distance(unit->SPN_Position(), target); });
+    for (const auto& unit : currentUnits)
+        if (!unit->dead && unit->teamId == dyingTeamId && unit->unitType == UnitType::TeamFighter)
+            dying.push_back(unit);
+    std::ranges::sort(dying, {}, [&](const auto& unit) { return glm::distance(unit->Position(), target); });
     for (size_t i = 0; i < dying.size(); ++i)
-        RoutineHost::StartCR(dying[i]->PlayEndGameDeathAnimationCR(float(i) * tuning.losingTeamDeathDelay));
-    co_yield KivCR::Move(view, view->Position(), initialCameraOffset, tuning.zoomOutTime, curve);
+        Run(dying[i]->PlayEndGameDeathAnimationCR(float(i) * tuning.losingTeamDeathDelay));
+    co_yield moveCamera(initialCameraOffset, tuning.zoomOutTime);
 
     Clock::timeScale = 1;
-    PlayForAll(eRiridArivationType::Idle);
+    PlayForAll(Idle);
     PlayEndingMusic();
-    ForEachLiving([&](UnitAvatar& unit) {
-        if (unit.teamId == results->winningTeam && unit.unitType != UnitType::Engine)
-            PlayVictoryAnimation(unit);
-    });
+    if (!results) co_return;
+    for (const auto& unit : currentUnits) {
+        if (unit->dead || unit->unitType == UnitType::Engine) continue;
+        if (unit->teamId == results->winningTeam)
+            PlayVictoryAnimation(*unit);
+        else
+            unit->PlayDelayedAnimation(Defeat, SomeDelay());   // a hero who has lost the castle
+    }
 }
 
-void Game::PlayVictoryAnimation(UnitAvatar& winner) const {
-    winner.PlayDelayedAnimation(eRiridArivationType::Victory, SomeDelay());
+static bool IsStellar(const MatchUpdate::MatchEndData& end) {
+    const bool firstWon = end.Team0Data.Team == end.winningTeam;
+    return (firstWon ? end.Team0Data : end.Team1Data).HeroKOs == STELLAR_KNOCKOUTS &&
+           (firstWon ? end.Team1Data : end.Team0Data).HeroKOs == 0;
+}
+
+void Game::PlayVictoryAnimation(UnitAvatar& winner) {
+    winner.PlayDelayedAnimation(Victory, SomeDelay());
     if (!winner.IsHero() || !winner.ourUnit) return;
-    const auto& [own, other] = results->Team0Data.Team == winner.teamId
-                                   ? std::tie(results->Team0Data, results->Team1Data)
-                                   : std::tie(results->Team1Data, results->Team0Data);
-    if (own.HeroKOs == uint32_t(DefManager::battleDefsFile->heroLives) && other.HeroKOs == 0)
-        GAME::RunCR(ScreenGame::instance->ShowCalloutCR(KivLoc::GetText("ui_screen_game_victory")));
-    winner.PlayVoice(int(RuvududoVoiceType::Victory));
+    if (!results || !HaveWon() || !IsStellar(*results)) return winner.PlayVoice(RuvududoVoiceType::Victory);
+    Run(BattleHud::ShowStellarVictoryCR());
+    KivAudio::PlayVoice(ARENA_MASTER_STELLAR_VICTORY);
 }
 
 void Game::PlayEndingMusic() const {
     KivAudio::StopMusic();
-    if (HaveWon())
+    if (!HaveWon())
+        KivAudio::PlayMusic(eMusicType::DefeatLoop);
+    else if (roomData.gameMode == eGameMode::TestDeck)
+        KivAudio::PlayMusic(eMusicType::VictoryFanFare);
+    else
         KivAudio::PlayMusic(eMusicType::VictoryFanFare,
                             {.fadeOutCurrent = true, .nextTrackId = int(eMusicType::MusicVictoryLoopActual)});
-    else
-        KivAudio::PlayMusic(eMusicType::DefeatLoop);
 }

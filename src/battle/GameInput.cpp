@@ -1,103 +1,146 @@
-#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
+#include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
-#include "battle_hud/ScreenGame.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "definitions/SpellDef.hpp"
+#include "definitions/UnitDef.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/query/Collider.hpp"
 #include "net/match/MessageBuilder.hpp"
 #include "platform/InputManager.hpp"
+#include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 
 constexpr float RAY_LENGTH = 400;
 constexpr float DRAG_MOVE_TIME = 0.15f;       // a press that is held for longer leads the hero on
 constexpr float DRAG_MOVE_FREQUENCY = 0.1f;   // seconds between two orders of such a press
 constexpr float LAST_CLICK_TIMEOUT = 1;       // within it a tap on the same place says nothing new
-constexpr float SAME_PLACE_SQR = 0.1f;
+constexpr float SQR_CLICK_DISTANCE = 0.1f;
+
+using enum fb::eGameInputType;
+
+struct Game::Order {
+    fb::eGameInputType type;
+    int card = 0, ability = 0, emote = 0, unitId = 0;
+    std::optional<Vec3> place = {};
+};
 
 // In every frame of the match. A tap on the field sends the hero there, one on an opponent makes him its target, and
 // after a spell was chosen it says where the spell goes.
 void Game::ClickCheck(float dt) {
+    if (!Morvane::input || !KivUI::cameraWorld) return;
     sincePress += dt;
     sinceMoveSent += dt;
     lastClickTime += dt;
     const bool isNew = Morvane::input->GameClicked();
-    const bool isHeld = Morvane::input->HasHeldAction(eInputAction::GameClick);
     if (isNew) {
         clickHeld = !KivUICoordinates::DidClickUiElement();   // a press belongs to where it began
         sincePress = 0;
+    } else if (!Morvane::input->HasHeldAction(eInputAction::GameClick)) {
+        clickHeld = false;
     }
-    if (!isHeld) clickHeld = isDragMoving = false;
-    if (!clickHeld) return;
-    isDragMoving = sincePress > DRAG_MOVE_TIME;
-    if (isNew || isDragMoving) SendClicks(isNew);
-}
+    if (!clickHeld || (!isNew && sincePress <= DRAG_MOVE_TIME)) return;
 
-void Game::SendClicks(bool isNew) {
     static std::vector<RayHit> hits;
     const bool aims = usingTargettedSpellButtonIndex >= 0;
     const eLayer layer = aims ? eLayer::SpellPlane : eLayer::GroundPlane;
-    CastRay(camera->ScreenRay(Input::Pointer()), 1u << int(layer), RAY_LENGTH, hits);
-    if (hits.empty()) {
-        if (aims && isNew) CancelTargettedSpell();
-        return;
-    }
-    const Vec3 ground = hits.back().point * Vec3(1, 0, 1);
-    const Vec3 place = arena->KeepRadiallyBound(ground, 0);
-    if (aims) {
-        if (isNew) SendSpellData(usingTargettedSpellButtonIndex, place);
-        return;
-    }
+    CastRay(KivUI::cameraWorld->ScreenRay(Input::Pointer()), 1u << int(layer), RAY_LENGTH, hits);
+    if (aims) return AimSpell(hits, isNew);
+
+    std::vector<Ref<UnitAvatar>> tapped;
+    for (const RayHit& hit : hits)
+        if (const auto unit = hit.object->GetComponentInParent<UnitAvatar>()) tapped.push_back(unit);
     if (isNew) {
-        for (const RayHit& hit : hits)
-            if (const auto unit = hit.object->GetComponentInParent<UnitAvatar>())
-                return Send(fb::eGameInputType::ClickedUnit, 0, 0, Vec3(0), 0, int(unit->unitId));
-        const Vec3 moved = place - lastClickPos;
-        if (lastClickTime <= LAST_CLICK_TIMEOUT && glm::dot(moved, moved) <= SAME_PLACE_SQR) return;
+        if (const auto unit = SelectUnit(tapped))
+            return SendGameInput({.type = ClickedUnit, .unitId = int(unit->unitId)});
+    } else if (!tapped.empty() && !selectedUnits.empty()) {
+        return;   // the finger rests on whom it chose
+    }
+    selectedUnits.clear();
+    if (!hits.empty()) WalkTo(arena->KeepRadiallyBound(hits.back().point * Vec3(1, 0, 1), 0), isNew);
+}
+
+Ref<UnitAvatar> Game::SelectUnit(const std::vector<Ref<UnitAvatar>>& tapped) {
+    const auto isOther = [this](const auto& unit) { return std::ranges::count(selectedUnits, unit) == 0; };
+    const auto other = std::ranges::find_if(tapped, isOther);
+    if (other != tapped.end() || tapped.empty()) {
+        selectedUnitIndex = size_t(other - tapped.begin());
+        selectedUnits = tapped;
+    } else {
+        selectedUnitIndex = (selectedUnitIndex + 1) % selectedUnits.size();
+    }
+    return selectedUnits.empty() ? nullptr : selectedUnits[selectedUnitIndex];
+}
+
+void Game::AimSpell(const std::vector<RayHit>& hits, bool isNew) {
+    if (hits.empty() && !isNew) return;
+    selectedUnits.clear();
+    clickHeld = false;   // the same press does not go on to lead the hero
+    if (!hits.empty())
+        BattleHud::CastSpell(usingTargettedSpellButtonIndex,
+                             arena->KeepRadiallyBound(hits[0].point * Vec3(1, 0, 1), 0));
+    CancelTargettedSpell();
+}
+
+void Game::WalkTo(Vec3 place, bool isNew) {
+    if (isNew) {
+        KSpawner::DespawnAll(eSpawnType::GE_TapGroundEffect);
         KSpawner::Spawn(eSpawnType::GE_TapGroundEffect, {}, {.atPos = place});
+        const Vec3 moved = place - lastClickPos;
+        if (lastClickTime <= LAST_CLICK_TIMEOUT && glm::dot(moved, moved) <= SQR_CLICK_DISTANCE) return;
+        // MOVED
     } else if (sinceMoveSent <= DRAG_MOVE_FREQUENCY) {
         return;
     }
     lastClickPos = place;
     lastClickTime = sinceMoveSent = 0;
-    Send(fb::eGameInputType::Click, 0, 0, place, 0, 0);
+    SendGameInput({.type = Click, .place = place});
     if (currentRuvududoAvatar)
-        currentRuvududoAvatar->PredictionMove(place,
-                                              PlayerManager::GetCurrentRuvududoAttribVal(Attrib::Speed));
+        currentRuvududoAvatar->PredictionMove(
+            place, currentRuvududoAvatar->unitDef->GetAttribVal(Attrib::Speed, currentRuvududoAvatar->level));
 }
 
-void Game::Send(fb::eGameInputType type, int card, int ability, Vec3 place, int emote, int unitId) {
-    const fb::vec2 click(place.x, place.z);
+void Game::SendGameInput(const Order& order) {
+    if (!connection) return;
+    const fb::vec2 click = order.place ? fb::vec2(order.place->x, order.place->z) : fb::vec2();
     MessageBuilder message;
-    Morvane::serverConnection->Send(
-        message.Finish(fb::CreateGameInput(message, type, card, ability, &click, false, emote, unitId)));
+    connection->Send(message.Finish(fb::CreateGameInput(message, order.type, order.card, order.ability,
+                                                        order.place ? &click : nullptr, false, order.emote,
+                                                        order.unitId)));
 }
 
-void Game::SendSummonData(int cardSlot) { Send(fb::eGameInputType::UseCard, cardSlot, 0, Vec3(0), 0, 0); }
-void Game::SendAbilityData(int slot) { Send(fb::eGameInputType::UseAbility, 0, slot, Vec3(0), 0, 0); }
-void Game::SendClosedTutorialTips() { Send(fb::eGameInputType::ClosedTutorialTips, 0, 0, Vec3(0), 0, 0); }
+void Game::SendSummonData(int cardSlot) { SendGameInput({.type = UseCard, .card = cardSlot}); }
+void Game::SendSpellData(int slot, Vec3 place) {
+    SendGameInput({.type = UseCard, .card = slot, .place = place});
+}
+void Game::SendAbilityData(int abilitySlot) { SendGameInput({.type = UseAbility, .ability = abilitySlot}); }
+void Game::SendClosedTutorialTips() { SendGameInput({.type = ClosedTutorialTips}); }
 
-void Game::SendSpellData(int cardSlot, Vec3 place) {
-    KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
-    Send(fb::eGameInputType::UseCard, cardSlot, 0, place, 0, 0);
-    CancelTargettedSpell();
+void Game::SendLeaveTestDeck() {
+    if (!std::exchange(sentLeaveTestDeck, true)) SendGameInput({.type = LeaveTestDeck});
 }
 
 void Game::SendEmoteData(int emoteId) {
-    if (Clock::realtime - lastEmote < DefManager::emoteDataFile->emoteDisplayLength) return;
+    if (lastEmote && Clock::realtime - *lastEmote < double(DefManager::emoteDataFile->emoteDisplayLength))
+        return;
     lastEmote = Clock::realtime;
+    BattleHud::CloseEmoteMenu();
     KivAudio::PlaySound(eSoundFXType::EmoteBubble);
-    Send(fb::eGameInputType::Emote, 0, 0, Vec3(0), emoteId, 0);
+    if (connection && connection->IsConnected())
+        SendGameInput({.type = Emote, .emote = emoteId});
+    else
+        CreateEmote(OurTeamId(), emoteId);
 }
 
 void Game::CastingTargettedSpell(const SpellDef& spell) { arena->SetupSpellGroundCollider(spell); }
+
 void Game::CancelTargettedSpell() {
+    BattleHud::CancelTargettedSpells();
     usingTargettedSpellButtonIndex = -1;
-    arena->EnableSpellCollider(false);
+    if (arena) arena->EnableSpellCollider(false);
 }

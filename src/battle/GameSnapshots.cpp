@@ -1,11 +1,10 @@
 #include "battle/Arena.hpp"
+#include "battle/BattleHud.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
 #include "battle/ProjectileAvatar.hpp"
 #include "battle/PropAvatar.hpp"
 #include "battle_hud/CmpEmote.hpp"
-#include "battle_hud/ScreenGame.hpp"
-#include "content/GameRes.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -14,112 +13,205 @@
 #include "definitions/ProjectileDef.hpp"
 #include "definitions/PropDef.hpp"
 #include "definitions/UnitDef.hpp"
-#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/scene/Template.hpp"
 #include "tuning/GameDef.hpp"
 
-void Game::OnNetPacket(ByteView packet) {
-    if (!MatchUpdate::IsMatchUpdate(packet) || !update.Read(packet)) return;
-    if (update.matchEndData && !results) results = update.matchEndData;
-    if (update.gameState != gameState) ChangeGameState(update.gameState);
-    const bool isLate = lastPacketId != 0 && MatchUpdate::GetTimeDifference(update.packetId, lastPacketId,
-                                                                            packetSendFrequency) < 0;
-    if (isLate || gameState == eGameState::Ended) return;
-    localMatchTimer = IsGameOver() ? 0 : update.stateTime;
-    TakePlayers();
-    TakeUnits();
-    if (gameState != eGameState::PostMatch) {
-        TakeProjectiles();
-        TakeProps();
-    }
-    TakeTracers();
-    for (const auto& emote : update.emotes) CreateEmote(int(emote.teamId), int(emote.emoteDefId));
-    lastPacketId = update.packetId;
+constexpr uint64_t STAYS_DEAD =
+    20;   // snapshots after a death in which the server cannot mean a new unit by that id
+constexpr size_t MOST_LATE_CREATIONS = 255;
+
+template <class T> static Ref<T> SpawnView(const Ptr<Template>& prefab, Vec3 place) {
+    return KivObjectPooling::Spawn(prefab, prefab->Root().name, place, Quat(1, 0, 0, 0))
+        ->template GetComponent<T>();
 }
 
-void Game::ChangeGameState(eGameState next) {
-    gameState = next;
-    ScreenGame& screen = *ScreenGame::instance;
-    switch (next) {
+void Game::OnNetPacket(ByteView packet) {
+    if (!isRunning || !update.Read(packet)) return;
+    if (sinceSnapshot) sinceSnapshot = 0;
+    const bool isFirst = gameState == eGameState::NotInitialized;
+    const int newer = isFirst ? 0 : int16_t(update.packetId - lastPacketId);
+    if (newer < 0) return KeepLateCreations();
+    lastPacketId = isFirst ? update.packetId : lastPacketId + uint64_t(newer);
+
+    if (results) {   // from here on the ending moves the units
+        if (update.gameState == eGameState::Ended) gameState = eGameState::Ended;
+        return UpdatePlayerData();
+    }
+    results = update.matchEndData;
+    if (update.gameState != gameState) ChangeGameState();
+    if (results) return;
+    if (!IsGameOver()) return OnMatchUpdateReceived(float(newer) / float(packetSendFrequency));
+
+    UpdatePlayerData();
+    DoCreateUnits();
+    TakeUnits();
+    TakeProjectiles();
+    TakeProps();
+}
+
+void Game::ChangeGameState() {
+    const bool wasFought = !IsGameOver();
+    gameState = update.gameState;
+    switch (gameState) {
     case eGameState::IntroAnimation:
         KivAudio::StopMusic();
         KivAudio::PlayMusic(eMusicType::battle_start);
-        screen.StartIntro();
         break;
-    case eGameState::TutorialTips: SendClosedTutorialTips(); break;
-    case eGameState::ReadyFight: screen.ShowReadyFight(); break;
-    case eGameState::Match:
-        KivAudio::PlayMusic(arena->arenaDef->musicTrack);
-        for (const auto& [id, unit] : units) unit->CreateHpBar();
-        break;
+    case eGameState::Match: KivAudio::PlayMusic(arena->arenaDef->musicTrack); break;
     case eGameState::Overtime:
         KivAudio::PlayMusic(eMusicType::MusicOvertime, {.crossFade = true, .crossFadeTime = 0.5f});
-        screen.ShowOvertime();
         break;
     case eGameState::PostMatch:
-        for (const auto& [id, unit] : units) unit->OnPostMatch();
+        UpdatePlayerData();
+        for (const auto& unit : currentUnits) unit->OnPostMatch();
         CleanupAllProjectiles();
-        gameFinishedCR = RoutineHost::StartCR(GameFinishedCR());
         break;
     default: break;
     }
+    if (!IsGameOver() && !wasFought)
+        for (const auto& unit : currentUnits) unit->OnMatchStart();
+    BattleHud::OnPhase(gameState, roomData.gameMode);
+    if (gameState == eGameState::PostMatch) Run(GameFinishedCR());
 }
 
-void Game::TakePlayers() {
-    const float seconds = lastPacketId == 0 ? 0
-                                            : MatchUpdate::GetTimeDifference(update.packetId, lastPacketId,
-                                                                             packetSendFrequency);
-    for (const auto& player : update.playerInfos)
-        (player.playerId == myPlayerData.playerId ? myPlayerData : theirPlayerData).Take(player, seconds);
+// The players come last: a hero who falls now still counts that life.
+void Game::OnMatchUpdateReceived(float seconds) {
+    localMatchTimer = update.stateTime;
+    DoCreateUnits();
+    TakeUnits();
+    TakeProjectiles();
+    TakeProps();
+    for (const auto& trace : update.traces) CreateTracer(trace);
+    for (const auto& emote : update.emotes) CreateEmote(int(emote.teamId), int(emote.emoteDefId));
+    for (const auto& record : update.playerInfos)
+        if (RuvududoPlayerData* player = FindPlayer(record)) player->BeginNextLerp(seconds, record);
+}
+
+// A snapshot that was overtaken may be the only one that tells what a unit is, or that it has died.
+void Game::KeepLateCreations() {
+    if (results || creationUnits.size() + creationProjectiles.size() > MOST_LATE_CREATIONS) return;
+    const size_t before = creationUnits.size() + creationProjectiles.size();
+    for (const auto& unit : update.units) {
+        if (GetUnit(unit.unitId)) continue;
+        if (unit.isDead) deadUnits[unit.unitId] = lastPacketId;
+        if (unit.serializedState.createFrame) creationUnits.push_back(unit);
+    }
+    for (const auto& projectile : update.projectiles)
+        if (projectile.createFrame && !projectiles.contains(projectile.id))
+            creationProjectiles.push_back(projectile);
+    if (creationUnits.size() + creationProjectiles.size() > before)
+        KivLogger::Attention("OUT OF ORDER CREATE FRAME!!");
+}
+
+void Game::DoCreateUnits() {
+    for (const auto& unit : creationUnits)
+        if (const auto avatar =
+                unit.isDead || GetUnit(unit.unitId) ? nullptr : CreateUnit(unit, lastPacketId))
+            avatar->MoveToNewUpdate(unit, lastPacketId);
+    creationUnits.clear();
+    for (const auto& projectile : creationProjectiles) {
+        const bool stillFlies =
+            std::ranges::count(update.projectiles, projectile.id, &MatchUpdate::Projectile::id) > 0;
+        if (stillFlies && !projectiles.contains(projectile.id)) CreateProjectile(projectile);
+    }
+    creationProjectiles.clear();
+}
+
+RuvududoPlayerData* Game::FindPlayer(const MatchUpdate::PlayerInfo& record) {
+    for (RuvududoPlayerData* player : {&myPlayerData, &theirPlayerData})
+        if (player->team == record.teamId && player->playerId == record.playerId) return player;
+    return nullptr;
+}
+
+void Game::UpdatePlayerData() {
+    for (const auto& record : update.playerInfos) {
+        RuvududoPlayerData* player = FindPlayer(record);
+        if (!player) continue;
+        player->mana = player->oldMana = record.mana;
+        player->Update(record);
+    }
 }
 
 void Game::TakeUnits() {
     for (const auto& unit : update.units) {
         auto avatar = GetUnit(unit.unitId);
-        if (unit.serializedState.createFrame && !unit.isDead && (!avatar || avatar->dead))
-            avatar = CreateUnit(unit);
+        const bool isThere = avatar && !avatar->dead;
+        if (unit.isDead) deadUnits[unit.unitId] = lastPacketId;
+        if (!isThere) avatar = unit.serializedState.createFrame ? CreateUnit(unit, lastPacketId) : nullptr;
         if (!avatar) continue;
-        avatar->MoveToNewUpdate(unit, update.packetId);
-        if (IsGameOver() || avatar->dead || !unit.serializedState.positionChanged) continue;
+        avatar->MoveToNewUpdate(unit, lastPacketId);
+        if (IsGameOver() || avatar->dead || unit.isAttached) continue;
         avatar->place.velocity = unit.velocity;
-        avatar->place.destination = unit.moveDestination;
-        avatar->place.Correct(unit.position);
+        if (unit.serializedState.positionChanged) avatar->place.Correct(unit.position);
     }
 }
 
-Ref<UnitAvatar> Game::CreateUnit(const MatchUpdate::Unit& unit) {
-    if (const auto fallen = GetUnit(unit.unitId)) DestroyUnit(*fallen);   // its number is used again
-    const auto& prefab = GameDefinition().GetUnitPrefab(unit.unitType);
-    const auto object = KivObjectPooling::Spawn(prefab, prefab->Root().name, unit.position, Quat(1, 0, 0, 0));
-    const auto avatar = object->GetComponent<UnitAvatar>();
-    const bool ours = IsOurTeam(unit.teamId);
+bool Game::MayCreate(const MatchUpdate::Unit& unit, uint64_t packetId) {
+    const auto died = deadUnits.find(unit.unitId);
+    if (died != deadUnits.end() && packetId <= died->second + STAYS_DEAD) return false;
+    const bool isFromServer = lastPacketId != 0 || connection;   // only a lesson has a unit 0
+    const bool hasTeam = unit.teamId == 0 || unit.teamId == 1;
+    if (hasTeam && UnitAvatar::DefinitionOf(unit) && (unit.unitId != 0 || !isFromServer)) return true;
+    if (!std::exchange(toldOfBadUnit, true))
+        KivLogger::LogError("Unit {0} of team {1} with type {2} and definition {3} makes no sense: not shown",
+                            unit.unitId, unit.teamId, int(unit.unitType), unit.unitDefID);
+    return false;
+}
+
+Ref<UnitAvatar> Game::CreateUnit(const MatchUpdate::Unit& unit, uint64_t packetId) {
+    if (!MayCreate(unit, packetId)) return {};
+    DestroyUnit(GetUnit(unit.unitId));   // a body whose number is used again
+    deadUnits.erase(unit.unitId);
+
+    const auto avatar = SpawnView<UnitAvatar>(GameDefinition().GetUnitPrefab(unit.unitType), unit.position);
+    const bool ours = unit.teamId == OurTeamId();
+    currentUnits.push_back(avatar);
     if (unit.unitType == UnitType::Engine) {
-        (ours ? currentEngineAvatar : opponentEngineAvatar) = object->GetComponent<EngineAvatar>();
+        engines.push_back(avatar->GetComponent<EngineAvatar>());
+        (ours ? currentEngineAvatar : opponentEngineAvatar) = engines.back();
         BattleStage::current.engines[size_t(unit.teamId)] = avatar;
     } else if (unit.unitType == UnitType::Ruvududo) {
-        (ours ? currentRuvududoAvatar : opponentRuvududoAvatar) = avatar;
+        const auto last = std::exchange(ours ? currentRuvududoAvatar : opponentRuvududoAvatar, avatar);
+        if (last && std::ranges::count(currentUnits, last) == 0) KivObjectPooling::Despawn(last->object);
+    } else if (!ours) {
+        currentOpponentTeamfighters.push_back(avatar);
     }
-    units[unit.unitId] = avatar;
-    avatar->SetContent(unit, update.packetId);
+    avatar->SetContent(unit, packetId);
     return avatar;
 }
 
-template <class T> static Ref<T> SpawnView(const char* name, Vec3 place) {
-    const auto prefab = Assets::Load<Template>(std::string("Units/") + name);
-    return KivObjectPooling::Spawn(prefab, name, place, Quat(1, 0, 0, 0))->template GetComponent<T>();
+void Game::DestroyUnit(Ref<UnitAvatar> unit) {
+    if (!unit) return;
+    if (std::erase(currentUnits, unit)) deadUnits.try_emplace(unit->unitId, lastPacketId);
+    std::erase(currentOpponentTeamfighters, unit);
+    if (std::erase(selectedUnits, unit)) selectedUnitIndex = 0;
+    if (const auto castle = unit->GetComponent<EngineAvatar>()) {
+        std::erase(engines, castle);
+        for (Ref<EngineAvatar>* field : {&currentEngineAvatar, &opponentEngineAvatar})
+            if (*field == castle) *field = {};
+        BattleStage::current.engines[size_t(castle->teamId)] = GetEngine(castle->teamId);
+    }
+    unit->Cleanup();
+    if (unit != currentRuvududoAvatar && unit != opponentRuvududoAvatar)
+        KivObjectPooling::Despawn(unit->object);
+}
+
+void Game::CreateUnitDeathParticles(Vec3 place, const TeamColorDef& colors) {
+    KSpawner::Spawn(eSpawnType::PS_DeathParticles, {},
+                    {.atPos = place, .color = colors.unitDeathSparklesColor});
 }
 
 void Game::TakeProjectiles() {
     for (const auto& projectile : update.projectiles) {
+        if (projectile.disposed) continue;
         const auto found = projectiles.find(projectile.id);
-        if (found != projectiles.end()) {
+        if (found == projectiles.end()) {
+            if (projectile.createFrame) CreateProjectile(projectile);
+        } else if (IsGameOver()) {
+            found->second->DirectUpdate(projectile);
+        } else {
             found->second->MoveToNewUpdate(projectile);
-        } else if (projectile.createFrame && KSpawner::CanSpawn() &&
-                   KivDefinition::LookupDefinition<ProjectileDef>(projectile.defId)) {
-            const auto view = SpawnView<ProjectileAvatar>("Projectile", projectile.position);
-            projectiles[projectile.id] = view;
-            view->SetContent(projectile);
         }
     }
     for (const auto& death : update.projectileDeathPositions) {
@@ -130,15 +222,30 @@ void Game::TakeProjectiles() {
     }
 }
 
+void Game::CreateProjectile(const MatchUpdate::Projectile& projectile) {
+    if (!KSpawner::CanSpawn() || !KivDefinition::LookupDefinition<ProjectileDef>(projectile.defId)) return;
+    const auto view =
+        SpawnView<ProjectileAvatar>(Assets::Load<Template>("Units/Projectile"), projectile.position);
+    projectiles[projectile.id] = view;
+    view->SetContent(projectile);
+}
+
+void Game::CleanupAllProjectiles() {
+    for (const auto& [id, projectile] : projectiles)
+        if (projectile) projectile->Cleanup();
+    projectiles.clear();
+}
+
 // Every snapshot names all that are there.
 void Game::TakeProps() {
     for (const auto& prop : update.props) {
-        if (!prop.createFrame || props.contains(prop.id) ||
-            !KivDefinition::LookupDefinition<PropDef>(prop.defId))
-            continue;
-        const auto view = SpawnView<PropAvatar>("Prop", prop.position);
-        props[prop.id] = view;
-        view->SetContent(prop);
+        if (const auto found = props.find(prop.id); found != props.end()) {
+            if (IsGameOver()) found->second->DirectUpdate(prop);
+        } else if (prop.createFrame && KivDefinition::LookupDefinition<PropDef>(prop.defId)) {
+            const auto view = SpawnView<PropAvatar>(Assets::Load<Template>("Units/Prop"), prop.position);
+            props[prop.id] = view;
+            view->SetContent(prop);
+        }
     }
     std::erase_if(props, [this](const auto& entry) {
         const bool stays = std::ranges::any_of(
@@ -148,34 +255,23 @@ void Game::TakeProps() {
     });
 }
 
-void Game::CleanupAllProjectiles() {
-    for (const auto& [id, projectile] : projectiles)
-        if (projectile) projectile->Cleanup();
-    projectiles.clear();
-}
-
-static Vec3 BoneOf(const UnitAvatar& unit, eSkelBoneType type) {
-    const int bone = type == eSkelBoneType::None ? -1 : unit.SPN_Skeleton()->FindBone(NameOf(type));
-    return bone < 0 ? unit.SPN_Position() : unit.SPN_Skeleton()->BonePosition(bone);
-}
-
-void Game::TakeTracers() {
-    for (const auto& trace : update.traces) {
-        const auto attacker = GetUnit(trace.attackerId), defender = GetUnit(trace.defenderId);
-        if (!attacker) continue;
-        const UnitDef& def = *attacker->unitDef;
-        const float side = attacker->SPN_IsFlipped() ? -1.0f : 1.0f;
-        const Vec3 start = BoneOf(*attacker, def.tracerBone) + def.tracerOffset * Vec3(side, 1, 1);
-        if (const auto line = KSpawner::Spawn(eSpawnType::TracerFX_Blue, attacker, {.atPos = start}))
-            line->tracerEnd =
-                defender ? BoneOf(*defender, eSkelBoneType::DefenseCenter) + trace.offset : start;
-        KSpawner::Spawn(def.tracerSpawnFX, {}, {.useBlue = attacker->ourUnit, .atPos = start});
-    }
+void Game::CreateTracer(const MatchUpdate::TracerInfo& trace) {
+    const auto attacker = GetUnit(trace.attackerId), defender = GetUnit(trace.defenderId);
+    if (!attacker) return;
+    const UnitDef& def = *attacker->unitDef;
+    const Vec3 start = attacker->GetBonePosition(def.tracerBone) +
+                       def.tracerOffset * Vec3(GetSignEX(attacker->FacingDirection()), 1, 1);
+    if (const auto line = KSpawner::Spawn(eSpawnType::TracerFX_Blue, attacker, {.atPos = start}))
+        line->tracerEnd =
+            defender ? defender->GetBonePosition(eSkelBoneType::DefenseCenter) + trace.offset : start;
+    KSpawner::Spawn(def.tracerSpawnFX, {}, {.useBlue = attacker->ourUnit, .atPos = start});
 }
 
 void Game::CreateEmote(int team, int emoteId) {
-    if (!emotesEnabled && !IsOurTeam(team)) return;
-    auto& bubble = emotes[size_t(team) % emotes.size()];
-    if (!bubble) bubble = CmpEmote::Spawn(ScreenGame::instance->HealthBars());
-    bubble->SetContent(emoteId, IsOurTeam(team) ? currentRuvududoAvatar : opponentRuvududoAvatar);
+    const bool ours = team == OurTeamId();
+    if (!emotesEnabled && !ours) return;
+    auto& bubble = emotes[team == 0 ? 0 : 1];
+    if (!bubble) bubble = BattleHud::SpawnEmote();
+    if (bubble)
+        BattleHud::ShowEmote(*bubble, emoteId, team, ours ? currentRuvududoAvatar : opponentRuvududoAvatar);
 }

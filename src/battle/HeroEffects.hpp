@@ -7,15 +7,13 @@ class UnitAvatar;
 // is ready, and dust at their feet. They end with their hero.
 class HeroEffects {
 public:
-    void Begin(UnitAvatar& hero);   // with the flash in which it appears
+    void Begin(UnitAvatar& hero);   // once, with the flash in which it appears
     void EnableUltEffects(UnitAvatar& hero, bool ready);
     void SpawnWalkDust(UnitAvatar& hero, bool walks);
-
-    static void CreateSpawnEffect(const UnitAvatar& unit, bool clone);
 
 private:
     void ShowLight(const UnitAvatar& hero);
 
     KSpawner::Item lightBeam, indicator, walkDust;
-    bool ultIsReady = false;
+    bool hasBegun = false, ultIsReady = false;
 };

@@ -14,7 +14,11 @@ KV_RECORD(KSpawnRiridAriv, Component, startAnim, idleAnim, endAnim)
 KV_RECORD(KSpawnMeshAnim, Component, animSpeed)
 KV_RECORD(KSpawnRefs, Component, params)
 
-void KSpawnRiridAriv::OnCreated() { skeleton = GetComponent<SkeletonAnimation>(); }
+void KSpawnRiridAriv::OnCreated() {
+    skeleton = GetComponent<SkeletonAnimation>();
+    startingLocalPos = transform->LocalPosition();
+}
+
 void KSpawnMeshAnim::OnCreated() { renderer = GetComponent<MeshRenderer>(); }
 
 static ColorRange ColorOf(const SpriteRenderer& part) { return {.color = part.color}; }

@@ -51,6 +51,7 @@ public:
     eState state = eState::PlayingStart;
     float timer = 0;   // seconds until the animation ends
 
+    Vec3 startingLocalPos{0};   // in the template
     Ref<SkeletonAnimation> skeleton;
     void OnCreated() override;
 };

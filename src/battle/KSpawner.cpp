@@ -4,6 +4,7 @@
 #include "content/KivRes.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "core/KivLogger.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Material.hpp"
@@ -61,6 +62,11 @@ static Ref<ISpawnOwner> EngineOf(int teamId) {
     return teamId >= 0 && teamId < int(engines.size()) ? engines[size_t(teamId)] : nullptr;
 }
 
+static void FindBone(KSpawnItem& item) {
+    const auto skeleton = item.params.IsAtBone() && item.owner ? item.owner->SPN_Skeleton() : nullptr;
+    item.attachmentBone = skeleton ? skeleton->FindBone(item.params.attachmentBone) : -1;
+}
+
 // False when the effect needs a bone and its owner has none.
 static bool Place(const KSpawnItem& item) {
     if (!item.owner) return true;
@@ -100,6 +106,7 @@ static void Face(KSpawnItem& item) {
 
 static void FollowOwner(KSpawnItem& item) {
     if (!item.params.Has(eSpawnFlags::IsAttached) || !item.owner) return;
+    SetActiveTo(item.refs, !item.owner->SPN_IsHidden());
     Place(item);
     Face(item);
     item.refs->SetSortOrder(item.owner->SPN_SortOrder());
@@ -135,6 +142,24 @@ static void Advance(KSpawnRiridAriv& part, float dt) {
         part.state = eSkelState::Finished;
     else if (!Enter(part, eSkelState::PlayingIdle, part.finalIdleAnim))
         End(part);
+}
+
+// A stage behind the hero and two pairs of speakers beside it, from whichever side it is seen.
+static void TurnSpeakers(const KSpawnRefs& refs) {
+    constexpr size_t PARTS = 5;
+    const auto& parts = refs.riridArivs;
+    if (parts.size() < PARTS) return LogFatal("Hero speakers not setup right!");
+    const bool flipped = BattleStage::current.visuallyFlip;
+    const float sign = flipped ? 1.0f : -1.0f;
+    for (size_t i = 0; i < PARTS; ++i) {
+        Vec3 place = parts[i].part->startingLocalPos;
+        if (i == 0)
+            place.z = std::abs(place.z) * sign;
+        else
+            place.x = std::abs(place.x) * (i % 2 == 1 ? -sign : sign);
+        if (flipped && i >= 3) place.z *= i == 3 ? 2 : 0.5f;
+        parts[i].part->transform->SetLocalPosition(place);
+    }
 }
 
 KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, const KSpawnOptions& options) {
@@ -183,13 +208,10 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     item->teamId = owner ? owner->SPN_TeamId() : -1;
     item->frame = 0;
     item->scaleT = item->fadeT = 0;
-    item->attachmentBone = -1;
+    FindBone(*item);
 
     refs.Reset();
     refs.transform->SetParent(options.parent);
-    if (params.IsAtBone() && owner)
-        if (const auto skeleton = owner->SPN_Skeleton())
-            item->attachmentBone = skeleton->FindBone(params.attachmentBone);
     refs.transform->SetLocalScale(params.scaleDuration > 0 ? params.scaleFrom : Vec3(1));
     if (options.atPos) {
         refs.transform->SetPosition(*options.atPos);
@@ -210,6 +232,7 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     for (const auto& [part, order, color] : refs.particles)
         if (part) part->Play();
     if (options.color) refs.SetColor(*options.color);
+    if (type == eSpawnType::GE_RockerAbility3GrandStand) TurnSpeakers(refs);
     refs.object->SetActive(true);
     PlaySound(params.spawnSFX);
     return item;
@@ -266,6 +289,8 @@ void KSpawner::Tick(float dtScaled, float dtUnscaled) {
     std::erase_if(active, [](const Item& item) { return !item->IsValid(); });
     for (size_t i = active.size(); i-- > 0;) {   // newest first: those that go leave the rest in place
         const Item item = active[i];
+        if (item->owner && !item->owner->IsStill(item->ownerId))
+            item->owner = {};   // it serves somebody else now
         const float dt = item->ignoreTS ? dtUnscaled : dtScaled;
         if (item->state == eSpawnState::Dying) {
             const bool done = Die(*item, dt);
@@ -330,6 +355,11 @@ void KSpawner::DestroyAll() {
         if (item->IsValid()) item->refs->object->Destroy();
     }
     active.clear();
+}
+
+void KSpawner::FindBonesAgain(int ownerId) {
+    for (const Item& item : active)
+        if (item->ownerId == ownerId) FindBone(*item);
 }
 
 KSpawner::Item KSpawner::GetItem(eSpawnType type, int ownerId) {

@@ -59,6 +59,7 @@ struct KSpawner {
     static void DespawnAllNow();
     static void DestroyAll();   // before the game loads itself again
 
+    static void FindBonesAgain(int ownerId);             // its skeleton is another one now
     static Item GetItem(eSpawnType type, int ownerId);   // the oldest one
     static void PlayAnimation(const Item& item, const std::string& animation,
                               bool loop);   // on every part that has it

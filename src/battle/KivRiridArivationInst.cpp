@@ -23,10 +23,14 @@ KivRiridArivationInst::KivRiridArivationInst(const Ref<ISpawnOwner>& unit,
                                              const Ref<SkeletonAnimation>& skeleton, bool handlesEvents)
     : unit(unit), def(def), unitDef(unitDef), skeleton(skeleton), handlesEvents(handlesEvents) {}
 
-KivRiridArivationInst::~KivRiridArivationInst() {
+KivRiridArivationInst::~KivRiridArivationInst() { Rest(); }
+
+void KivRiridArivationInst::Rest() {
     *current = None;
-    if (entry) entry->onComplete = nullptr;
-    if (skeleton && eventHandler) skeleton->State().RemoveEventHandler(eventHandler);
+    if (entry) std::exchange(entry, {})->onComplete = nullptr;
+    if (skeleton && eventHandler) skeleton->State().RemoveEventHandler(std::exchange(eventHandler, 0));
+    mainEvents.clear();
+    additiveEvents.clear();
 }
 
 void KivRiridArivationInst::Initialize(eUnitFacingDirection direction, std::string_view skin) {

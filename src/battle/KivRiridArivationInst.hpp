@@ -27,6 +27,8 @@ public:
     // Heroes wear the skin of that name, or "Standard" when they lack it.
     void Initialize(eUnitFacingDirection facing, std::string_view skin = {});
 
+    void Rest();   // another player takes over the skeleton
+
     // Answers the animation's length times the time scale; 0, and nothing changes, when the unit lacks it.
     float PlayAnimation(eRiridArivationType animation, float elapsed = 0, float timeScale = 1,
                         bool loop = false, std::function<void()> onComplete = nullptr);

@@ -5,42 +5,57 @@
 #include "battle/UnitAvatar.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ProjectileDef.hpp"
-#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(ProjectileAvatar, ISpawnOwner)
 
+// The object of one that has ended may show another effect by now.
+static bool IsShown(const KSpawner::Item& effect) {
+    return effect && effect->state != eSpawnState::Dead && effect->IsValid();
+}
+
 int ProjectileAvatar::SPN_SortOrder() const { return AutoDepth::Calculate(0, transform->Position().z); }
 
 void ProjectileAvatar::SetContent(const MatchUpdate::Projectile& created) {
+    BeginNextUse();
     def = KivDefinition::LookupDefinition<ProjectileDef>(created.defId);
     teamId = created.teamId;
     ours = Game::IsOurTeam(teamId);
     flipped = created.facingDirection == eUnitFacingDirection::Left;
     disposed = false;
-    timeSinceServerUpdate = 0;
+    timeSinceServerUpdate = currentFlightTime = 0;
+    totalFlightTime = created.flightTime;
+    firstAngle.reset();
     place.Begin(created.position);
     place.destination = created.destination;
     place.velocity = created.velocity;
     transform->SetPosition(created.position);
 
-    visualOffset = Vec3(0);
-    const auto owner = Game::instance->GetUnit(created.ownerId);
-    if (owner && created.spawnBone != eSkelBoneType::None) {
-        const auto& skeleton = owner->SPN_Skeleton();
-        const int bone = skeleton->FindBone(NameOf(created.spawnBone));
-        if (bone >= 0) visualOffset = skeleton->BonePosition(bone) - created.position;
-    }
+    // Far into its flight, as when the first snapshots were lost, the hand has nothing to do with it any more.
+    const auto owner =
+        created.spawnBone == eSkelBoneType::None ? nullptr : Game::instance->GetUnit(created.ownerId);
+    visualOffset = owner ? owner->GetBonePosition(created.spawnBone) - created.position : Vec3(0);
+    if (glm::length(visualOffset) > ServerPlace::JUMP_DISTANCE) visualOffset = Vec3(0);
     const Vec3 hand = created.position + visualOffset;
     KSpawner::Spawn(def->onSpawnPrefabEffect, this, {.atPos = hand});
     flying = KSpawner::Spawn(def->prefabEffect, this, {.atPos = hand});
     const Vec3 below = def->spawnFloorEffectAtDestination ? created.destination : created.position;
     onFloor =
         KSpawner::Spawn(def->floorPrefabEffect, {}, {.useBlue = ours, .atPos = Vec3(below.x, 0, below.z)});
+    if (onFloor) SetActiveTo(onFloor->refs, def->floorEffectShowHeight >= 0);
     KivAudio::PlaySound(def->onSpawnSFX);
     TurnAlongWay();
+    if (flying) flying->refs->transform->SetRotation(transform->Rotation());
+}
+
+void ProjectileAvatar::DirectUpdate(const MatchUpdate::Projectile& projectile) {
+    timeSinceServerUpdate = 0;
+    place.Begin(projectile.position);
+    place.destination = projectile.destination;
+    transform->SetPosition(projectile.position);
 }
 
 void ProjectileAvatar::MoveToNewUpdate(const MatchUpdate::Projectile& projectile) {
@@ -53,12 +68,13 @@ void ProjectileAvatar::MoveToNewUpdate(const MatchUpdate::Projectile& projectile
 void ProjectileAvatar::Tick(float dt) {
     if (disposed) return;
     transform->SetPosition(place.Advance(dt));
+    currentFlightTime += dt;
     TurnAlongWay();
-    if (flying && flying->IsValid()) {
+    if (IsShown(flying)) {
         flying->refs->transform->SetPosition(transform->Position() + visualOffset);
         flying->refs->transform->SetRotation(transform->Rotation());
     }
-    if (onFloor && onFloor->IsValid() && !def->spawnFloorEffectAtDestination) {
+    if (IsShown(onFloor) && !def->spawnFloorEffectAtDestination) {
         const Vec3 here = transform->Position();
         onFloor->refs->transform->SetPosition({here.x, 0, here.z});
         SetActiveTo(onFloor->refs, here.y <= def->floorEffectShowHeight);
@@ -67,15 +83,19 @@ void ProjectileAvatar::Tick(float dt) {
     if (timeSinceServerUpdate >= FALL_BACK_DESTROY_TIME) Cleanup();
 }
 
-// Its picture points upwards.
+// Its picture points upwards. It turns from where it set out to where it heads, as the flight goes on.
 void ProjectileAvatar::TurnAlongWay() {
     const Vec3& way = place.velocity;
     if (!def->alignToVelocity || way.x == 0) return;
-    transform->SetLocalEuler({0, 0, std::atan2(way.y, way.x) * RAD_TO_DEG - 90});
+    const float angle = -std::atan2(way.x, way.y) * RAD_TO_DEG;
+    if (!firstAngle) firstAngle = angle;
+    const float flown = totalFlightTime > 0 ? Clamp01(currentFlightTime / totalFlightTime) : 1;
+    transform->SetLocalEuler({0, 0, Lerp(*firstAngle, angle, flown)});
 }
 
 void ProjectileAvatar::OnDeath(Vec3 there) {
     if (disposed) return;
+    transform->SetPosition(there);
     Cleanup();
     for (const eSpawnType impact : {def->onDeathPrefabEffect, def->onDeathPrefabEffect2})
         KSpawner::Spawn(impact, {}, {.useBlue = ours, .atPos = there});
@@ -85,7 +105,12 @@ void ProjectileAvatar::OnDeath(Vec3 there) {
 
 void ProjectileAvatar::Cleanup() {
     if (std::exchange(disposed, true)) return;
-    KSpawner::Despawn(flying);
+    if (IsShown(flying)) {   // a frame more, in which its trail reaches the impact
+        flying->refs->transform->SetPosition(transform->Position() + visualOffset * Vec3(0, 1, 1));
+        flying->hadValidOwnerAtSpawn = false;
+        flying->owner = {};
+        RoutineHost::RunNextFrame([effect = flying] { KSpawner::Despawn(effect); });
+    }
     KSpawner::DespawnNow(onFloor);
-    KivObjectPooling::Despawn(Ref<Component>(this));
+    KivObjectPooling::Despawn(object);
 }

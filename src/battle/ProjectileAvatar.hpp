@@ -12,6 +12,7 @@ public:
 
     void SetContent(const MatchUpdate::Projectile& created);
     void MoveToNewUpdate(const MatchUpdate::Projectile& projectile);
+    void DirectUpdate(const MatchUpdate::Projectile& projectile);   // while nothing moves
     void Tick(float dt);
     void OnDeath(Vec3 there);   // with its impact
     void Cleanup();
@@ -28,7 +29,8 @@ private:
     ServerPlace place;
     Vec3 visualOffset{0};   // from the server's place to the hand that shot it
     KSpawner::Item flying, onFloor;
-    float timeSinceServerUpdate = 0;
+    float timeSinceServerUpdate = 0, currentFlightTime = 0, totalFlightTime = 0;
+    std::optional<float> firstAngle;   // degrees
     int teamId = 0;
     bool disposed = true, flipped = false, ours = false;
 };

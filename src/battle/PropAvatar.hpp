@@ -9,19 +9,21 @@ class UnitAvatar;
 class PropAvatar : public ISpawnOwner {
 public:
     void SetContent(const MatchUpdate::Prop& created);
+    void DirectUpdate(const MatchUpdate::Prop& prop);   // while nothing moves
     void Cleanup();
 
-    // Its effects count as those of who left it, while that one is there.
-    int SPN_OwnerId() const override;
+    // Its effect is its own and outlasts whoever left it, but looks where that one looks.
     bool SPN_IsDisposed() const override { return disposed; }
-    int SPN_TeamId() const override;
+    int SPN_TeamId() const override { return teamId; }
     int SPN_SortOrder() const override;
     bool SPN_IsFlipped() const override;
 
 private:
+    bool HasOwner() const;
+
     Ptr<PropDef> def;
     Ref<UnitAvatar> owner;
     KSpawner::Item effect;
-    int teamId = 0;
+    int ownerUse = 0, teamId = 0;
     bool disposed = true;
 };

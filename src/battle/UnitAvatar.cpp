@@ -1,12 +1,12 @@
 #include "battle/UnitAvatar.hpp"
 #include "battle/AutoDepth.hpp"
+#include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
-#include "battle_hud/CmpDamage.hpp"
 #include "battle_hud/CmpHpBar.hpp"
-#include "battle_hud/ScreenGame.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
@@ -23,147 +23,244 @@
 #include "engine/query/Collider.hpp"
 #include "tuning/GameDef.hpp"
 
-KV_RECORD(UnitAvatar, ISpawnOwner, Visual_SkeletonAnimation, Visual_MeshRenderer, Visual_BoxCollider,
-          Target_Transform, PassiveHealing_ParticleSystem)
+KV_RECORD(UnitAvatar, ISpawnOwner, Visual_SkeletonAnimation, Visual_SkeletonAutoDepth, Visual_MeshRenderer,
+          Visual_BoxCollider, Target_Transform, PassiveHealingHeals_ParticleSystem,
+          PassiveHealingGlow_ParticleSystem, startBlue, startRed, startGlowBlue, startGlowRed)
 
-constexpr int PREDICTED_RECORDS = 3;
-constexpr float HEALING_RATE = 10;   // signs a second
+constexpr float HEALS_RATE = 10, GLOW_RATE = 1;   // particles a second
 constexpr Color HURT{1, 0.5f, 0.45f, 1};
+constexpr Vec3 FLASH_HEIGHT{0, 0.6f, 0};   // of the flash in which units appear
+constexpr float SPARK_SPREAD = 0.05f;
 
+UnitAvatar::UnitAvatar() = default;
 UnitAvatar::~UnitAvatar() = default;
-int UnitAvatar::SPN_SortOrder() const { return AutoDepth::Calculate(0, transform->Position().z); }
+
+Ptr<UnitDef> UnitAvatar::DefinitionOf(const MatchUpdate::Unit& unit) {
+    switch (unit.unitType) {
+    case UnitType::Ruvududo: return KivDefinition::LookupDefinition<RuvududoDef>(unit.unitDefID);
+    case UnitType::Engine: return KivDefinition::LookupDefinition<EngineDef>(unit.unitDefID);
+    case UnitType::TeamFighter: return KivDefinition::LookupDefinition<TeamFighterDef>(unit.unitDefID);
+    default: return nullptr;
+    }
+}
+
+static const UnitSizeDef& SizeOf(UnitType type) {
+    return type == UnitType::Ruvududo ? DefManager::ruvududoData->sizeDef
+           : type == UnitType::Engine ? DefManager::engineData->sizeDef
+                                      : DefManager::teamFighterData->sizeDef;
+}
+
+void UnitAvatar::CreateSpawnEffect(Vec3 place, const TeamColorDef& colors, bool clone) {
+    KSpawnOptions there{.atPos = place + FLASH_HEIGHT, .color = colors.ruvududoSpawnColor};
+    KSpawner::Spawn(clone ? eSpawnType::GE_CloneSpawn : eSpawnType::GE_RuvududoSpawn, {}, there);
+    if (!clone) there.color.reset();
+    KSpawner::Spawn(clone ? eSpawnType::GE_CloneSpawnOverlay : eSpawnType::GE_RuvududoSpawnOverlay, {},
+                    there);
+}
+
+Vec2 UnitAvatar::HpBarOffset() const {
+    return transmuteAnimations ? unitDef->transmutation->hpBarOffset : unitDef->hpBarOffset;
+}
+
+bool UnitAvatar::UIHpBarOnLeft() const { return ourUnit == BattleStage::current.preferLeftSide; }
+
+Vec3 UnitAvatar::GetBonePosition(eSkelBoneType type) const {
+    const int bone = type == eSkelBoneType::None ? -1 : Visual_SkeletonAnimation->FindBone(NameOf(type));
+    return bone < 0 ? Position() : Visual_SkeletonAnimation->BonePosition(bone);
+}
+
+bool UnitAvatar::SPN_IsHidden() const { return !IsActive(transform); }
+
+int UnitAvatar::SPN_SortOrder() const {
+    const Ref<Transform>& mount = Visual_SkeletonAutoDepth->parentTransform;
+    return mount ? AutoDepth::Calculate(1, mount->Position().z) : AutoDepth::Calculate(0, Position().z);
+}
+
 bool UnitAvatar::SPN_IsFlipped() const {
     return Visual_SkeletonAnimation->IsValid() && Visual_SkeletonAnimation->GetSkeleton().flipX;
 }
 
-static std::pair<Ptr<UnitDef>, const UnitSizeDef*> LookUp(UnitType type, int id) {
-    if (type == UnitType::Ruvududo)
-        return {KivDefinition::LookupDefinition<RuvududoDef>(id), &DefManager::ruvududoData->sizeDef};
-    if (type == UnitType::Engine)
-        return {KivDefinition::LookupDefinition<EngineDef>(id), &DefManager::engineData->sizeDef};
-    return {KivDefinition::LookupDefinition<TeamFighterDef>(id), &DefManager::teamFighterData->sizeDef};
-}
-
 void UnitAvatar::SetContent(const MatchUpdate::Unit& unit, uint64_t packetId) {
-    const auto [def, size] = LookUp(unit.unitType, unit.unitDefID);
-    unitDef = def;
+    BeginNextUse();
     unitId = unit.unitId;
     teamId = unit.teamId;
     level = unit.level;
     unitType = unit.unitType;
     ourUnit = Game::IsOurTeam(teamId);
-    dead = useHighlight = doneRuvududoIntro = false;
+    dead = useHighlight = isTeam0Target = isTeam1Target = doneRuvududoIntro = false;
     canMove = unit.canMove;
     lastUpdatedPacketId = packetId;
-    health = unit.curHealth;
+    lastHealth = unit.curHealth;
     maxHealth = unit.maxHealth;
-    targetHealthPercent = HealthPercent();
-    currentAnimation = serverAnimation = eRiridArivationType::None;
-    damageFlash = 0;
-    predictedRecords = 0;
+    ShowHealth(unit);
+    lastHPPercent = healthPercent;
+    damageFlash = highlightTime = 0;
     statusEffects = {};
     heroEffects = {};
+    Dress(unit);
 
     place.Begin(unit.position);
     transform->SetPosition(unit.position);
-    transform->SetLocalScale(Vec3(size->baseScale));
-    Visual_SkeletonAnimation->transform->SetLocalScale(Vec3(size->skeletonScale));
+    TakeAttachment(unit);
     SetActiveTo(object, unit.visible);
     SetActiveTo(Target_Transform, false);
-    if (PassiveHealing_ParticleSystem) PassiveHealing_ParticleSystem->ratePerSecond = 0;
-    ShowOverlay(Color::CLEAR);
+    Visual_BoxCollider->size = Vec3(unitDef->pickBoxDimensions, 0);
+    Visual_BoxCollider->center =
+        Vec3(unitDef->pickColliderOffset + Vec2(0, unitDef->pickBoxDimensions.y / 2), 0);
+    Visual_BoxCollider->SetEnabled(!ourUnit && unit.visible && unitDef->pickType == ePickType::Collider);
 
-    Visual_BoxCollider->size = Vec3(def->pickBoxDimensions, 0);
-    Visual_BoxCollider->center = Vec3(def->pickColliderOffset + Vec2(0, def->pickBoxDimensions.y / 2), 0);
-    Visual_BoxCollider->SetEnabled(!ourUnit && unit.visible && def->pickType == ePickType::Collider);
-
-    animations =
-        std::make_unique<KivRiridArivationInst>(this, def->animationDef, def, Visual_SkeletonAnimation, true);
-    const auto skin = KivDefinition::LookupDefinition<SkinDef>(unit.skinDefId);
-    animations->Initialize(unit.facing, skin ? skin->SkelSkinName() : "");
-    for (const UnitMaterialSwap& swap : def->materialSwaps)
-        Visual_SkeletonAnimation->Replace(Assets::Load<Material>(swap.originalMaterialPath),
-                                          ourUnit ? nullptr : Assets::Load<Material>(swap.newMaterialPath));
-    animations->PlayAnimation(eRiridArivationType::Idle, 0, 1, true);
-
-    const eGameState state = Game::instance->gameState;
-    if (state == eGameState::Match || state == eGameState::Overtime) CreateHpBar();
-    if (IsHero()) {
-        if (state == eGameState::IntroAnimation) {
-            Visual_SkeletonAnimation->GetSkeleton().color = Color::CLEAR;   // until its entrance
-        } else {
-            heroEffects.Begin(*this);
-            if (ourUnit) PlayVoice(int(RuvududoVoiceType::Spawn));
-        }
-    } else if (!def->hideSpawnEffect) {
-        HeroEffects::CreateSpawnEffect(*this, unit.isClone);
+    const bool entersLater = IsHero() && Game::instance->gameState == eGameState::IntroAnimation;
+    appearance = entersLater ? 0 : 1;
+    ShowColors(0);
+    if (Game::IsBeingFought()) CreateHpBar();
+    if (IsHero() && !entersLater) {
+        heroEffects.Begin(*this);
+        doneRuvududoIntro = true;
+        if (ourUnit) PlayVoice(RuvududoVoiceType::Spawn);
+    } else if (unitType == UnitType::TeamFighter) {
+        if (!unitDef->hideSpawnEffect)
+            CreateSpawnEffect(Position(), Game::GetTeamColor(teamId), unit.isClone);
+        // SUMMON
     }
-    KSpawner::Spawn(def->spawnEffect, this);
+    KSpawner::Spawn(unitDef->spawnEffect, this);
+}
+
+// Its skeleton, size and colours, in place of those of its last use.
+void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
+    SkeletonAnimation& body = *Visual_SkeletonAnimation;
+    if (unitDef)
+        for (const UnitMaterialSwap& swap : unitDef->materialSwaps)
+            body.Replace(Assets::Load<Material>(swap.originalMaterialPath), nullptr);
+    unitDef = DefinitionOf(unit);
+    ruvududoDef = std::dynamic_pointer_cast<RuvududoDef>(unitDef);
+    if (!ourUnit)
+        for (const UnitMaterialSwap& swap : unitDef->materialSwaps)
+            body.Replace(Assets::Load<Material>(swap.originalMaterialPath),
+                         Assets::Load<Material>(swap.newMaterialPath));
+
+    const UnitSizeDef& size = SizeOf(unitType);
+    transform->SetLocalScale(Vec3(size.baseScale));
+    body.transform->SetLocalScale(Vec3(size.skeletonScale));
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(unit.skinDefId);
+    skinName = !IsHero() ? "" : skin ? skin->SkelSkinName() : "Standard";
+    facingDirection = unit.facing;
+    serverAnimation = additiveAnimation = eRiridArivationType::None;
+    predictedRecords = 0;
+    transmuteAnimations = nullptr;
+    animations = std::make_unique<KivRiridArivationInst>(this, unitDef->animationDef, unitDef, &body, true);
+    Transmute(unit.transmutated);
+
+    if (!PassiveHealingHeals_ParticleSystem) return;
+    PassiveHealingHeals_ParticleSystem->startColor = ourUnit ? startBlue : startRed;
+    PassiveHealingGlow_ParticleSystem->startColor = ourUnit ? startGlowBlue : startGlowRed;
+    EnablePassiveHealingEffect(false);
 }
 
 void UnitAvatar::MoveToNewUpdate(const MatchUpdate::Unit& unit, uint64_t packetId) {
     if (dead) return;
-    if (unit.damageTaken > 0) ShowHit(unit);
+    if (unit.damageTaken > 0) ShowDamage(unit);
     if (unit.isDead) return PlayDeathAnimation();
     lastUpdatedPacketId = packetId;
     canMove = unit.canMove;
+    place.destination = unit.moveDestination;
     ShowAnimation(unit);
+    TakeAttachment(unit);
 
-    const bool heals = unit.isAutoHealing && unit.curHealth != health;
-    if (unit.serializedState.curHealthChanged) health = unit.curHealth;
-    if (unit.serializedState.maxHealthChanged) maxHealth = unit.maxHealth;
-    targetHealthPercent = maxHealth > 0 ? unit.previousHealth / maxHealth : 0;
+    const float healthBefore = lastHealth;
+    ShowHealth(unit);
     SetActiveTo(object, unit.visible);
-    if (unit.damageHealed > 0) CmpDamage::ShowHealed(transform, unit.damageHealed, ourUnit);
-    if (unit.manaFrame && unit.manaGiven > 0) CmpDamage::ShowMana(transform, unit.manaGiven);
+    if (!unit.visible)
+        DestroyHpBar();
+    else if (Game::IsBeingFought())
+        CreateHpBar();
+    if (unit.hitFrame) ShowHit(unit);
+    if (unit.visible && unit.damageHealed > 0) BattleHud::HealNumber(*this, unit.damageHealed);
+    if (unit.visible && unit.manaFrame && unit.manaGiven > 0) BattleHud::ManaNumber(*this, unit.manaGiven);
     if (!ourUnit && unitDef->pickType == ePickType::Collider)
         SetEnabledTo(Visual_BoxCollider, unit.targettable && !unit.intangible);
 
     statusEffects.Show(this, unit.statusEffects);
     ShowTargets(unit);
     if (!IsHero()) return;
-    if (PassiveHealing_ParticleSystem)
-        PassiveHealing_ParticleSystem->ratePerSecond = heals ? HEALING_RATE : 0;
-    if (ourUnit) heroEffects.EnableUltEffects(*this, Game::instance->myPlayerData.HasUltimateReadyToUse());
+    const bool heals = unit.isAutoHealing && lastHealth != healthBefore;
+    EnablePassiveHealingEffect(heals);
+    BattleHud::SetBarParticles(UIHpBarOnLeft(), heals ? 1 : 0);
+    if (ourUnit) heroEffects.EnableUltEffects(*this, Game::instance->hasUltimateReady);
+}
+
+void UnitAvatar::ShowHealth(const MatchUpdate::Unit& unit) {
+    if (unit.serializedState.curHealthChanged) lastHealth = unit.curHealth;
+    if (unit.serializedState.maxHealthChanged) maxHealth = unit.maxHealth;
+    healthPercent = maxHealth > 0 ? lastHealth / maxHealth : 0;
+    targetHealthPercent = maxHealth > 0 ? unit.previousHealth / maxHealth : 0;
+}
+
+void UnitAvatar::EnablePassiveHealingEffect(bool enable) {
+    if (!PassiveHealingHeals_ParticleSystem) return;
+    PassiveHealingHeals_ParticleSystem->ratePerSecond = enable ? HEALS_RATE : 0;
+    PassiveHealingGlow_ParticleSystem->ratePerSecond = enable ? GLOW_RATE : 0;
 }
 
 void UnitAvatar::ShowTargets(const MatchUpdate::Unit& unit) {
-    const bool isOurTarget =
-        BattleStage::current.myTeamId == 0 ? unit.teamOneRuvududoTarget : unit.teamTwoRuvududoTarget;
-    useHighlight = isOurTarget && health > 0;
-    SetActiveTo(Target_Transform, isOurTarget);
-    if (hpBar) hpBar->SetArmorTime(statusEffects.timeLeft);
+    isTeam0Target = unit.teamOneRuvududoTarget;
+    isTeam1Target = unit.teamTwoRuvududoTarget;
+    const bool isOurTarget = Game::instance->OurTeamId() == 0 ? isTeam0Target : isTeam1Target;
+    useHighlight = isOurTarget && healthPercent > 0;
+    SetActiveTo(Target_Transform, isOurTarget);   // TARGET
+    if (!hpBar) return;
+    BattleHud::ShowSelected(*hpBar, isOurTarget);
+    hpBar->SetArmorTime(statusEffects.timeLeft);
+}
+
+void UnitAvatar::TakeAttachment(const MatchUpdate::Unit& unit) {
+    isAttached = unit.isAttached;
+    if (!isAttached) {
+        Visual_SkeletonAutoDepth->parentTransform = {};
+        return;
+    }
+    parentId = unit.parentId;
+    if (unit.serializedState.positionChanged) attachOffset = unit.attachOffset;
+    PlaceOnParent();
+}
+
+// Skeletons lean back towards the viewer, so "up" is the parent's. Without a parent it stays where it is.
+void UnitAvatar::PlaceOnParent() {
+    const auto parent = Game::instance->GetUnit(parentId);
+    const bool isCarried = parent && parent.Get() != this;
+    Visual_SkeletonAutoDepth->parentTransform =
+        isCarried ? parent->Visual_SkeletonAnimation->transform : nullptr;
+    if (!isCarried) return;
+    const Transform& body = *Visual_SkeletonAutoDepth->parentTransform;
+    const Vec3 back{-GetSignEX(parent->FacingDirection()), 0, 0};
+    place.Begin(body.Position() + body.Rotation() * Vec3(0, attachOffset.y, 0) + back * attachOffset.x);
+    transform->SetPosition(place.position);
 }
 
 void UnitAvatar::Tick(float dt) {
-    if (!dead) {
-        const Vec3 shown = place.Advance(dt);
-        transform->SetPosition(shown);
-        if (currentAnimation == eRiridArivationType::Move)
-            animations->UpdateTimeScale(glm::length(place.velocity) * unitDef->moveAnimSpeedRatio);
-        if (IsHero()) {
-            const float perSnapshot =
-                glm::length(place.velocity) / float(Game::instance->packetSendFrequency);
-            heroEffects.SpawnWalkDust(*this, perSnapshot * perSnapshot > GameDefinition().dustMagnitudeSqr);
-        }
-        ShowColors(dt);
-    }
+    if (dead) return;
+    if (isAttached)
+        PlaceOnParent();
+    else
+        transform->SetPosition(place.Advance(dt));
+    UpdateMoveAnimation();
+    if (IsHero() && doneRuvududoIntro)
+        heroEffects.SpawnWalkDust(*this, glm::dot(place.velocity, place.velocity) >
+                                             GameDefinition().dustMagnitudeSqr);
+    ShowColors(dt);
     if (hpBar) hpBar->Tick(dt);
 }
 
 void UnitAvatar::TickAfterMatch(float dt) {
-    statusEffects.Clear(this);
-    useHighlight = false;
     if (!dead) ShowColors(dt);
-}
-
-Color UnitAvatar::DamageTint() const {
-    return damageFlash > 0 ? Lerp(HURT, Color::WHITE, 1 - damageFlash / damageFlashLength) : Color::WHITE;
 }
 
 void UnitAvatar::ShowColors(float dt) {
     damageFlash = std::max(damageFlash - dt, 0.0f);
-    Visual_SkeletonAnimation->GetSkeleton().color = statusEffects.Tick(dt, DamageTint());
+    const Color tint =
+        damageFlash > 0 ? Lerp(Color::WHITE, HURT, damageFlash / damageFlashLength) : Color::WHITE;
+    Visual_SkeletonAnimation->GetSkeleton().color =
+        Lerp(Color{0, 0, 0, 0}, statusEffects.Tick(dt, tint), appearance);
+    if (currentEffectCR) return;
     if (!useHighlight) return ShowOverlay(Color::CLEAR);
     const GameDef& tuning = GameDefinition();
     highlightTime += dt;
@@ -181,68 +278,20 @@ void UnitAvatar::ShowOverlay(Color color) {
         Visual_MeshRenderer->overrides.Remove(OVERLAY);
 }
 
-// The server may still say for a few records that the own hero stands, after the player has sent it off.
-void UnitAvatar::ShowAnimation(const MatchUpdate::Unit& unit) {
-    using enum eRiridArivationType;
-    if (unit.serializedState.animChanged) serverAnimation = unit.animationId;
-    lastTimestamp = unit.animationTimestamp;
-    animations->SetFacingDirection(unit.facing);
-    const bool walksAhead = currentAnimation == Move && serverAnimation == Idle && predictedRecords > 0;
-    predictedRecords = std::max(predictedRecords - 1, 0);
-    if (!walksAhead) SetAnimation(serverAnimation, unit.animationTimestamp, unit.animationSpeed);
+void UnitAvatar::ShowDamage(const MatchUpdate::Unit& unit) {
+    const GameDef& tuning = GameDefinition();
+    if (unit.lastDamageData.sourceType != eDamageSourceType::Spell) HitEffect(unit.lastDamageData.sourceId);
+    if (unitType != UnitType::TeamFighter)
+        BattleHud::ShakeHPBar(*this, ImpactOf(unit.damageTaken, tuning.minRuvududoAndEngineDmgHpShake,
+                                              tuning.maxRuvududoAndEngineDmgHpShake));
+    BattleHud::DamageNumber(*this, unit.damageTaken);
 }
 
-void UnitAvatar::SetAnimation(eRiridArivationType animation, float timestamp, float timeScale) {
-    using enum eRiridArivationType;
-    if (dead || (animation == currentAnimation && timestamp == lastStart)) return;
-    lastStart = timestamp;
-    currentAnimation = animation;
-    if (animation == Victory) animations->ClearAdditiveAnimation();
-    animations->PlayAnimation(animation, timestamp - Game::instance->MatchTime(), timeScale,
-                              GameDefinition().AnimationLoops(animation));
-    if (!ourUnit) return;
-    if (animation == Attack) PlayVoice(int(RuvududoVoiceType::Attack));
-    if (animation == Ability1_Start) PlayVoice(int(RuvududoVoiceType::Ability_1));
-    if (animation == Ability2_Start) PlayVoice(int(RuvududoVoiceType::Ability_2));
-    if (animation != Ability3_Start || !IsHero()) return;
-    PlayVoice(int(RuvududoVoiceType::Ability_3));
-    KivAudio::PlaySound(eSoundFXType::HeroPreUltimate);
-}
-
-void UnitAvatar::PlayDelayedAnimation(eRiridArivationType animation, float delay) {
-    RoutineHost::DelayedFunction(
-        [self = Ref(this), animation, id = unitId] {
-            if (self && self->unitId == id) self->SetAnimation(animation, 0, 1);
-        },
-        delay);
-}
-
-void UnitAvatar::PredictionMove(Vec3 there, float speed) {
-    using enum eRiridArivationType;
-    const Vec3 way = there - place.position;
-    if (dead || !canMove || glm::length(way) <= 0 || (currentAnimation != Idle && currentAnimation != Move))
-        return;
-    predictedRecords = PREDICTED_RECORDS;
-    place.velocity = glm::normalize(way) * speed;
-    place.destination = there;
-    SetAnimation(Move, lastTimestamp, speed * unitDef->moveAnimSpeedRatio);
-}
-
-void UnitAvatar::PlayVoice(int line) const {
-    if (IsHero())
-        KivAudio::PlayVoice(static_cast<const RuvududoDef&>(*unitDef).GetVoice(RuvududoVoiceType(line)));
-}
-
+// Also of a blow that does no harm.
 void UnitAvatar::ShowHit(const MatchUpdate::Unit& unit) {
     const GameDef& tuning = GameDefinition();
-    const float damage = unit.damageTaken;
-    if (unit.lastDamageData.sourceType != eDamageSourceType::Spell)
-        ShowHitSpark(unit.lastDamageData.sourceId);
-    CmpDamage::ShowDamage(transform, damage, ourUnit);
-    ScreenGame::ShakeHPBar(*this, damage);
-
-    const float more = std::max(damage - tuning.damageFlashMinDmg, 0.0f) /
-                       (tuning.damageFlashMaxDmg - tuning.damageFlashMinDmg);
+    const float range = tuning.damageFlashMaxDmg - tuning.damageFlashMinDmg;
+    const float more = range > 0 ? std::max(unit.damageTaken - tuning.damageFlashMinDmg, 0.0f) / range : 0;
     damageFlash = damageFlashLength = tuning.damageFlashBaseTime * (1 + tuning.damageFlashMult * more);
     eSoundFXType sound = unitDef->takeDamageSound;
     for (const auto& effect : unit.statusEffects) {
@@ -253,37 +302,54 @@ void UnitAvatar::ShowHit(const MatchUpdate::Unit& unit) {
             KSpawner::PlayAnimation(KSpawner::GetItem(def->spawnFX, SPN_OwnerId()), def->hitAnim, false);
     }
     KivAudio::PlaySound(sound);
-    PlayVoice(int(RuvududoVoiceType::TakeDamage));
+    PlayVoice(RuvududoVoiceType::TakeDamage);
 }
 
-void UnitAvatar::ShowHitSpark(int attackerId) {
-    const auto attacker = Game::instance->GetUnit(uint32_t(attackerId));
+void UnitAvatar::HitEffect(int attackerId) {
+    const auto attacker = attackerId < 0 ? nullptr : Game::instance->GetUnit(uint32_t(attackerId));
     if (!attacker) return;
-    const auto hit = [self = Ref(this), def = attacker->unitDef, isBlue = attacker->ourUnit,
-                      fromLeft = attacker->SPN_Position().x < SPN_Position().x] {
-        if (!self || self->dead) return;
-        constexpr float SPREAD = 0.05f;
-        const Vec3 spread{SPREAD * Random::shared.Value(), 0, SPREAD * Random::shared.Value()};
-        const Vec3 body =
-            fromLeft ? self->unitDef->leftProjectilePersueOffset : self->unitDef->projectilePersueOffset;
-        KSpawner::Spawn(def->prefabHitSparkEffect, self,
-                        {.useBlue = isBlue, .atPos = self->SPN_Position() + body + spread});
-        KivAudio::PlaySound(def->hitSparkSound);
-    };
-    if (attacker->unitDef->hitEffectDelay > 0)
-        RoutineHost::DelayedFunction(hit, attacker->unitDef->hitEffectDelay);
-    else
-        hit();
+    const bool fromLeft = (attacker->Position().x < Position().x) != Game::IsVisuallyFlipped();
+    const auto spark =
+        [self = Ref(this), use = SPN_OwnerId(), def = attacker->unitDef, isBlue = attacker->ourUnit,
+         body = fromLeft ? unitDef->leftProjectilePersueOffset : unitDef->projectilePersueOffset] {
+            if (!self || !self->IsStill(use)) return;
+            const Vec3 spread = SPARK_SPREAD * Vec3(Random::shared.Value(), 0, Random::shared.Value());
+            KSpawner::Spawn(def->prefabHitSparkEffect, self,
+                            {.useBlue = isBlue, .atPos = self->Position() + body + spread});
+            KivAudio::PlaySound(def->hitSparkSound);
+        };
+    Game::instance->After(attacker->unitDef->hitEffectDelay, spark);
+}
+
+void UnitAvatar::OnMatchStart() {
+    CreateHpBar();
+    if (IsHero() && !dead) heroEffects.Begin(*this);   // in case the server has not waited for its entrance
+    doneRuvududoIntro = IsHero();
+    appearance = 1;
+}
+
+void UnitAvatar::OnPostMatch() {
+    DestroyHpBar();
+    statusEffects.Clear(this);
+    useHighlight = false;
+    SetActiveTo(Target_Transform, false);
+    EnablePassiveHealingEffect(false);
+    if (IsHero()) BattleHud::SetBarParticles(UIHpBarOnLeft(), 0);
 }
 
 void UnitAvatar::CreateHpBar() {
-    if (!ScreenGame::instance || hpBar || unitType == UnitType::Engine) return;
-    hpBar = CmpHpBar::Spawn(ScreenGame::instance->HealthBars(), this);
+    if (!hpBar && !dead && unitType != UnitType::Engine && !SPN_IsHidden())
+        hpBar = BattleHud::SpawnHpBar(*this);
 }
 
-void UnitAvatar::OnMatchStart() { CreateHpBar(); }
-
-void UnitAvatar::OnPostMatch() {
+void UnitAvatar::DestroyHpBar() {
     if (hpBar) std::exchange(hpBar, {})->Destroy();
-    statusEffects.Clear(this);
+}
+
+void UnitAvatar::Cleanup() {
+    CommonDeathCleanup();
+    BeginNextUse();
+    transmuteAnimations = nullptr;
+    animations = nullptr;   // with its looped sounds and handlers
+    SetActiveTo(object, false);
 }

@@ -1,10 +1,10 @@
+#include "battle/BattleHud.hpp"
+#include "battle/CmpTip.hpp"
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "battle/UnitAvatar.hpp"
-#include "battle_hud/CmpHpBar.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -14,108 +14,118 @@
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 
-constexpr float FADE_SECONDS = 2;   // of a body
+constexpr float FADE_SECONDS = 2;     // of a body
+constexpr float SCORE_DELAY = 0.4f;   // when no crown flies
 constexpr float ENTRANCE_FADE_SECONDS = 0.2f;
 constexpr float ENTRANCE_PAUSE = 0.5f;
 
 void UnitAvatar::CommonDeathCleanup() {
     dead = true;
-    health = 0;
-    useHighlight = false;
+    lastHealth = healthPercent = 0;
+    place.velocity = Vec3(0);
+    RoutineHost::StopCR(currentEffectCR);
     ShowOverlay(Color::CLEAR);
+    if (Visual_SkeletonAnimation->IsValid()) Visual_SkeletonAnimation->GetSkeleton().color = Color::WHITE;
     SetEnabledTo(Visual_BoxCollider, false);
-    SetActiveTo(Target_Transform, false);
     OnPostMatch();
     KSpawner::DespawnAll(eSpawnType::None, SPN_OwnerId());
 }
 
-void UnitAvatar::PlayDeathAnimation() {
+void UnitAvatar::PlayDeathAnimation(bool playAnimationsAndSounds) {
     if (dead) return;
-    animations->ClearAdditiveAnimation();
+    Animations().ClearAdditiveAnimation();
     CommonDeathCleanup();
     if (IsHero()) DieAsHero();
-    RoutineHost::StartCR(DieCR());
+    if (playAnimationsAndSounds)
+        RoutineHost::StartCR(PlayDeathCR());
+    else if (Game::instance->gameState != eGameState::PostMatch)
+        Game::instance->DestroyUnit(this);
 }
 
 void UnitAvatar::DieAsHero() {
+    Game& game = *Game::instance;
+    SpawnKOStar();
+    CmpTip::TickCurrent(0);
     GAME::KOShake();
-    const auto& player = ourUnit ? Game::instance->myPlayerData : Game::instance->theirPlayerData;
-    const bool comesBack = player.info.heroLivesLeft > 1;   // this life still counts
-    PlayVoice(int(ourUnit && !comesBack ? RuvududoVoiceType::FinalKO : RuvududoVoiceType::KO));
-    KSpawner::Spawn(eSpawnType::Smoke_Death_Blue, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
+    KSpawner::Spawn(eSpawnType::Smoke_Death_Blue, {}, {.useBlue = ourUnit, .atPos = Position()});
+    const int lives =
+        (ourUnit ? game.myPlayerData : game.theirPlayerData).heroLives;   // with the one that ends
+    const bool comesBack = lives > 1 && !game.IsGameOver();
+    PlayVoice(ourUnit && !comesBack ? RuvududoVoiceType::FinalKO : RuvududoVoiceType::KO);
     if (!comesBack) return;
-    const float seconds = DefManager::battleDefsFile->ruvududoRespawn - GameDefinition().respawnEffectTime;
-    RoutineHost::DelayedFunction(
-        [team = teamId, battle = std::weak_ptr(Game::instance)] {
-            if (const auto running = battle.lock())
-                KSpawner::Spawn(eSpawnType::ReviveFX, {}, {.atPos = running->RuvududoSpawnPos(team)});
-        },
-        seconds);
+    const float away = DefManager::battleDefsFile->ruvududoRespawn;
+    if (ourUnit) BattleHud::ShowRespawnTimer(std::floor(away));
+    game.After(away - GameDefinition().respawnEffectTime, [&game, team = teamId] {
+        if (!game.IsGameOver())
+            KSpawner::Spawn(eSpawnType::ReviveFX, {}, {.atPos = game.RuvududoSpawnPos(team)});
+    });
+}
+
+static void SetCurrentKOS() {
+    const Game* game = Game::Running();
+    if (!game) return;
+    const int ours = game->myPlayerData.heroLives, theirs = game->theirPlayerData.heroLives;
+    BattleHud::SetKOS(game->preferLeftSide ? ours : theirs, game->preferLeftSide ? theirs : ours);
+}
+
+// The score changes when the crown has arrived.
+void UnitAvatar::SpawnKOStar() {
+    Game& game = *Game::instance;
+    if (ourUnit || !game.CanSpawnCrownPip()) return game.After(SCORE_DELAY, &SetCurrentKOS);
+    game.EarnCrown(transform, game.IsGameOver() ? nullptr : &SetCurrentKOS);
+    if (game.IsGameOver()) SetCurrentKOS();
+}
+
+float UnitAvatar::Fall() {
+    KivAudio::PlaySound(transmuteAnimations ? unitDef->transmutation->deathSound : unitDef->deathSound);
+    return Animations().PlayAnimation(eRiridArivationType::Death);
 }
 
 // Falls with a flash, lies there, and fades.
-Routine UnitAvatar::DieCR() {
+Routine UnitAvatar::PlayDeathCR() {
     const GameDef& tuning = GameDefinition();
-    const uint32_t id = unitId;
-    KivAudio::PlaySound(unitDef->deathSound);
-    const float length = animations->PlayAnimation(eRiridArivationType::Death);
-    const float flash = tuning.damageFlashBaseTime;
-    for (float since = 0; since < std::max(length, flash); since += RoutineHost::dt) {
-        Color color = tuning.onDeathFlash.color();
-        color.a = since < flash
-                      ? tuning.onDeathFlash.curve.At(since / flash) * tuning.onDeathFlash.highlightMax
-                      : 0;
-        ShowOverlay(color);
-        co_yield NextFrame{};
-        if (!IsStill(id)) co_return;
-    }
-    if (Game::instance->gameState == eGameState::PostMatch) co_return;   // it lies there until the end
-    Game::CreateUnitDeathParticles(SPN_Position(), teamId);
-    for (float since = 0; since < FADE_SECONDS; since += RoutineHost::dt) {
-        Visual_SkeletonAnimation->GetSkeleton().color.a = 1 - since / FADE_SECONDS;
-        co_yield NextFrame{};
-        if (!IsStill(id)) co_return;
-    }
-    Game::instance->DestroyUnit(*this);
+    const int use = SPN_OwnerId();
+    currentEffectCR =
+        RoutineHost::StartCR(HighlightCR(&tuning.onDeathFlash, tuning.damageFlashBaseTime, nullptr, 0));
+    co_yield Seconds{Fall()};
+    if (!IsStill(use) || Game::instance->gameState == eGameState::PostMatch)
+        co_return;   // it lies there until the end
+    Game::CreateUnitDeathParticles(Position(), Game::GetTeamColor(teamId));
+    co_yield FadeAwayCR(FADE_SECONDS);
 }
 
 Routine UnitAvatar::PlayEndGameDeathAnimationCR(float delay) {
-    const uint32_t id = unitId;
+    const int use = SPN_OwnerId();
     CommonDeathCleanup();
     co_yield Seconds{delay};
-    if (!IsStill(id)) co_return;
-    KSpawner::Spawn(eSpawnType::Smoke_Death_NoKO, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
-    KivAudio::PlaySound(unitDef->deathSound);
-    const float length = animations->PlayAnimation(eRiridArivationType::Death);
-    for (float since = 0; since < length; since += RoutineHost::dt) {
-        Visual_SkeletonAnimation->GetSkeleton().color.a = 1 - since / length;
+    if (!IsStill(use)) co_return;
+    KSpawner::Spawn(eSpawnType::Smoke_Death_NoKO, {}, {.useBlue = ourUnit, .atPos = Position()});
+    co_yield FadeAwayCR(Fall());
+}
+
+Routine UnitAvatar::FadeAwayCR(float seconds) {
+    const int use = SPN_OwnerId();
+    for (float since = 0; since < seconds; since += RoutineHost::dt) {
+        Visual_SkeletonAnimation->GetSkeleton().color.a = 1 - since / seconds;
         co_yield NextFrame{};
-        if (!IsStill(id)) co_return;
+        if (!IsStill(use)) co_return;
     }
-    Game::instance->DestroyUnit(*this);
+    Game::instance->DestroyUnit(this);
 }
 
 Routine UnitAvatar::PlayRuvududoIntroSequenceCR() {
-    const uint32_t id = unitId;
+    if (dead || doneRuvududoIntro) co_return;
+    const int use = SPN_OwnerId();
     heroEffects.Begin(*this);
-    for (float since = 0; since < ENTRANCE_FADE_SECONDS; since += RoutineHost::dt) {
-        const float share = since / ENTRANCE_FADE_SECONDS;
-        Visual_SkeletonAnimation->GetSkeleton().color = {share, share, share, share};
+    while (appearance < 1 && !dead) {
+        appearance = std::min(appearance + RoutineHost::dt / ENTRANCE_FADE_SECONDS, 1.0f);
+        ShowColors(0);
         co_yield NextFrame{};
-        if (!IsStill(id)) co_return;
+        if (!IsStill(use)) co_return;
     }
-    Visual_SkeletonAnimation->GetSkeleton().color = Color::WHITE;
     KivAudio::PlaySound(eSoundFXType::HeroSpawn);
     co_yield Seconds{ENTRANCE_PAUSE};
-    if (!IsStill(id)) co_return;
-    if (ourUnit) PlayVoice(int(RuvududoVoiceType::Spawn));
+    if (!IsStill(use)) co_return;
+    if (ourUnit) PlayVoice(RuvududoVoiceType::Spawn);
     doneRuvududoIntro = true;
-}
-
-void UnitAvatar::Cleanup() {
-    OnPostMatch();
-    KSpawner::DespawnAll(eSpawnType::None, SPN_OwnerId());
-    dead = true;
-    unitId = 0;
-    KivObjectPooling::Despawn(Ref<Component>(this));
 }

@@ -22,9 +22,9 @@ Ref<CmpAbilityButton> CmpAbilityButton::Spawn(const Ref<Transform>& parent, int 
     return button;
 }
 
-void CmpAbilityButton::Tick(const MatchUpdate::PlayerInfo::RuvududoAbilityData& ability) {
-    if (!def || def->id != int(ability.defId)) {
-        def = KivDefinition::LookupDefinition<AbilityDef>(int(ability.defId));
+void CmpAbilityButton::Tick(const RuvududoAbilityButtonData& ability) {
+    if (!def || def->id != ability.abilityDefId) {
+        def = KivDefinition::LookupDefinition<AbilityDef>(ability.abilityDefId);
         SetActiveTo(sceneObject, bool(def));
         wasOnCooldown = false;
     }

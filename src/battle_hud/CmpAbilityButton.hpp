@@ -1,6 +1,6 @@
 #pragma once
+#include "battle/RuvududoPlayerData.hpp"
 #include "definitions/AbilityDef.hpp"
-#include "net/match/MatchUpdate.hpp"
 #include "ui/KivCmp.hpp"
 
 class KivButton;
@@ -11,7 +11,7 @@ class Sprite;
 class CmpAbilityButton : public KivCmp {
 public:
     static Ref<CmpAbilityButton> Spawn(const Ref<Transform>& parent, int slot);
-    void Tick(const MatchUpdate::PlayerInfo::RuvududoAbilityData& ability);
+    void Tick(const RuvududoAbilityButtonData& ability);
     void Clicked();
 
     Ref<Sprite> CmpAbilityButton_Sprite, Icon_Sprite, Cooldown_Sprite;

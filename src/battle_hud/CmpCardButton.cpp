@@ -36,7 +36,7 @@ Ref<CmpCardButton> CmpCardButton::Spawn(const Ref<Transform>& parent, int slot) 
 
 void CmpCardButton::ShowCard() {
     shownUse = data.useNumber;
-    def = KivDefinition::LookupDefinition<CardDef>(data.defId);
+    def = KivDefinition::LookupDefinition<CardDef>(data.cardDefId);
     spell = def && def->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(def->typeDefId) : nullptr;
     SetActiveTo(MoveContainer_Transform, bool(def));
     SetActiveTo(CountDownLabel_Label, false);
@@ -46,16 +46,16 @@ void CmpCardButton::ShowCard() {
     Class_Sprite->SetSprite(GetSmallIcon(def->archetype));
 }
 
-void CmpCardButton::Tick(const MatchUpdate::PlayerInfo::CardSpawnData& newData) {
+void CmpCardButton::Tick(const MorvaneCardButtonData& newData) {
     const bool couldUse = std::exchange(data, newData).canUse;
     if (summonCR) return;
-    if (shownUse != data.useNumber || !def || def->id != data.defId) ShowCard();
+    if (shownUse != data.useNumber || !def || def->id != data.cardDefId) ShowCard();
     if (!def) return;
 
     const auto& player = Game::instance->myPlayerData;
-    const int cost = def->GetFullManaCost(int(player.info.manaOfLastTroop));
+    const int cost = def->GetFullManaCost(int(player.manaOfLastTroopCard));
     const auto repeated = spell && spell->availabilityBasedOnPrevCard
-                              ? KivDefinition::LookupDefinition<CardDef>(int(player.info.lastCardUsedDefId))
+                              ? KivDefinition::LookupDefinition<CardDef>(int(player.lastCardUsedDefId))
                               : nullptr;
     Picture_Sprite->SetSprite(repeated ? repeated->IconName() : def->IconName());
     ManaLabel_Label->SetNumber(cost);
@@ -76,7 +76,7 @@ void CmpCardButton::Tick(const MatchUpdate::PlayerInfo::CardSpawnData& newData) 
 // A spell that repeats the last card is aimed as that one was.
 bool CmpCardButton::IsAimed() const {
     if (!spell->availabilityBasedOnPrevCard) return spell->targetable;
-    const int last = int(Game::instance->myPlayerData.info.lastCardUsedDefId);
+    const int last = int(Game::instance->myPlayerData.lastCardUsedDefId);
     const auto lastCard = KivDefinition::LookupDefinition<CardDef>(last);
     if (!lastCard || !lastCard->IsSpellCard()) return spell->targetable;
     return KivDefinition::LookupDefinition<SpellDef>(lastCard->typeDefId)->targetable;

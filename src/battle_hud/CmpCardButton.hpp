@@ -1,8 +1,8 @@
 #pragma once
+#include "battle/RuvududoPlayerData.hpp"
 #include "core/RoutineHost.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/SpellDef.hpp"
-#include "net/match/MatchUpdate.hpp"
 #include "ui/KivCmp.hpp"
 
 class KivButton;
@@ -15,7 +15,7 @@ class Sprite;
 class CmpCardButton : public KivCmp {
 public:
     static Ref<CmpCardButton> Spawn(const Ref<Transform>& parent, int slot);
-    void Tick(const MatchUpdate::PlayerInfo::CardSpawnData& newData);
+    void Tick(const MorvaneCardButtonData& newData);
     void Summon();
     void UnQueue() { isQueued = false; }
     void Summoned();   // the server has agreed
@@ -31,7 +31,7 @@ private:
     bool IsAimed() const;
     Routine SummonCR();
 
-    MatchUpdate::PlayerInfo::CardSpawnData data;
+    MorvaneCardButtonData data;
     Ptr<CardDef> def;
     Ptr<SpellDef> spell;
     int slot = 0;

@@ -27,12 +27,12 @@ Ref<CmpHpBar> CmpHpBar::Spawn(const Ref<Transform>& parent, const Ref<UnitAvatar
     const auto bar = ObjFromPrefab<CmpHpBar>(parent);
     if (!bar) return {};
     bar->unit = unit;
-    bar->lastHp = unit->health;
+    bar->lastHp = unit->lastHealth;
     bar->armorTime = bar->hideArmorWait = 0;
     bar->LevelTag_Sprite->SetSprite(unit->ourUnit ? "LevelTag_Blue" : "LevelTag_Red");
     bar->LevelLabel_Label->SetNumber(unit->level);
     bar->BehindFill_Sprite->SetColor(ColorsOf(*unit).behindFill);
-    bar->BehindFill_Sprite->SetFillAmount(unit->HealthPercent());
+    bar->BehindFill_Sprite->SetFillAmount(unit->healthPercent);
     SetActiveTo(bar->Crown_Transform, unit->IsHero());
     bar->transform->SetLocalScale(Vec3(unit->IsHero() ? GameDefinition().heroHpBarSize : 1));
     bar->Tick(0);
@@ -41,16 +41,16 @@ Ref<CmpHpBar> CmpHpBar::Spawn(const Ref<Transform>& parent, const Ref<UnitAvatar
 
 void CmpHpBar::Tick(float dt) {
     const GameDef& tuning = GameDefinition();
-    const float health = unit->HealthPercent();
+    const float health = unit->healthPercent;
     accumTime += dt;
     CmpHpBar_Widget->SetAlpha(health < 1 || unit->IsHero() ? 1 : 0);
     Fill_Sprite->SetFillAmount(health);
     WidgetExtensions::SmoothFillMatch(Fill_Sprite, BehindFill_Sprite, behindVelocity,
                                       tuning.hpBarDepleteSmoothing);
     const Vec3 place = unit->SPN_Position();
-    const Vec2 offset = unit->unitDef->hpBarOffset + Vec2(0, place.z * unit->unitDef->hpBarPerspectiveRatio);
+    const Vec2 offset = unit->HpBarOffset() + Vec2(0, place.z * unit->unitDef->hpBarPerspectiveRatio);
     transform->SetPosition(KivUICoordinates::WorldToUI(place + Vec3(offset, 0)));
-    ShowDamage(std::exchange(lastHp, unit->health) - unit->health);
+    ShowDamage(std::exchange(lastHp, unit->lastHealth) - unit->lastHealth);
 
     const BarColors& colors = ColorsOf(*unit);
     const float wave = std::abs(std::fmod(accumTime * tuning.hpLowPulseSpeed, 1.0f) - 0.5f);

@@ -258,9 +258,7 @@ Routine PopupVersus::ShowOpponentCR(Ptr<const fb::NetMultiJoinRoomResponse> answ
     ListenToConnection(false);
     canEscape = false;
     spinner->SetActiveTo(false);
-    const auto battle = Ptr<Game>::Make(*answer);   // the latest one from now on
-    Game::instance = battle;
-    Morvane::serverConnection->battle = battle;
+    const auto battle = Game::Create(Morvane::serverConnection.get(), *answer);
     RoutineHost::StartCR(KivCR::Move(BottomContainer_Transform, Vec3(0), {0, -BOTTOM_HEIGHT, 0},
                                      windowTransSpeed(), KivUI::curves().transOut));
     co_yield Seconds{BEFORE_OPPONENT};
@@ -270,7 +268,7 @@ Routine PopupVersus::ShowOpponentCR(Ptr<const fb::NetMultiJoinRoomResponse> answ
         const auto skin = KivDefinition::LookupDefinition<SkinDef>(player->HeroSkinDefId());
         ShowSide(PlayerManager::PreferLeftSide() ? right : left,
                  {battle->theirPlayerData.name, int64_t(player->Trophies()), int(player->ProfileIconId()),
-                  battle->theirPlayerData.heroCardDefId,
+                  battle->theirPlayerData.heroCard->cardDefId,
                   skin ? skin->SkelSkinName() : PlayerManager::DEFAULT_SKIN_NAME},
                  false);
     }

@@ -103,7 +103,6 @@ void ScreenGame::ShowPlayer(Side& side) {
 }
 
 Routine ScreenGame::TransInCR() {
-    Game::instance->PanCamera();
     co_yield ScreenOverlay::instance->FadeOverlayCR(Color::WHITE, 1, 0, GameDefinition().overlayFadeInTime);
     Game::instance->SendClientLoaded();
 }
@@ -171,16 +170,16 @@ void ScreenGame::OnGameFinish() { KivUI::Show<PopupMatchResults>(); }
 
 void ScreenGame::Tick(float dt) {
     UIBase::Tick(dt);
-    if (!Game::instance) return;
+    if (!Game::Running()) return;
     TickSide(left);
     TickSide(right);
     TickMana();
     TickTimer();
     TickRespawn();
-    const auto& info = Game::instance->myPlayerData.info;
+    const auto& info = Game::instance->myPlayerData;
     for (size_t i = 0; i < cards.size(); ++i) {
-        cards[i]->Tick(info.tfSpawnData[i]);
-        abilities[i]->Tick(info.abilityData[i]);
+        cards[i]->Tick(*info.cardButtons.at(i));
+        abilities[i]->Tick(*info.abilityButtons.at(i));
     }
     const auto next = KivDefinition::LookupDefinition<CardDef>(info.nextCardDefId);
     NextCard_Sprite->SetSprite(next ? next->IconName() : "");
@@ -190,10 +189,10 @@ void ScreenGame::TickSide(Side& side) {
     const GameDef& tuning = GameDefinition();
     const Game& game = *Game::instance;
     const auto& hero = side.isOurs ? game.currentRuvududoAvatar : game.opponentRuvududoAvatar;
-    side.health->SetFillAmount(hero ? hero->HealthPercent() : 0);
+    side.health->SetFillAmount(hero ? hero->healthPercent : 0);
     WidgetExtensions::SmoothFillMatch(side.health, side.behind, side.behindVelocity,
                                       tuning.hpBarDepleteSmoothing);
-    const int lives = (side.isOurs ? game.myPlayerData : game.theirPlayerData).info.heroLivesLeft;
+    const int lives = (side.isOurs ? game.myPlayerData : game.theirPlayerData).heroLives;
     if (side.lives == lives) return;
     for (int i = 0; i < int(side.hearts.size()); ++i) {
         const auto& heart = side.hearts[size_t(i)];
@@ -211,7 +210,7 @@ void ScreenGame::TickSide(Side& side) {
 void ScreenGame::TickMana() {
     const GameDef& tuning = GameDefinition();
     const auto& player = Game::instance->myPlayerData;
-    const float mana = Game::instance->IsGameOver() ? player.info.mana : player.Mana();
+    const float mana = Game::instance->IsGameOver() ? player.mana : player.Mana();
     const int whole = int(mana);
     ManaFill_Sprite->SetFillAmount(mana / DefManager::battleDefsFile->maxMana);
     WidgetExtensions::SmoothFillMatch(ManaFill_Sprite, ManaBehind_Sprite, manaVelocity,
@@ -243,8 +242,7 @@ void ScreenGame::TickTimer() {
 }
 
 void ScreenGame::TickRespawn() {
-    const auto& info = Game::instance->myPlayerData.info;
-    const int seconds = Game::instance->IsGameOver() ? 0 : int(std::ceil(info.respawnCountdown));
+    const int seconds = 0;
     SetActiveTo(RespawnLabel_Label, seconds > 0);
     if (seconds > 0)
         RespawnLabel_Label->SetText(

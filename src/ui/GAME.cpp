@@ -74,9 +74,21 @@ RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& ar
     return handle;
 }
 
+static RoutineHandle camShake;
+static Quat camAtRest;
+
 RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
-    return KivUI::cameraWorld ? Shake(KivUI::cameraWorld->transform, args) : RoutineHandle();
+    if (!KivUI::cameraWorld) return {};
+    StopCamShake();
+    camAtRest = KivUI::cameraWorld->transform->LocalRotation();
+    return camShake = Shake(KivUI::cameraWorld->transform, args);
 }
+
+void GAME::StopCamShake() {
+    if (camShake && KivUI::cameraWorld) KivUI::cameraWorld->transform->SetLocalRotation(camAtRest);
+    RoutineHost::StopCR(camShake);
+}
+
 RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(GameDefinition().smallCamShake); }
 RoutineHandle GAME::MedCamShake() { return DisplayCamShake(GameDefinition().mediumCamShake); }
 RoutineHandle GAME::LargeCamShake() { return DisplayCamShake(GameDefinition().largeCamShake); }

@@ -37,6 +37,7 @@ struct GAME {
 
     // Of the camera that sees the world.
     static RoutineHandle DisplayCamShake(const ShakeParams& args);
+    static void StopCamShake();   // the camera looks where it did before
     static RoutineHandle SmallCamShake();
     static RoutineHandle MedCamShake();
     static RoutineHandle LargeCamShake();

@@ -292,8 +292,6 @@ bool MatchUpdate::Read(ByteView packet) {
     if (!IsMatchUpdate(packet)) return false;
     SnapshotStream<true> stream{packet.subspan(1)};
     Snapshot(stream, *this);
-    creationUnits.clear();
-    creationProjectiles.clear();
     matchEndData.reset();
     if (gameState == eGameState::PostMatch) {
         matchEndData = MatchEndData();

@@ -169,10 +169,6 @@ public:
     std::vector<Emote> emotes;
     std::optional<MatchEndData> matchEndData;   // in PostMatch only, and then always
 
-    // Of snapshots that came too late; the battle fills and empties them.
-    std::vector<Unit> creationUnits;
-    std::vector<Projectile> creationProjectiles;
-
     // Other packets of the same kind are none of the battle's business.
     static bool IsMatchUpdate(ByteView packet) { return !packet.empty() && packet[0] == 0; }
     // False when it is cut short or contradicts itself: then nothing here is of use.

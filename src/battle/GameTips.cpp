@@ -1,0 +1,75 @@
+#include "battle/BattleHud.hpp"
+#include "battle/CmpTip.hpp"
+#include "battle/EngineAvatar.hpp"
+#include "battle/Game.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/UIBase.hpp"
+
+constexpr float NEARLY_DOWN = 0.1f;                     // of a castle's health: nobody needs telling any more
+constexpr int UNDER_ALL = -10000, OVER_BUTTONS = 999;   // depths of tips
+
+static bool IsAlive(const Ref<UnitAvatar>& unit) { return unit && !unit->dead; }
+
+void Game::TryShowingInGameTips(float dt) {
+    hasUltimateReady = myPlayerData.HasUltimateReadyToUse();
+    InGameTipConfig& tips = GameDefinition().inGameTips;
+    if (!tips.show || !KivUI::uiOverlay) return;
+    const Ref<Transform>& parent = KivUI::uiOverlay->transform;
+    const auto isDue = [&](TipContent& tip, bool holds) {
+        return !CmpTip::ShowingTip(tip) && CmpTip::TipPassesTrophyCheck(tip, playerTrophyCount) &&
+               tip.TickShow(dt, holds);
+    };
+    const auto at = [this](const Ref<UnitAvatar>& unit) {
+        return CmpTip::Options{.follow = unit->transform, .rightFacing = preferLeftSide, .depth = UNDER_ALL};
+    };
+    const auto& hero = currentRuvududoAvatar;
+    const auto& castle = opponentEngineAvatar;
+    const bool noTroops = currentOpponentTeamfighters.empty();
+
+    const bool wayIsFree = noTroops && opponentRuvududoAvatar && opponentRuvududoAvatar->dead;
+    if (castle && castle->healthPercent > NEARLY_DOWN && !castle->useHighlight && wayIsFree &&
+        isDue(tips.attack, true))
+        CmpTip::Spawn(parent, tips.attack, at(castle));
+    if (IsAlive(currentEngineAvatar) && isDue(tips.fullMana, myPlayerData.mana >= myPlayerData.maxMana))
+        if (const auto place = BattleHud::ManaPlace())
+            CmpTip::Spawn(parent, tips.fullMana,
+                          {.place = *place, .rightFacing = false, .depth = OVER_BUTTONS});
+    if (isDue(tips.abilityReady, myPlayerData.HasAbilityReadyToUse()))
+        if (const auto place = BattleHud::ReadyAbilityPlace())
+            CmpTip::Spawn(parent, tips.abilityReady, {.place = *place, .depth = OVER_BUTTONS});
+    if (IsAlive(hero) && isDue(tips.selectTarget, selectedUnits.empty() && noTroops))
+        CmpTip::Spawn(parent, tips.selectTarget, at(hero));
+    if (IsAlive(hero) && isDue(tips.ultReady, hasUltimateReady)) {
+        CmpTip::Options options = at(hero);
+        if (const auto* orange = KivUI::Styles().GetLabelColor(int(eLabelColorType::DarkOrange)))
+            options.labelColor = options.bgColor = orange->color;
+        CmpTip::Spawn(parent, tips.ultReady, options);
+    }
+    if (!IsAlive(hero) && CmpTip::ShowingTip(tips.ultReady)) CmpTip::KillTip(tips.ultReady);
+}
+
+bool Game::CanHideTip(const CmpTip& tip) const {
+    const InGameTipConfig& tips = GameDefinition().inGameTips;
+    const bool heroIsAway = !IsAlive(currentRuvududoAvatar);
+    if (tip.Is(tips.attack))
+        return !opponentEngineAvatar || opponentEngineAvatar->useHighlight || IsAlive(opponentRuvududoAvatar);
+    if (tip.Is(tips.fullMana))
+        return myPlayerData.mana < myPlayerData.maxMana || !IsAlive(currentEngineAvatar);
+    if (tip.Is(tips.abilityReady)) return usedAbility;
+    if (tip.Is(tips.selectTarget))
+        return !currentOpponentTeamfighters.empty() || heroIsAway || !selectedUnits.empty();
+    return tip.Is(tips.ultReady) && (!hasUltimateReady || heroIsAway);
+}
+
+void Game::ToggleEmoteMute() {
+    if (BattleHud::ShowsTutorialTips()) return;
+    emotesEnabled = !emotesEnabled;
+    BattleHud::ShowMuted(!emotesEnabled);
+}
+
+// WARNING
+bool Game::TryShowConnectionWarning(const Ref<Widget>&, float&, bool) { return false; }
+void Game::ClearFreezeTexture() {}
