@@ -141,6 +141,8 @@ void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
     const UnitSizeDef& size = SizeOf(unitType);
     transform->SetLocalScale(Vec3(size.baseScale));
     body.transform->SetLocalScale(Vec3(size.skeletonScale));
+    body.hiddenSlots.clear();
+    if (unit.isAttached) body.hiddenSlots = {"Shadow", "Ring"};   // it does not stand on the ground
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(unit.skinDefId);
     skinName = !IsHero() ? "" : skin ? skin->SkelSkinName() : "Standard";
     facingDirection = unit.facing;
