@@ -70,7 +70,8 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     account.lastMatch = {};
     if (outcome.won && arena)
         account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
-    account.lastMatch.crowns = std::min(outcome.knockOuts, player.crownEnergy);
+    const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;
+    account.lastMatch.crowns = std::min(outcome.knockOuts + castleCounts, player.crownEnergy);
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);

@@ -10,6 +10,7 @@ struct MatchOutcome {
     eGameMode mode = eGameMode::Regular;
     bool won = false, lost = false;
     int knockOuts = 0, deaths = 0;   // of heroes
+    bool razedCastle = false;        // the opponent's
     int64_t opponentTrophies = 0;
 };
 

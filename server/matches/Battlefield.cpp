@@ -15,6 +15,7 @@ constexpr float FOLLOW_GAP = 0.6f;      // to the friend whom a helper follows
 constexpr float NEARLY_THERE = 1.2f;
 constexpr float SIDE_STEP = 1.6f;   // at most, to get into line with the target
 constexpr float SHOOT_HEIGHT = 0.6f;
+constexpr float HAND_AHEAD = 0.45f;
 constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
 constexpr float CLOCK_RANGE = 100;   // animation stamps must not get longer
 
@@ -34,10 +35,11 @@ Battlefield::Battlefield(const BattleDefsFile& rules, Vec2 size, uint32_t seed)
 void Battlefield::ForgetStep() {
     for (const auto& unit : units) {
         unit->previousHealth = unit->health;
-        unit->damageTaken = unit->healed = 0;
+        unit->damageTaken = unit->healed = unit->manaGiven = 0;
         unit->hurtBy.Reset();
     }
     landed.clear();
+    traces.clear();
 }
 
 void Battlefield::RestartClock() {
@@ -51,10 +53,12 @@ void Battlefield::RestartClock() {
 void Battlefield::Step() {
     time += STEP;
     clock += STEP;
-    std::erase_if(units, [this](const auto& unit) {
+    const auto isGone = [this](const auto& unit) {
         if (unit->dead) unitIds.Free(unit->id, time);
         return unit->dead;
-    });
+    };
+    std::erase_if(units, isGone);
+    std::erase_if(riders, isGone);
     for (size_t i = 0; i < later.size();) {
         if (later[i].at > time) {
             ++i;
@@ -70,6 +74,7 @@ void Battlefield::Step() {
     }
     KeepApart();
     MoveProjectiles();
+    for (const auto& rider : riders) Ride(*rider);
     std::erase_if(props, [this](MatchProp& prop) {
         prop.age += STEP;
         if (prop.age < prop.seconds) return false;
@@ -96,8 +101,12 @@ MatchUnit* Battlefield::Summon(const Ptr<UnitDef>& def, int level, int team, Vec
     unit.animationStart = std::fmod(clock, CLOCK_RANGE);
     for (const int abilityId : def->abilityDefIds) {
         const auto ability = KivDefinition::LookupDefinition<AbilityDef>(abilityId);
-        if (ability && !ability->activatedFromUi)
-            unit.abilities.push_back({ability, MatchEffect::Of(*ability, level)});
+        if (!ability || ability->activatedFromUi) continue;
+        const MatchEffect effect = MatchEffect::Of(*ability, level);
+        if (effect.script == "Carry")
+            Mount(unit, effect);
+        else
+            unit.abilities.push_back({ability, effect});
     }
     return &unit;
 }
@@ -114,8 +123,10 @@ void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int te
 }
 
 MatchUnit* Battlefield::Find(int id) {
-    for (const auto& unit : units) {
-        if (unit->id == id && !unit->dead) return unit.get();
+    for (const auto* list : {&units, &riders}) {
+        for (const auto& unit : *list) {
+            if (unit->id == id && !unit->dead) return unit.get();
+        }
     }
     return nullptr;
 }
@@ -217,7 +228,10 @@ bool Battlefield::UseTrick(MatchUnit& unit) {
         if (trick.coolDown > 0) continue;
         MatchUnit* target = nullptr;
         bool helps = false;
-        if (trick.effect.IsForFriends()) {
+        if (trick.effect.script == "Self") {   // before a fight
+            const MatchUnit* foe = TargetOf(unit);
+            helps = foe && Gap(unit, *foe) <= trick.effect.distance;
+        } else if (trick.effect.IsForFriends()) {
             for (const Hit& hit : UnitsIn(trick.effect, unit.position, unit.team)) {
                 helps |= hit.unit != &unit && hit.unit->health < hit.unit->maxHealth &&
                          hit.unit->def->MobileUnit();
@@ -273,6 +287,7 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
     unit.busy = effect.pose;
     unit.mayLeaveAt = ability.isAutoAttack ? effect.pose - effect.windUp : 0;
     Show(unit, ability.useAnimation, true);
+    if (effect.hold > 0) Hold(unit, effect);
     const int hits = ability.isAutoAttack ? std::max(int(unit.def->attackEvents), 1) : 1;
     for (int i = 0; i < hits; ++i) {
         After(effect.windUp + float(i) * BETWEEN_HITS, [this, effect] {
@@ -280,6 +295,17 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
         });
     }
     return true;
+}
+
+// A trick in three parts. Whatever interrupts one of them ends it.
+void Battlefield::Hold(MatchUnit& unit, const MatchEffect& effect) {
+    using enum eRiridArivationType;
+    const auto goOn = [this, id = unit.id](eRiridArivationType from, eRiridArivationType to) {
+        if (MatchUnit* user = Find(id); user && user->animation == from) Show(*user, to);
+    };
+    After(effect.windUp, [goOn] { goOn(Ability1_Start, Ability1_Idle); });
+    After(effect.windUp + effect.hold, [goOn] { goOn(Ability1_Idle, Ability1_End); });
+    unit.busy += effect.hold;
 }
 
 void Battlefield::After(float seconds, std::function<void()> action) {
@@ -406,7 +432,10 @@ float Battlefield::Launch(const MatchEffect& effect, Vec2 from, Vec2 to) {
     projectile.id = id;
     projectile.def = def;
     projectile.effect = effect;
-    projectile.position = {from.x, SHOOT_HEIGHT, from.y};
+    const MatchUnit* user = Find(effect.userId);
+    projectile.fromHand = user && user->position == from && user->mountId == 0;
+    if (projectile.fromHand) from += user->Ahead() * std::min(HAND_AHEAD, glm::distance(from, to) / 2);
+    projectile.position = {from.x, SHOOT_HEIGHT + (user ? user->seat.y : 0), from.y};
     projectile.destination = {to.x, def->arcing ? 0 : SHOOT_HEIGHT, to.y};
     projectile.facing = to.x > from.x ? eUnitFacingDirection::Right : eUnitFacingDirection::Left;
     projectile.secondsLeft = projectile.flightTime = std::max(glm::distance(from, to) / def->speed, STEP);

@@ -16,6 +16,7 @@ struct MatchProjectile {
     Vec3 position{0}, destination{0}, velocity{0};
     float secondsLeft = 0, flightTime = 0;
     float age = 0;
+    bool fromHand = false;   // of its user
     eUnitFacingDirection facing = eUnitFacingDirection::Right;
 };
 
@@ -81,11 +82,18 @@ public:
     MatchUnit* Nearest(const MatchUnit& unit, float mostGap);   // enemy whom it can attack
     MatchUnit* FindOf(int team, UnitType type);                 // its hero or castle, alive
     const std::vector<std::unique_ptr<MatchUnit>>& Units() const { return units; }
+    const std::vector<std::unique_ptr<MatchUnit>>& Riders() const { return riders; }   // not among the units
     const std::vector<MatchProjectile>& Projectiles() const { return projectiles; }
     const std::vector<MatchProjectile>& Landed() const { return landed; }   // in this step
     const std::vector<MatchProp>& Props() const { return props; }
     float Clock() const { return clock; }
     Vec2 Size() const { return size; }
+
+    // Of this step: blows from afar that are seen as a line.
+    struct Trace {
+        int attackerId, defenderId;
+    };
+    std::vector<Trace> traces;
 
     Random random;
     std::array<SideBonus, 2> bonuses;   // by team, of units that are summoned from now on
@@ -110,6 +118,9 @@ private:
     void Recover(MatchUnit& hero);
     void KeepApart();
     void MoveProjectiles();
+    void Mount(const MatchUnit& mount, const MatchEffect& carry);
+    void Ride(MatchUnit& rider);
+    void Hold(MatchUnit& unit, const MatchEffect& effect);
 
     struct Later {
         float at;
@@ -120,7 +131,7 @@ private:
     Vec2 size;
     float time = 0;
     float clock = 0;   // like `time`, but restarts
-    std::vector<std::unique_ptr<MatchUnit>> units;
+    std::vector<std::unique_ptr<MatchUnit>> units, riders;
     std::vector<MatchProjectile> projectiles, landed;
     std::vector<MatchProp> props;
     std::vector<Later> later;

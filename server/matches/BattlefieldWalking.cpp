@@ -129,7 +129,7 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
     const float speed = unit.Get(Attrib::Speed) * unit.Changes().speed;
     if (unit.def->fixedPosition || speed <= 0 || left < 0.02f) return false;
     Vec2 direction = way / length;
-    if (const MatchUnit* other = InTheWay(unit, direction)) {
+    if (const MatchUnit* other = unit.Changes().passes ? nullptr : InTheWay(unit, direction)) {
         const Vec2 to = other->position - unit.position;
         const bool standsThere =
             glm::distance(place, other->position) < other->def->radialSize + unit.def->radialSize;
@@ -180,6 +180,7 @@ void Battlefield::KeepApart() {
                 MatchUnit &a = *units[i], &b = *units[j];
                 const float overlap = -Gap(a, b);
                 if (overlap <= 0 || a.dead || b.dead || a.rush || b.rush) continue;
+                if (a.Changes().passes || b.Changes().passes) continue;
                 const Vec2 seen = (b.position - a.position) * AS_SEEN;
                 const Vec2 way = (glm::length(seen) > 0.001f ? glm::normalize(seen) : Vec2(0, 1)) / AS_SEEN *
                                  (overlap / 3);   // the rest in the next rounds

@@ -203,6 +203,7 @@ void GameServer::Rejoin(int peer, const fb::NetMultiRejoinRoomRequest& request) 
     seat.peer = peer;
     seat.isWatching = true;
     seat.snapshots = 0;
+    seat.toldUnits.reset();
     room->match.LetComputerPlay(team, false);
     MessageBuilder message;
     port.Send(peer, message.Finish(fb::CreateNetMultiRejoinRoomResponse(message)));
@@ -259,6 +260,7 @@ void GameServer::Report(Room& room) {
                                        .lost = result.winningTeam == 1 - team,
                                        .knockOuts = room.match.Side(1 - team).deaths,
                                        .deaths = room.match.Side(team).deaths,
+                                       .razedCastle = room.match.HasRazedCastle(team),
                                        .opponentTrophies = opponent.trophies});
         accounts.Save(account);
     }
@@ -274,6 +276,12 @@ static bool TellsOnce(const MatchUpdate& update) {
            std::ranges::any_of(update.playerInfos, [](auto& player) { return !player.castSpells.empty(); });
 }
 
+bool GameServer::Seat::Learns(const MatchUpdate& update) {
+    const auto before = std::exchange(toldUnits, {});
+    for (const auto& unit : update.units) toldUnits.set(unit.unitId);
+    return std::exchange(toldPhase, update.gameState) != update.gameState || (toldUnits & ~before).any();
+}
+
 void GameServer::SendSnapshots(Room& room) {
     ++room.packetId;
     for (const int team : {0, 1}) {
@@ -287,6 +295,7 @@ void GameServer::SendSnapshots(Room& room) {
         Describe(room.match, team, ++seat.snapshots <= INTRODUCED, room.update);
         room.update.packetId = room.packetId;
         room.update.Write(packet);
-        port.Send(seat.peer, packet, ePacketKind::Snapshot, !TellsOnce(room.update));
+        const bool mustArrive = seat.Learns(room.update) || TellsOnce(room.update);
+        port.Send(seat.peer, packet, ePacketKind::Snapshot, !mustArrive);
     }
 }

@@ -1,10 +1,12 @@
 #pragma once
 #include "server/matches/MatchPort.hpp"
 #include "server/matches/MatchSetup.hpp"
+#include <bitset>
 #include <functional>
 
 class AccountStore;
 class Match;
+class MatchUpdate;
 
 // Where a player finds the room that was reserved for a match.
 struct Reservation {
@@ -34,6 +36,10 @@ private:
         int peer = -1;             // none: not there
         bool isWatching = false;   // snapshots make sense
         int snapshots = 0;
+        eGameState toldPhase = eGameState::NotInitialized;
+        std::bitset<256> toldUnits;   // by id: were in the last snapshot
+
+        bool Learns(const MatchUpdate& update);   // of a new phase or unit
     };
     struct Room;
 

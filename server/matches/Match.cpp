@@ -9,13 +9,14 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
+#include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "server/matches/ComputerPlayer.hpp"
 #include <stdexcept>
 
 constexpr float STEP = Battlefield::STEP;
-constexpr float QUEUE_SECONDS = 1;         // so long before it can be used, a card can be tapped already
-constexpr float CASTLE_FALL_SECONDS = 1;   // games show it before the match ends
+constexpr float QUEUE_SECONDS = 1;            // so long before it can be used, a card can be tapped already
+constexpr float CASTLE_FALL_SECONDS = 2.6f;   // games show its explosions before the match ends
 constexpr float PLENTY_COOLDOWN = 2;
 
 // What a card plays. Throws when the definitions lack it: no match can begin so.
@@ -122,6 +123,7 @@ void Match::PlaceHero(int team) {
     hero->health *= player.staged.health;
     hero->skinDefId = player.heroSkinDefId;
     hero->retaliates = player.retaliates;
+    if (IsPlaying()) field->Give(*hero, {.status = StatusEffectDef::INVULNERABLE_ID});
 }
 
 void Match::DealInto(CardSlot& slot, MatchSide& side) {
@@ -198,6 +200,10 @@ void Match::StepPlaying() {
     }
     for (const int team : {0, 1}) StepSide(team);
     field->Step();
+    for (const auto& unit : field->Units()) {
+        float& mana = sides[size_t(unit->team)].mana;
+        mana = std::min(mana + unit->manaGiven, rules.maxMana);
+    }
     CountDeaths();
     Judge();
 }
@@ -256,11 +262,20 @@ void Match::PlayWantedCard(int team) {
     side.playedSlot = std::exchange(side.wantedCard, -1);
     slot.canUse = slot.canQueue = false;
     slot.coolDown = castTime;
+    slot.bringsTroop = card->IsTroopCard();
     side.nextCards.push_back(played);
     DealInto(slot, side);
     field->After(castTime, [this, team, card, level = side.lastCard.level, place = side.wantedPlace] {
         Play(team, *card, level, place);
     });
+}
+
+// Spells give their bounds for team 1, in parts of the field's half size.
+static Vec2 WithinBounds(Vec2 place, const SpellDef& spell, int team, Vec2 size) {
+    const Vec2 side(team == 1 ? 1 : -1, 1);
+    return glm::clamp(place * side, spell.minTargetBounds * size / 2.0f,
+                      spell.maxTargetBounds * size / 2.0f) *
+           side;
 }
 
 void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
@@ -276,9 +291,9 @@ void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
     if (!spell) return;
     MatchEffect effect = MatchEffect::Of(*spell, level);
     effect.team = team;
-    effect.place = place;
+    effect.place = spell->targetable ? WithinBounds(place, *spell, team, field->Size()) : place;
     effect.Run(*field);
-    sides[size_t(team)].casts.push_back({place, spell->id});
+    sides[size_t(team)].casts.push_back({effect.place, spell->id});
 }
 
 void Match::UseWantedAbility(int team) {
@@ -293,6 +308,9 @@ void Match::UseWantedAbility(int team) {
 }
 
 void Match::CountDeaths() {
+    for (const int team : {0, 1}) {
+        if (!field->FindOf(team, UnitType::Engine)) sides[size_t(team)].sinceCastleFell += STEP;
+    }
     for (const auto& unit : field->Units()) {
         if (!unit->dead || !unit->Is(UnitType::Ruvududo)) continue;
         MatchSide& side = sides[size_t(unit->team)];
@@ -302,6 +320,8 @@ void Match::CountDeaths() {
         lastBlow = unit->hurtBy;
     }
 }
+
+bool Match::HasRazedCastle(int team) const { return Side(1 - team).sinceCastleFell >= CASTLE_FALL_SECONDS; }
 
 void Match::Judge() {
     const auto hasLost = [this](int team) { return sides[size_t(team)].lives <= 0; };
@@ -313,8 +333,7 @@ void Match::Judge() {
         for (const auto& unit : field->Units()) {
             if (unit->dead && unit->Is(UnitType::Engine)) lastBlow = unit->hurtBy;
         }
-        sinceCastleFell += STEP;
-        if (sinceCastleFell >= CASTLE_FALL_SECONDS) Finish(stands[0] ? 0 : stands[1] ? 1 : -1, false);
+        if (HasRazedCastle(0) || HasRazedCastle(1)) Finish(stands[0] ? 0 : stands[1] ? 1 : -1, false);
         return;
     }
 
@@ -354,7 +373,7 @@ void Match::MoveHero(int team, Vec2 place) {
 
 void Match::ChooseTarget(int team, int unitId) {
     MatchUnit *hero = field->FindOf(team, UnitType::Ruvududo), *target = field->Find(unitId);
-    if (!hero || !target || !IsPlaying() || target->team == team) return;
+    if (!hero || !target || !IsPlaying() || !hero->CanAttack(*target)) return;
     sides[size_t(team)].aims |= hero->chosenTargetId != unitId;
     hero->chosenTargetId = unitId;
     hero->walkTo.reset();

@@ -14,6 +14,7 @@ struct CardSlot {
     int useNumber = 0;    // changes with each card that comes into the slot
     float coolDown = 0;   // seconds until it can be used
     bool canUse = false, canQueue = false;
+    bool bringsTroop = false;   // the card that was played from it, when the cooldown ends
 };
 
 struct AbilitySlot : UnitAbility {
@@ -31,7 +32,8 @@ struct MatchSide {
     int manaOfLastTroop = 0;
     int lives = 0;   // with the running one
     int deaths = 0;
-    float respawnIn = 0;   // seconds
+    float respawnIn = 0;         // seconds
+    float sinceCastleFell = 0;   // seconds
 
     // What the player wants. It is done as soon as it can be.
     int wantedCard = -1, wantedAbility = -1;   // slots
@@ -89,6 +91,7 @@ public:
     bool IsOver() const { return phase == eGameState::Ended; }
     const MatchSetup& Setup() const { return setup; }
     const MatchSide& Side(int team) const { return sides[size_t(team)]; }
+    bool HasRazedCastle(int team) const;   // the other one's, and the players have seen its end
     const Battlefield& Field() const { return *field; }
     Battlefield& Field() { return *field; }
 
@@ -119,7 +122,6 @@ private:
     eGameState phase = eGameState::LoadingMatch;
     float phaseSeconds = 0;
     float manaPerSecond = 0, coolDownRate = 1;   // of the current round
-    float sinceCastleFell = 0;
     float playedSeconds = 0;
     DamageData lastBlow;
 };

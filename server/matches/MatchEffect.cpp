@@ -25,7 +25,9 @@ constexpr std::pair<std::string_view, float MatchEffect::*> NUMBERS[] = {
     {"count", &MatchEffect::count},     {"status", &MatchEffect::status},
     {"prop", &MatchEffect::prop},       {"projectile", &MatchEffect::projectile},
     {"troop", &MatchEffect::troop},     {"mark", &MatchEffect::mark},
-    {"windUp", &MatchEffect::windUp},   {"pose", &MatchEffect::pose}};
+    {"windUp", &MatchEffect::windUp},   {"pose", &MatchEffect::pose},
+    {"hold", &MatchEffect::hold},       {"height", &MatchEffect::height},
+    {"mana", &MatchEffect::mana}};
 
 static void SetNumber(MatchEffect& effect, std::string_view name, float value) {
     for (const auto& [known, number] : NUMBERS) {
@@ -34,7 +36,10 @@ static void SetNumber(MatchEffect& effect, std::string_view name, float value) {
 }
 
 MatchEffect MatchEffect::Of(const AbilityDef& ability, int level) {
-    MatchEffect effect{.script = ability.luaScript, .damageType = ability.damageType, .level = level};
+    MatchEffect effect{.script = ability.luaScript,
+                       .damageType = ability.damageType,
+                       .leavesTracer = ability.leavesTracer,
+                       .level = level};
     for (const GrowthValueDef& value : ability.growthValues) {
         SetNumber(effect, value.niceName, value.value + float(level - 1) * value.growth);
     }
@@ -83,6 +88,7 @@ static void Repeat(Battlefield& field, int count, float interval, const std::fun
 static void Hit(Battlefield& field, const MatchEffect& e) {
     MatchUnit* target = field.Find(e.targetId);
     if (!target) return;
+    if (e.leavesTracer) field.traces.push_back({e.userId, target->id});
     if (e.radius > 0) return HurtArea(field, e, target->position);
     Strike(field, e, *target);
 }
@@ -281,6 +287,7 @@ static void Summon(Battlefield& field, const MatchEffect& e) {
     for (int i = 0; troop && i < int(e.count); ++i) {
         MatchUnit* guard = field.Summon(troop, e.level, e.team, middle);
         if (!guard) return;
+        guard->isClone = true;
         field.MoveBy(*guard, {i % 2 ? GUARD_DISTANCE : -GUARD_DISTANCE, 0});
         field.Place(e, e.mark, guard->position);
     }
@@ -297,6 +304,7 @@ constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)
     {"Summon", Summon}};
 
 void MatchEffect::Run(Battlefield& field) const {
+    if (MatchUnit* user = field.Find(userId)) user->manaGiven += mana;
     const auto run = [&field, effect = *this] {
         // Its picture comes with what it does. Who leaps shows it when he lands.
         const Vec2 middle = effect.script == "Rain" ? effect.place : Middle(field, effect);

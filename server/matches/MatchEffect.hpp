@@ -22,6 +22,10 @@ struct MatchEffect {
           pose = 0.6f;   // seconds from the start of its move until it works, and until the move ends
     float share = 0;     // of the damage, as health for who deals it
     float count = 0;
+    float hold = 0;     // seconds between the start and the end of its move
+    float height = 0;   // of a rider's seat
+    float mana = 0;     // for the player of its user
+    bool leavesTracer = false;
     float status = -1, projectile = -1, prop = -1, troop = -1;   // ids
     float mark = -1;                                             // the prop at each unit that it hits
 

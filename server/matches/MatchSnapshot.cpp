@@ -15,7 +15,8 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
     sent.unitId = uint32_t(unit.id);
     auto& state = sent.serializedState;
     state.createFrame = introduce || unit.age < NEW_SECONDS;
-    state.positionChanged = state.animChanged = state.curHealthChanged = state.maxHealthChanged = true;
+    state.positionChanged = state.animChanged = state.additiveAnimationChanged = state.curHealthChanged =
+        state.maxHealthChanged = true;
     sent.unitDefID = unit.def->id;
     sent.level = unit.level;
     sent.unitType = unit.def->GetUnitType();
@@ -24,6 +25,12 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
     sent.isDead = unit.dead && match.IsPlaying();   // games play the last knock-out themselves
     const StatusChanges changes = unit.Changes();
     sent.visible = sent.targettable = !changes.hides || unit.team == viewer;
+    sent.intangible = changes.passes || unit.mountId != 0;
+    sent.transmutated = changes.changes;
+    sent.isClone = unit.isClone;
+    sent.isAttached = unit.mountId != 0;
+    sent.parentId = uint32_t(unit.mountId);
+    sent.attachOffset = Vec3(unit.seat, 0);
     sent.canMove = !changes.Holds();
     for (const auto& hero : match.Field().Units()) {
         if (!hero->Is(UnitType::Ruvududo) || hero->chosenTargetId != unit.id) continue;
@@ -31,7 +38,8 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
     }
     if (unit.Is(UnitType::Engine)) {   // its gate opens for the next troop
         for (const CardSlot& slot : match.Side(unit.team).cards) {
-            if (slot.coolDown <= 0 || (state.hasSpawnTime && slot.coolDown > sent.timeUntilNextSpawn))
+            if (!slot.bringsTroop || slot.coolDown <= 0 ||
+                (state.hasSpawnTime && slot.coolDown > sent.timeUntilNextSpawn))
                 continue;
             state.hasSpawnTime = true;
             sent.timeUntilNextSpawn = slot.coolDown;
@@ -49,6 +57,7 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
     sent.animationId = unit.animation;
     sent.animationTimestamp = unit.animationStart;
     sent.animationSpeed = 1;
+    sent.additiveAnimationId = unit.AddedPose();
     sent.curHealth = unit.health;
     sent.maxHealth = unit.maxHealth;
     sent.previousHealth = unit.previousHealth;
@@ -57,6 +66,8 @@ static void DescribeUnit(const Match& match, const MatchUnit& unit, int viewer, 
     sent.lastDamageData = unit.hurtBy;
     sent.healFrame = unit.healed >= 1;
     sent.damageHealed = uint16_t(std::min(unit.healed, 65535.0f));
+    sent.manaGiven = uint16_t(unit.manaGiven);
+    sent.manaFrame = sent.manaGiven > 0;
     for (const UnitStatus& status : unit.statuses) {
         sent.statusEffects.push_back({status.def->id, status.since, status.age, status.seconds});
     }
@@ -94,6 +105,7 @@ static void DescribeProjectile(const MatchProjectile& projectile, bool introduce
     sent.teamId = projectile.effect.team;
     sent.facingDirection = projectile.facing;
     sent.ownerId = uint32_t(projectile.effect.userId);
+    sent.spawnBone = projectile.fromHand ? eSkelBoneType::Ranged_Point_0 : eSkelBoneType::None;
     sent.flightTime = projectile.flightTime;
     sent.position = projectile.position;
     sent.destination = projectile.destination;
@@ -122,11 +134,16 @@ void Describe(const Match& match, int viewer, bool introduce, MatchUpdate& updat
     update.projectiles.clear();
     update.projectileDeathPositions.clear();
     update.props.clear();
+    update.traces.clear();
     update.emotes.clear();
     update.matchEndData.reset();
     const Battlefield& field = match.Field();
-    for (const auto& unit : field.Units())
-        DescribeUnit(match, *unit, viewer, introduce, update.units.emplace_back());
+    for (const auto* list : {&field.Units(), &field.Riders()}) {
+        for (const auto& unit : *list)
+            DescribeUnit(match, *unit, viewer, introduce, update.units.emplace_back());
+    }
+    for (const Battlefield::Trace& trace : field.traces)
+        update.traces.push_back({Vec3(0), uint32_t(trace.attackerId), uint32_t(trace.defenderId)});
     for (const int team : {0, 1}) {
         const MatchSide& side = match.Side(team);
         DescribeSide(side, team, update.playerInfos.emplace_back());

@@ -31,12 +31,22 @@ eRiridArivationType MatchUnit::HeldPose() const {
     return first ? first->animation : eRiridArivationType::Stun;
 }
 
+eRiridArivationType MatchUnit::AddedPose() const {
+    for (const UnitStatus& status : statuses) {
+        if (!status.changes.Holds() && status.def->animation != eRiridArivationType::None)
+            return status.def->animation;
+    }
+    return eRiridArivationType::None;
+}
+
 // Troops that fight close up cannot reach what flies above them.
 bool MatchUnit::CanAttack(const MatchUnit& other) const {
     const bool reachesFlying =
         !Is(UnitType::TeamFighter) || def->flying || def->rangeType != eUnitRangeType::Melee;
-    return other.team != team && !other.dead && (reachesFlying || !other.def->flying) &&
-           !other.Changes().hides;
+    if (other.team == team || other.dead || other.mountId != 0 || (other.def->flying && !reachesFlying))
+        return false;
+    const StatusChanges changes = other.Changes();
+    return !changes.hides && !changes.passes;
 }
 
 void MatchUnit::Face(Vec2 place) {

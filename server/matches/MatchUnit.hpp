@@ -53,6 +53,9 @@ struct MatchUnit {
     float sinceHurt = 0;     // seconds
     bool recovers = false;   // health comes back by itself
     std::vector<UnitStatus> statuses;
+    bool isClone = false;   // called by an ability
+    int mountId = 0;        // whom it rides
+    Vec2 seat{0};           // towards that one's back, and upwards
 
     Vec2 position{0}, velocity{0};   // velocity in units a second
     Vec2 destination{0};             // where this walk ends
@@ -73,14 +76,15 @@ struct MatchUnit {
     float animationStart = 0;   // the match's clock
 
     // Of this step.
-    float previousHealth = 0, damageTaken = 0, healed = 0;
+    float previousHealth = 0, damageTaken = 0, healed = 0, manaGiven = 0;
     DamageData hurtBy;
 
     bool Is(UnitType type) const { return def->GetUnitType() == type; }
     float Get(Attrib attribute) const;
     StatusChanges Changes() const;
     DamageData AsSource() const;
-    eRiridArivationType HeldPose() const;   // while a status holds it
+    eRiridArivationType HeldPose() const;    // while a status holds it
+    eRiridArivationType AddedPose() const;   // of a status that lets it go on
     bool CanAttack(const MatchUnit& other) const;
     Vec2 Ahead() const { return {facing == eUnitFacingDirection::Right ? 1 : -1, 0}; }
     void Face(Vec2 place);

@@ -4,8 +4,11 @@
 constexpr std::pair<std::string_view, float StatusChanges::*> NUMBERS[] = {
     {"Speed", &StatusChanges::speed}, {"Power", &StatusChanges::power},   {"Rate", &StatusChanges::rate},
     {"Taken", &StatusChanges::taken}, {"Damage", &StatusChanges::damage}, {"Heal", &StatusChanges::healing}};
-constexpr std::pair<std::string_view, bool StatusChanges::*> WORDS[] = {
-    {"Stop", &StatusChanges::stops}, {"Sleep", &StatusChanges::sleeps}, {"Hide", &StatusChanges::hides}};
+constexpr std::pair<std::string_view, bool StatusChanges::*> WORDS[] = {{"Stop", &StatusChanges::stops},
+                                                                        {"Sleep", &StatusChanges::sleeps},
+                                                                        {"Hide", &StatusChanges::hides},
+                                                                        {"Pass", &StatusChanges::passes},
+                                                                        {"Change", &StatusChanges::changes}};
 
 StatusChanges StatusChanges::From(const std::string& script) {
     StatusChanges changes;

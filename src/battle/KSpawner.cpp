@@ -232,7 +232,7 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     for (const auto& [part, order, color] : refs.particles)
         if (part) part->Play();
     if (options.color) refs.SetColor(*options.color);
-    if (type == eSpawnType::GE_RockerAbility3GrandStand) TurnSpeakers(refs);
+    if (name == "GE_RockerAbility3GrandStand") TurnSpeakers(refs);
     refs.object->SetActive(true);
     PlaySound(params.spawnSFX);
     return item;

@@ -20,7 +20,9 @@ struct ProcessedSkelEventData;
 struct TeamColorDef;
 struct UIHighlightArgs;
 
-constexpr float GetSignEX(eUnitFacingDirection facing) { return facing == eUnitFacingDirection::Left ? -1 : 1; }
+constexpr float GetSignEX(eUnitFacingDirection facing) {
+    return facing == eUnitFacingDirection::Left ? -1 : 1;
+}
 
 // How hard a blow shakes a bar, 0 to 1.
 inline float ImpactOf(float damage, float least, float most) {

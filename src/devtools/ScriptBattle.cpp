@@ -19,6 +19,7 @@ static const Script::Added SEARCH({"search", 0, Search});
 
 // phase NAME: waits for that phase of a battle, like Match or PostMatch.
 static eStep WaitForPhase(Script&, const Script::Line& line) {
-    return Game::Running() && PHASES.at(size_t(Game::instance->gameState)) == line.words[0] ? eStep::Done : eStep::Waits;
+    return Game::Running() && PHASES.at(size_t(Game::instance->gameState)) == line.words[0] ? eStep::Done
+                                                                                            : eStep::Waits;
 }
 static const Script::Added PHASE({"phase", 1, WaitForPhase, MATCH_SECONDS});

@@ -195,6 +195,19 @@ TEST_CASE("troops do what their cards tell the player") {
          [](Way& way) { return way.stage.Gained(way.stage.near) < -1.5f * way.first->Get(Attrib::Power); }},
         {17, "bursts and is gone", 3,
          [](Way& way) { return way.stage.IsHurt(way.stage.behind) && way.stage.field.Units().size() == 7; }},
+        {12, "carries a rider who shoots, and falls with him", 2,
+         [](Way& way) {
+             Battlefield& field = way.stage.field;
+             const MatchUnit& rider = *field.Riders().at(0);
+             const bool rode = rider.position == way.first->position && rider.abilities[0].coolDown > 0;
+             field.Kill(*field.Find(way.first->id));
+             way.stage.Run(0.2f);
+             return rode && field.Riders().empty();
+         }},
+        {13, "drums on his chest first", 0.8f,
+         [](Way& way) {
+             return way.first->animation == eRiridArivationType::Ability1_Idle && way.stage.Has(way.first, 6);
+         }},
         {15, "likes castle walls", 12, MEETS_CASTLE},
         {16, "only sneezes at castles", 8, MEETS_CASTLE},
         {18, "glides past the soldiers to the hero", 5, MEETS_HERO},

@@ -1,0 +1,31 @@
+// Some troops carry another. Nobody can reach the rider, who shoots from up there and falls with its mount.
+#include "definitions/TeamFighterDef.hpp"
+#include "server/matches/Battlefield.hpp"
+
+void Battlefield::Mount(const MatchUnit& mount, const MatchEffect& carry) {
+    const auto def = KivDefinition::LookupDefinition<TeamFighterDef>(int(carry.troop));
+    MatchUnit* rider = def ? Summon(def, mount.level, mount.team, mount.position) : nullptr;
+    if (!rider) return;
+    rider->mountId = mount.id;
+    rider->seat = {carry.distance, carry.height};
+    riders.push_back(std::move(units.back()));
+    units.pop_back();
+}
+
+void Battlefield::Ride(MatchUnit& rider) {
+    rider.age += STEP;
+    const MatchUnit* mount = Find(rider.mountId);
+    if (!mount) return Kill(rider);
+    rider.position = rider.destination = mount->position;
+    rider.busy = std::max(rider.busy - STEP, 0.0f);
+    UnitAbility& attack = rider.abilities.at(0);
+    attack.coolDown = std::max(attack.coolDown - STEP, 0.0f);
+    if (rider.busy > 0) return;
+    rider.facing = mount->facing;
+    MatchUnit* enemy =
+        mount->Changes().Holds() ? nullptr : Nearest(rider, rider.Get(Attrib::AutoAttackRange));
+    if (enemy && attack.coolDown == 0 && Use(rider, attack, enemy))
+        attack.coolDown = rider.Get(Attrib::AutoAttackRate);
+    else
+        Show(rider, eRiridArivationType::Idle);
+}
