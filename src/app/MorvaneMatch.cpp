@@ -12,6 +12,7 @@
 constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // seconds, while no matchmaking server has answered
 
 void Morvane::MakeBattleCameraMainCamera() {
+    mainCamSettings.cullingMask &= ~KivUI::mask;
     if (KivUI::cameraWorld) mainCamSettings.Apply(*KivUI::cameraWorld);
 }
 
