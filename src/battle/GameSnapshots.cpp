@@ -22,8 +22,10 @@ constexpr uint64_t STAYS_DEAD =
 constexpr size_t MOST_LATE_CREATIONS = 255;
 
 template <class T> static Ref<T> SpawnView(const Ptr<Template>& prefab, Vec3 place) {
-    return KivObjectPooling::Spawn(prefab, prefab->Root().name, place, Quat(1, 0, 0, 0))
-        ->template GetComponent<T>();
+    const std::string& pool = prefab->Root().name;
+    const auto object = KivObjectPooling::Spawn(prefab, pool, place, Quat(1, 0, 0, 0));
+    object->name = pool;   // by which it finds its way back
+    return object->template GetComponent<T>();
 }
 
 void Game::OnNetPacket(ByteView packet) {

@@ -13,7 +13,8 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Template.hpp"
 
-constexpr float DIE_TIMEOUT = 8;   // seconds that an effect may take to go
+constexpr float DIE_TIMEOUT = 8;                 // seconds that an effect may take to go
+constexpr auto GRAND_STAND = eSpawnType(4001);   // of the catalogue; no hero has brought its template yet
 
 using eSkelState = KSpawnRiridAriv::eState;
 
@@ -232,7 +233,7 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     for (const auto& [part, order, color] : refs.particles)
         if (part) part->Play();
     if (options.color) refs.SetColor(*options.color);
-    if (name == "GE_RockerAbility3GrandStand") TurnSpeakers(refs);
+    if (type == GRAND_STAND) TurnSpeakers(refs);
     refs.object->SetActive(true);
     PlaySound(params.spawnSFX);
     return item;

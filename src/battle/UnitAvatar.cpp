@@ -152,7 +152,6 @@ void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
     animations = std::make_unique<KivRiridArivationInst>(this, unitDef->animationDef, unitDef, &body, true);
     Transmute(unit.transmutated);
 
-    if (!PassiveHealingHeals_ParticleSystem) return;
     PassiveHealingHeals_ParticleSystem->startColor = ourUnit ? startBlue : startRed;
     PassiveHealingGlow_ParticleSystem->startColor = ourUnit ? startGlowBlue : startGlowRed;
     EnablePassiveHealingEffect(false);
@@ -198,7 +197,6 @@ void UnitAvatar::ShowHealth(const MatchUpdate::Unit& unit) {
 }
 
 void UnitAvatar::EnablePassiveHealingEffect(bool enable) {
-    if (!PassiveHealingHeals_ParticleSystem) return;
     PassiveHealingHeals_ParticleSystem->ratePerSecond = enable ? HEALS_RATE : 0;
     PassiveHealingGlow_ParticleSystem->ratePerSecond = enable ? GLOW_RATE : 0;
 }

@@ -15,8 +15,13 @@ void KivRiridArivationDef::Initialize() {
         if (const auto& file = DefManager::riridArivationDataFile)
             processed = file->GetDataForFilename(skeletonDataPath);
     }
+    LoadAnimationAsset();
+}
+
+const Ptr<SkeletonData>& KivRiridArivationDef::LoadAnimationAsset() {
     if (!skeletonData && !skeletonDataPath.empty())
         skeletonData = KivRes::LoadRes<SkeletonData>(skeletonDataPath);
+    return skeletonData;
 }
 
 const std::string& KivRiridArivationDef::GetAnimationName(eRiridArivationType type) const {

@@ -25,7 +25,8 @@ struct KivRiridArivationDef {
     Ptr<SkeletonData> skeletonData;   // none until Initialize, or without such a file
     Ptr<ProcessedSkelFileData> processed;
 
-    void Initialize();   // as often as you like
+    void Initialize();                               // as often as you like
+    const Ptr<SkeletonData>& LoadAnimationAsset();   // the skeleton alone
 
     // A unit that lacks the animation has an empty name, length 0, no events and no bones for it.
     const std::string& GetAnimationName(eRiridArivationType type) const;

@@ -73,8 +73,8 @@ private:
     void InvalidSessionCallback() override { Fail("the session is over"); }
     void HighLoadCallback() override {}
     void InMaintenanceModeCallback() override { Fail("the server is in maintenance"); }
-    void SetMaintenanceModeTime(int) override {}
-    void SetNewVersionTime(int) override {}
+    void SetMaintenanceModeTime(int64_t) override {}
+    void SetNewVersionTime(int64_t) override {}
     void Banned(const std::string&) override { Fail("the player is banned"); }
 
     DuelPlan plan;
