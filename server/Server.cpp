@@ -89,6 +89,13 @@ void Server::FollowCalendar() {
     calendarPage = calendar.PageOf(now);
 }
 
+// What follows the name of a control.
+static std::string JsonOf(const DevControls::Words& words) {
+    std::string json;
+    for (size_t i = 1; i < words.size(); ++i) json += words[i] + ' ';
+    return json;
+}
+
 void Server::AddDeveloperWords() {
     dev.Add("received", "OPERATION: its last requests, one a line", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
@@ -109,11 +116,15 @@ void Server::AddDeveloperWords() {
                 return HttpAnswer{};
             });
     dev.Add("next", "JSON: sets up the next match", [this](const DevControls::Words& words) {
-        std::string json;
-        for (size_t i = 1; i < words.size(); ++i) json += words[i] + ' ';
         MatchStaging staging;
-        if (!Json::Read(json, staging)) return HttpAnswer{.status = 400};
+        if (!Json::Read(JsonOf(words), staging)) return HttpAnswer{.status = 400};
         matches->StageNext(staging);
+        return HttpAnswer{};
+    });
+    dev.Add("running", "JSON: changes the matches that run", [this](const DevControls::Words& words) {
+        MatchChange change;
+        if (!Json::Read(JsonOf(words), change)) return HttpAnswer{.status = 400};
+        matches->ChangeRunning(change);
         return HttpAnswer{};
     });
     dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {

@@ -6,7 +6,7 @@
 #include <sqlite3.h>
 #include <stdexcept>
 
-KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints)
+KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
 KV_RECORD(OpenedChest, void, id, content)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, answered, lastOpened,

@@ -13,6 +13,7 @@ struct MatchGain {
     int64_t softCurrency = 0;
     int crowns = 0;
     int seasonPoints = 0;
+    bool maxGoldReached = false;
 };
 
 // What the player has opened last. A game that did not get the answer asks again, and hears the same.

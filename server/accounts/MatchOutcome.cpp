@@ -63,11 +63,11 @@ static void AddSeasonPointsOf(Account& account) {
 }
 
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
+    account.lastMatch = {};
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
     const int trophies = TrophiesFor(player, outcome);
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier);
-    account.lastMatch = {};
     if (outcome.won && arena)
         account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
     const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;
@@ -112,6 +112,11 @@ void AddMatchOperations(Api& api) {
                                                         .knockOuts = std::stoi(words[1])});
                               return true;
                           });
+    api.AddAccountControl("maxgold", ": the last match has brought no coins, as at the day's limit",
+                          [](Account& account, auto&) {
+                              account.player.softCurrency -= std::exchange(account.lastMatch.softCurrency, 0);
+                              return account.lastMatch.maxGoldReached = true;
+                          });
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
@@ -119,6 +124,7 @@ void AddMatchOperations(Api& api) {
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;
+            response.maxGoldReached = earned.maxGoldReached;
             response.spEarned = earned.seasonPoints;
             response.newSoftCurrencyBalance = player.softCurrency;
             response.newHardCurrencyBalance = player.hardCurrency;

@@ -247,6 +247,10 @@ void GameServer::Step(Room& room) {
     SendSnapshots(room);
 }
 
+void GameServer::Change(const MatchChange& change) {
+    for (const auto& room : rooms) room->match.Change(change);
+}
+
 void GameServer::Report(Room& room) {
     MatchResult& result = *room.match.result;
     for (const int team : {0, 1}) {
@@ -264,6 +268,10 @@ void GameServer::Report(Room& room) {
                                        .opponentTrophies = opponent.trophies});
         accounts.Save(account);
     }
+    // The computer has no account: it is shown to win what its opponent loses, and the other way round.
+    for (const size_t team : {0u, 1u})
+        if (room.match.Side(int(team)).player.type != ePlayerType::Player)
+            result.trophies[team] = -result.trophies[1 - team];
     writeLog(
         "match " + std::to_string(room.id) + ": " +
         (result.winningTeam < 0 ? "a draw" : "won by " + room.match.Side(result.winningTeam).player.name) +

@@ -7,6 +7,7 @@
 class AccountStore;
 class Match;
 class MatchUpdate;
+struct MatchChange;
 
 // Where a player finds the room that was reserved for a match.
 struct Reservation {
@@ -27,6 +28,7 @@ public:
 
     void Run();                                // what has arrived, and every step that is due
     std::optional<int> MsToNextStep() const;   // none without a match
+    void Change(const MatchChange& change);    // in every match that runs
     const MatchPort& Port() const { return port; }
 
 private:

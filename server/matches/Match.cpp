@@ -12,6 +12,7 @@
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "server/matches/ComputerPlayer.hpp"
+#include "server/matches/MatchStaging.hpp"
 #include <stdexcept>
 
 constexpr float STEP = Battlefield::STEP;
@@ -200,6 +201,8 @@ void Match::StepPlaying() {
     }
     for (const int team : {0, 1}) StepSide(team);
     field->Step();
+    for (const int id : std::exchange(doomed, {}))
+        if (MatchUnit* unit = field->Find(id)) field->Kill(*unit);
     for (const auto& unit : field->Units()) {
         float& mana = sides[size_t(unit->team)].mana;
         mana = std::min(mana + unit->manaGiven, rules.maxMana);
@@ -220,7 +223,7 @@ void Match::StepSide(int team) {
         slot.coolDown = std::max(slot.coolDown - STEP, 0.0f);
         slot.canUse = slot.canQueue = false;
         const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
-        if (!card) continue;
+        if (!card || !field->FindOf(team, UnitType::Engine)) continue;
         const auto spell =
             card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
         if (spell &&
@@ -323,13 +326,32 @@ void Match::CountDeaths() {
 
 bool Match::HasRazedCastle(int team) const { return Side(1 - team).sinceCastleFell >= CASTLE_FALL_SECONDS; }
 
+void Match::Change(const MatchChange& change) {
+    if (!IsPlaying()) return;
+    const float length = phase == eGameState::Match ? rules.matchLength : rules.overtimeLength;
+    if (change.timeLeft >= 0) phaseSeconds = std::max(length - change.timeLeft, 0.0f);
+    if (change.castleDecides) castleDecides = change.castleDecides;
+    const int team = change.team == 0 ? 0 : 1;
+    if (MatchSide& side = sides[size_t(team)]; change.lives > 0) {
+        side.lives = change.lives;
+        side.deaths = rules.heroLives - change.lives;
+    }
+    for (const auto& [type, share] :
+         {std::pair(UnitType::Ruvududo, change.health), {UnitType::Engine, change.castle}}) {
+        MatchUnit* unit = share >= 0 ? field->FindOf(team, type) : nullptr;
+        if (!unit) continue;
+        unit->health = unit->maxHealth * std::min(share, 1.0f);
+        if (share == 0) doomed.push_back(unit->id);
+    }
+}
+
 void Match::Judge() {
     const auto hasLost = [this](int team) { return sides[size_t(team)].lives <= 0; };
     if (hasLost(0) || hasLost(1)) return Finish(hasLost(0) && hasLost(1) ? -1 : hasLost(0) ? 1 : 0, false);
 
     const bool stands[] = {bool(field->FindOf(0, UnitType::Engine)),
                            bool(field->FindOf(1, UnitType::Engine))};
-    if (rules.engineDeathVictory && !(stands[0] && stands[1])) {
+    if (castleDecides.value_or(rules.engineDeathVictory) && !(stands[0] && stands[1])) {
         for (const auto& unit : field->Units()) {
             if (unit->dead && unit->Is(UnitType::Engine)) lastBlow = unit->hurtBy;
         }

@@ -53,6 +53,8 @@ struct MatchSide {
     bool isReady = false;
 };
 
+struct MatchChange;
+
 struct MatchResult {
     int winningTeam = -1;   // a draw
     bool timeLimitReached = false, reachedOvertime = false;
@@ -82,6 +84,7 @@ public:
     void CloseTips();
     void GiveUp(int team);
     void Cancel() { Enter(eGameState::Ended); }   // without a result
+    void Change(const MatchChange& change);       // at a developer's wish
     void SetRetaliates(int team, bool retaliates);
     void LetComputerPlay(int team, bool computerPlays);   // while the player is away
 
@@ -122,6 +125,8 @@ private:
     eGameState phase = eGameState::LoadingMatch;
     float phaseSeconds = 0;
     float manaPerSecond = 0, coolDownRate = 1;   // of the current round
+    std::optional<bool> castleDecides;           // in place of the rule
     float playedSeconds = 0;
     DamageData lastBlow;
+    std::vector<int> doomed;   // units that fall in the next step, whose snapshot then tells of it
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 struct MatchSetup;
@@ -19,4 +20,13 @@ struct MatchStaging {
     bool plenty = false;     // mana stays full, and abilities come back within two seconds
 
     void ApplyTo(MatchSetup& setup) const;
+};
+
+// The same for a match that is being played. What is negative stays.
+struct MatchChange {
+    float timeLeft = -1;                 // seconds, of the match or its overtime
+    std::optional<bool> castleDecides;   // whether a fallen castle ends the match
+    int team = 0;                        // that the rest is about
+    int lives = -1;
+    float health = -1, castle = -1;   // shares; at 0 the hero or castle falls
 };

@@ -8,6 +8,7 @@
 #include "server/accounts/AccountStore.hpp"
 
 // Games leave without a word after a ping, and their places stay taken for a while.
+constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int MOST_PEERS = 512;
 constexpr int COMPUTER_AFTER_MS = 4000;
 constexpr int NEWS_MS = 1000;
@@ -156,6 +157,8 @@ void MatchmakingServer::Pair() {
         if (opponent != visits.end())
             Begin(visit, &*opponent);
         else if (visit.wish == eWish::Search && (next || clock.UnixMs() - visit.sinceMs >= COMPUTER_AFTER_MS))
+            Begin(visit, nullptr);
+        else if (next && clock.UnixMs() - visit.sinceMs >= STAND_IN_AFTER_MS)
             Begin(visit, nullptr);
     }
 }

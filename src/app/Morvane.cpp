@@ -48,7 +48,7 @@
 #include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 
-KV_RECORD(Morvane, Component, mainCamera)
+KV_RECORD(Morvane, Component, mainCamera, preloadedAnimations)
 
 constexpr float FRIEND_REFRESH_TIME = 10;    // seconds
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
@@ -101,22 +101,27 @@ void Morvane::InitReplacementTokens() {
 void Morvane::InitializeInput() {
     if (input) return;
     input = &KivPlatform::Instance().GetInputManager();
+    input->Initialize();
     UIBase::CustomBackPressFN = [] { return input->SystemBack(); };
     UICamera::buttons = {.isDown = [](int button) { return input->IsMouseButtonDown(button); },
                          .isUp = [](int button) { return input->IsMouseButtonUp(button); },
-                         .isHeld = [](int button) { return input->IsMouseButtonHeld(button); }};
+                         .isHeld = [](int button) { return input->IsMouseButtonHeld(button); },
+                         .pointer = [] { return input->GetMousePosition(); },
+                         .axis = [](std::string_view name) { return input->GetAxis(name); }};
 }
 
 void Morvane::OnDestroyed() {
+    GameRes::OnAssetBundleLoaded.Remove(this, &Morvane::OnAssetBundleLoaded);
     if (instance && instance.Get() != this) return;   // its successor has begun already
     input = nullptr;
+    screenFreezeTexture = nullptr;
     UIBase::CustomBackPressFN = nullptr;
     UICamera::buttons = {};
 }
 
 void Morvane::Update() {
     const float dt = Clock::dt;
-    input->PollInput();
+    inputStep.TickInput(*input, InBattle(), Clock::unscaledDt);
     KivApiServer::Tick();
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
@@ -165,6 +170,7 @@ void Morvane::OnPaused(bool paused) {
 void Morvane::OnFocused(bool focused) {
     if (instance.Get() != this) return;   // not started yet
     InitializeInput();
+    focused ? input->OnGainFocus() : input->OnLoseFocus();
     if (focused) SyncTime(true);
 }
 
@@ -218,7 +224,9 @@ std::string Morvane::GetLevelText(int level) {
     return KivLoc::GetText("ui_level") + " " + std::to_string(level);
 }
 
-void Morvane::ShowSearchingPopup() { KivUI::Queue<PopupVersus>(); }
+void Morvane::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) {
+    KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
+}
 
 void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
     std::string contents;

@@ -1,12 +1,14 @@
 #pragma once
 #include "account/KivApiServer.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
+#include "app/PreloadedAnimations.hpp"
 #include "battle/KivCamSettings.hpp"
 #include "core/DebugLog.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
 #include "hub/MainSelection.hpp"
 #include "net/match/KVServerConnection.hpp"
+#include "platform/InputStep.hpp"
 #include <set>
 
 class Bloom;
@@ -14,7 +16,12 @@ class Camera;
 class GameDef;
 class InputManager;
 class Scene;
+class Texture;
 class WorkScript;
+namespace KV::Morvane::fb {
+struct NetMultiJoinRoomResponse;
+}
+struct KivBundle;
 struct NewAccountData;
 struct OpenChestData;
 struct PlayerClientData;
@@ -36,6 +43,7 @@ public:
         loadingSW;   // from the program's start to the hub, without the player's reading time
 
     Ref<Camera> mainCamera;
+    std::vector<std::string> preloadedAnimations;   // paths of skeletons
     static inline KivCamSettings mainCamSettings;   // for battles: as it was at the start
     std::vector<ServerSettings> matchMakingServers;
 
@@ -46,6 +54,8 @@ public:
     Event<ConnectionState&, ConnectionState&> OnServerStateChange;   // the new state and the old one
     static inline bool nextMatchIsPracticeMatch = false;
     static inline int nextMatchDeckIndex = -1;
+    static inline Ptr<Texture> screenFreezeTexture;   // while the connection is too bad to play
+    static inline int spEarned = 0;                   // in the last match, until the hub has shown them
 
     bool loadComplete = false;
     bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
@@ -71,7 +81,7 @@ public:
     static std::string GetLevelText(int level);   // "Level 7"
     static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data,
                                  eMainSelectionType tab);   // of opened chests
-    static void ShowSearchingPopup();
+    static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
     void ShowOptions();
@@ -84,8 +94,12 @@ public:
     void LeaveMatchMaking();
     void SuccessfullyLeftMatchMaking() { state = ApplicationState::MainScreen; }
     void FindBestLobbyServer();
-    void LoadGame();    // the battle whose room was joined
-    void LeaveGame();   // back to the hub
+    void OnJoinedRoom(const KV::Morvane::fb::NetMultiJoinRoomResponse& answer);   // makes the battle
+    void LoadGame();
+    void SendClientLoaded();
+    void ReconnectToMultiServer();   // into the battle that runs
+    void CleanupGame();              // the hub's arena takes its place
+    static void SetScreenFreeze();
     static void ResetLog() { DebugLog::lines.clear(); }
     template <class... A> static void AddDebugLog(std::string_view text, const A&... arguments) {
         DebugLog::Add(text, arguments...);
@@ -123,6 +137,9 @@ private:
 
     // WorkScene.cpp
     void PreloadUI();
+    void PreloadCMP();
+    void PreloadUnits();
+    void OnAssetBundleLoaded(KivBundle& bundle);
     Routine LoadWorkSceneCR(std::string sceneName);
     void OnSceneLoaded(Scene& scene, WorkScript& script);
 
@@ -137,6 +154,7 @@ private:
     void TickServerConnection(float dt);
     Routine WaitUntilPingCompletedCR();
     RoutineHandle searchCR;
+    bool isRejoining = false;   // the battle has answered this loss of its server by joining again
 
     // MorvanePopupChain.cpp
     Routine ShowArenaChangesCR();
@@ -154,6 +172,8 @@ private:
     void OfferNewContent();
     void TickAccount(float dt);
 
+    InputStep inputStep;
+    PreloadedAnimations animations;
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> postProcessor;             // on the main camera

@@ -18,6 +18,7 @@
 #include "engine/ui/Panel.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "ui/CmpBlur.hpp"
@@ -38,6 +39,8 @@ Routine Morvane::LoadingCR() {
     KivUI::AddOverlayUI<ScreenOverlay>();
     KivUI::Show<ScreenLoading>();
     ScreenOverlay::instance->panel->SetAlpha(0);
+    PreloadCMP();
+    GameRes::OnAssetBundleLoaded.Add(this, &Morvane::OnAssetBundleLoaded);
     co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
     KivAudio::PlayMusic(eMusicType::LoadingScreen);
 
@@ -52,7 +55,10 @@ Routine Morvane::LoadingCR() {
 
     co_yield LoadDefinitionsCR();
     ScreenLoading::instance->SetLoadingProgress(0.5f);
+    PreloadUnits();
     PreloadUI();
+    animations.PreloadStaticAnimations(preloadedAnimations);
+    animations.PreloadPlayerAnimations();
     const int64_t consent = PlayerManager::playerData->privacyPolicySeenUnix;
     const auto& defs = DefManager::globalGameDefs;
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
@@ -61,6 +67,7 @@ Routine Morvane::LoadingCR() {
     co_yield ShowMainScreenWhenReadyCR();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
+    input->ShowVirtualCursor();
     loadComplete = true;
     loadingSW.Stop();
 

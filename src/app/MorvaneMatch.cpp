@@ -1,20 +1,17 @@
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
+#include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "content/audio/KivAudio.hpp"
 #include "core/Formatted.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/Screen.hpp"
 #include "hub/ScreenMain.hpp"
-#include "net/match/ConnectionState.hpp"
-#include "ui/GAME.hpp"
+#include "net/match/JoinMultiServerState.hpp"
 #include "ui/KivUI.hpp"
 
 constexpr float CHECK_FOR_BEST_SERVER_TIMEOUT = 10;   // seconds, while no matchmaking server has answered
-
-void Morvane::MakeBattleCameraMainCamera() {
-    mainCamSettings.cullingMask &= ~KivUI::mask;
-    if (KivUI::cameraWorld) mainCamSettings.Apply(*KivUI::cameraWorld);
-}
 
 void Morvane::CreateServerConnection() {
     if (!serverConnection) {
@@ -39,8 +36,9 @@ void Morvane::CleanupServerConnection() {
 }
 
 void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& from) {
+    isRejoining = false;
     OnServerEvent(event, from);
-    if (event == eServerConnectionEvent::Connect) return;
+    if (event == eServerConnectionEvent::Connect || isRejoining) return;
     RoutineHost::StopCR(searchCR);   // a player who gave up during the pings is not taken into a match
     CleanupServerConnection();
     state = ApplicationState::MainScreen;
@@ -90,16 +88,43 @@ Routine Morvane::WaitUntilPingCompletedCR() {
 
 void Morvane::LeaveMatchMaking() { serverConnection->State().GiveUp(); }
 
+void Morvane::MakeBattleCameraMainCamera() {
+    mainCamSettings.cullingMask &= ~KivUI::mask;
+    if (KivUI::cameraWorld) mainCamSettings.Apply(*KivUI::cameraWorld);
+}
+
+void Morvane::OnJoinedRoom(const fb::NetMultiJoinRoomResponse& answer) {
+    Game::Create(serverConnection.get(), answer);
+}
+
 void Morvane::LoadGame() {
     state = ApplicationState::InBattle;
     ScreenMain::instance->ShowManagementArenaAndUnits(false);
     Game::instance->Load();
-    KivUI::Show<ScreenGame>({}, {.clearStack = true});
-    GAME::ShowOverlayBits(OverlayElementType::None);
+    KivUI::Show<ScreenGame>(ScreenGameContent{Game::instance}, {.clearStack = true});
 }
 
-void Morvane::LeaveGame() {
-    Game::instance->Cleanup();
+void Morvane::SendClientLoaded() {
+    if (Game* game = Game::Running()) game->SendClientLoaded();
+}
+
+void Morvane::ReconnectToMultiServer() {
+    isRejoining = true;
+    HookupConnectionListeners();
+    serverConnection->SetState(Ptr<JoinMultiServerState>::Make(true));
+    Game::instance->SetConnection(serverConnection.get());
+}
+
+void Morvane::CleanupGame() {
+    if (Game::instance) Game::instance->Cleanup();
+    serverConnection->battle.reset();   // also of a battle that was never loaded
     if (serverConnection->IsConnected()) serverConnection->Disconnect();
-    ShowMainScreen(eMainSelectionType::Home, true);
+    if (ScreenMain::instance) ScreenMain::instance->ShowManagementArenaAndUnits(true);
+}
+
+void Morvane::SetScreenFreeze() {
+    screenFreezeTexture = Screen::CaptureTexture();
+    if (BattleOverlay::instance) BattleOverlay::instance->ShowFreezeTexture(screenFreezeTexture);
+    KivAudio::TransitionToLowPass();
+    if (localSettings && localSettings->soundEnabled) KivAudio::SetSFXVolume(0);
 }

@@ -1,69 +1,135 @@
 #include "battle/BattleHud.hpp"
+#include "account/PlayerManager.hpp"
 #include "battle/Game.hpp"
-#include "battle_hud/CmpDamage.hpp"
+#include "battle_hud/BattleOverlay.hpp"
+#include "battle_hud/CmpAbilityButton.hpp"
+#include "battle_hud/CmpCardButton.hpp"
 #include "battle_hud/CmpEmote.hpp"
 #include "battle_hud/CmpHpBar.hpp"
+#include "battle_hud/HudSide.hpp"
+#include "battle_hud/ManaBar.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "battle_hud/TutorialTipBubbles.hpp"
 #include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "definitions/BattleDefsFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
 
-void BattleHud::OnPhase(eGameState phase, eGameMode) {
-    const auto& screen = ScreenGame::instance;
+constexpr Color NUMBER_OUTLINE{0.102f, 0.063f, 0.220f, 1};
+constexpr int RESPAWN_DOTS = 3;
+
+static const Ref<ScreenGame>& screen = ScreenGame::instance;
+static const Ref<BattleOverlay>& overlay = BattleOverlay::instance;
+
+void BattleHud::OnPhase(eGameState phase, eGameMode mode) {
     if (!screen) return;
-    if (phase == eGameState::IntroAnimation) screen->StartIntro();
-    if (phase == eGameState::TutorialTips) Game::instance->SendClosedTutorialTips();
-    if (phase == eGameState::ReadyFight) screen->ShowReadyFight();
-    if (phase == eGameState::Overtime) screen->ShowOvertime();
+    TutorialTipBubbles& tips = *overlay->TutorialTips_TutorialTipBubbles;
+    if (phase > eGameState::TutorialTips) tips.Hide();
+    overlay->ShowLeaveTestDeckButton(mode == eGameMode::TestDeck && Game::IsBeingFought());
+    switch (phase) {
+    case eGameState::IntroAnimation: return screen->StartIntro();
+    case eGameState::TutorialTips: return tips.Show(PlayerManager::playerData->trainingBattlesWon);
+    case eGameState::ReadyFight: return screen->ShowReadyFight();
+    case eGameState::Overtime: return screen->ShowOvertime();
+    case eGameState::PostMatch: return overlay->TurnOnOvertimeEffect(false);
+    default: return;
+    }
 }
-void BattleHud::OnLastRound() {}   // once: shownIncreasedManaEffect, ExtraManaBell
+
+void BattleHud::OnLastRound() {
+    if (screen && !std::exchange(screen->shownIncreasedManaEffect, true))
+        KivAudio::PlaySound(eSoundFXType::ExtraManaBell);
+}
 
 Routine BattleHud::ShowCalloutCR(const char* token) {
-    if (ScreenGame::instance) co_yield ScreenGame::instance->ShowCalloutCR(KivLoc::GetText(token));
+    if (screen) co_yield screen->ShowCalloutCR(KivLoc::GetText(token));
 }
-Routine BattleHud::ShowStellarVictoryCR() { return ShowCalloutCR("ui_screen_game_victory"); }
-Routine BattleHud::OnGameFinishCR(bool) {
-    if (ScreenGame::instance) ScreenGame::instance->OnGameFinish();
+Routine BattleHud::ShowStellarVictoryCR() {
+    if (screen) co_yield screen->ShowStellarVictoryCR(KivLoc::GetText("ui_battle_stellar_victory"));
+}
+Routine BattleHud::OnGameFinishCR(bool leftGame) {
+    if (screen) screen->OnGameFinish(leftGame);
     co_return;
 }
 void BattleHud::HideButtons() {
-    if (ScreenGame::instance) ScreenGame::instance->HideControls();
+    using enum OverlayElementType;
+    GAME::ShowOverlayBits(Without(GAME::OverlayBits(), abilities | teamFighters));
 }
-void BattleHud::CleanupButtons() {}
+void BattleHud::CleanupButtons() {
+    if (screen) screen->CleanupButtons();
+}
 
 void BattleHud::OnSummonAnswer(const fb::SummonTeamFighterResponse& answer) {
-    if (ScreenGame::instance) ScreenGame::instance->HandleSummonTeamFighterResponse(answer);
+    if (screen) screen->HandleSummonTeamFighterResponse(answer);
 }
-void BattleHud::CastSpell(int slot, Vec3 place) { Game::instance->SendSpellData(slot, place); }
-void BattleHud::CancelTargettedSpells() {}
+void BattleHud::CastSpell(int slot, Vec3 place) {
+    if (const auto card = screen ? screen->GetCardButton(slot) : nullptr) card->SendCastSpell(place);
+}
+void BattleHud::CancelTargettedSpells() {
+    if (screen) screen->CancelTargettedSpells();
+}
 
 Ref<CmpHpBar> BattleHud::SpawnHpBar(UnitAvatar& unit) {
-    return ScreenGame::instance ? CmpHpBar::Spawn(ScreenGame::instance->HealthBars(), &unit) : nullptr;
+    const auto bar = overlay ? CmpHpBar::Spawn(BattleOverlay::HealthBars()) : nullptr;
+    if (bar) bar->SetUnit(&unit);
+    return bar;
 }
-void BattleHud::ShowSelected(CmpHpBar&, bool) {}
-void BattleHud::ShakeHPBar(UnitAvatar& unit, float impact) { ScreenGame::ShakeHPBar(unit, impact * 1000); }
-void BattleHud::SetBarParticles(bool, float) {}
+void BattleHud::ShowSelected(CmpHpBar& bar, bool selected) { bar.ShowSelected(selected); }
+void BattleHud::ShakeHPBar(UnitAvatar& unit, float impact) {
+    if (unit.IsHero()) ScreenGame::ShakeRuvududoHPBar(unit, impact);
+    if (unit.unitType == UnitType::Engine) ScreenGame::ShakeEngineHPBar(unit, impact);
+}
+void BattleHud::SetBarParticles(bool left, float amount) { ScreenGame::SetBarParticles(left, amount); }
 void BattleHud::DamageNumber(const UnitAvatar& unit, float amount) {
-    CmpDamage::ShowDamage(unit.transform, amount, unit.ourUnit);
+    GAME::DamageNumber(unit.transform, amount, NUMBER_OUTLINE, unit.ourUnit ? 1 : 2);
 }
 void BattleHud::HealNumber(const UnitAvatar& unit, float amount) {
-    CmpDamage::ShowHealed(unit.transform, amount, unit.ourUnit);
+    GAME::HealNumber(unit.transform, amount, NUMBER_OUTLINE, unit.ourUnit ? 1 : 2);
 }
 void BattleHud::ManaNumber(const UnitAvatar& unit, float amount) {
-    CmpDamage::ShowMana(unit.transform, amount);
+    GAME::ManaNumber(unit.transform, amount, NUMBER_OUTLINE, 1);
 }
 
-void BattleHud::SetKOS(int, int) {}
-void BattleHud::ShowRespawnTimer(float) {}
-Ref<Transform> BattleHud::Portrait(bool) { return {}; }
+void BattleHud::SetKOS(int leftLives, int rightLives) {
+    if (!overlay) return;
+    const int lives = DefManager::battleDefsFile->heroLives;
+    overlay->SetKOS(leftLives, rightLives);
+    overlay->ShowScore(lives - rightLives, lives - leftLives);
+}
+void BattleHud::ShowRespawnTimer(float seconds) {
+    if (overlay) overlay->UseRespawnTimerLabel(seconds, RESPAWN_DOTS);
+}
+Ref<Transform> BattleHud::Portrait(bool left) {
+    return overlay ? overlay->Side(left).Portrait_KivButton->transform : nullptr;
+}
 
 Ref<CmpEmote> BattleHud::SpawnEmote() {
-    return ScreenGame::instance ? CmpEmote::Spawn(ScreenGame::instance->HealthBars()) : nullptr;
+    return overlay ? CmpEmote::Spawn(BattleOverlay::Numbers()) : nullptr;
 }
 void BattleHud::ShowEmote(CmpEmote& bubble, int emoteId, int, const Ref<UnitAvatar>& hero) {
     bubble.SetContent(emoteId, hero);
 }
-void BattleHud::CloseEmoteMenu() {}
-bool BattleHud::ShowsTutorialTips() { return false; }
-void BattleHud::ShowMuted(bool) {}
+void BattleHud::CloseEmoteMenu() {
+    if (overlay) overlay->CloseEmoteMenu();
+}
+bool BattleHud::ShowsTutorialTips() {
+    return overlay && overlay->TutorialTips_TutorialTipBubbles->IsShowing();
+}
+void BattleHud::ShowMuted(bool muted) {
+    if (overlay) overlay->ShowMuted(muted);
+}
 
-std::optional<Vec3> BattleHud::ManaPlace() { return {}; }
-std::optional<Vec3> BattleHud::ReadyAbilityPlace() { return {}; }
+std::optional<Vec3> BattleHud::ManaPlace() {
+    if (!screen) return {};
+    return overlay->ManaSection_ManaBar->LabelPosition();
+}
+std::optional<Vec3> BattleHud::ReadyAbilityPlace() {
+    std::optional<Vec3> place;
+    if (!screen) return place;
+    for (const auto& button : screen->abilityButtons)
+        if (button->abilityButtonData->canUse) place = button->transform->Position();
+    return place;
+}

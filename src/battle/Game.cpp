@@ -10,6 +10,7 @@
 #include "battle_hud/CmpDamage.hpp"
 #include "battle_hud/CmpEmote.hpp"
 #include "battle_hud/CmpHpBar.hpp"
+#include "battle_hud/MatchEvaluator.hpp"
 #include "content/KivLoc.hpp"
 #include "core/ListPool.hpp"
 #include "definitions/ArenaDef.hpp"
@@ -54,6 +55,7 @@ Game::Game(KVServerConnection* connection, const fb::NetMultiJoinRoomResponse& a
         (isOurs ? myPlayerData : theirPlayerData).Join(*player);
     }
     GameDefinition().inGameTips.ResetTimers();
+    MatchEvaluator::Init();
 }
 
 void Game::SetVisuallyFlipped(int teamId) {
@@ -221,7 +223,7 @@ void Game::SetConnection(KVServerConnection* newConnection) {
 void Game::OnServerEvent(eServerConnectionEvent event, ConnectionState&) {
     if (event == eServerConnectionEvent::Connect) triesToRejoin = false;
     if (event != eServerConnectionEvent::Disconnect || results || std::exchange(triesToRejoin, true)) return;
-    // REJOIN
+    Morvane::instance->ReconnectToMultiServer();
 }
 
 void Game::OnGamePlayLostConnection() {
@@ -232,7 +234,8 @@ void Game::OnGamePlayLostConnection() {
     RoutineHost::RunNextFrame([] {
         if (!Running() || !Morvane::instance) return;
         BattleHud::CleanupButtons();
-        Morvane::instance->LeaveGame();
+        Morvane::instance->CleanupGame();
+        Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
         Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
                                      .message = KivLoc::GetText("ui_connection_lost_message"),
                                      .buttonText = KivLoc::GetText("ui_common_ok")});

@@ -8,7 +8,6 @@
 #include "definitions/EmoteDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/UnitDef.hpp"
-#include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/query/Collider.hpp"
 #include "net/match/MessageBuilder.hpp"
@@ -49,7 +48,8 @@ void Game::ClickCheck(float dt) {
     static std::vector<RayHit> hits;
     const bool aims = usingTargettedSpellButtonIndex >= 0;
     const eLayer layer = aims ? eLayer::SpellPlane : eLayer::GroundPlane;
-    CastRay(KivUI::cameraWorld->ScreenRay(Input::Pointer()), 1u << int(layer), RAY_LENGTH, hits);
+    CastRay(KivUI::cameraWorld->ScreenRay(Morvane::input->GetMousePosition()), 1u << int(layer), RAY_LENGTH,
+            hits);
     if (aims) return AimSpell(hits, isNew);
 
     std::vector<Ref<UnitAvatar>> tapped;

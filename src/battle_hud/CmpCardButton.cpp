@@ -1,144 +1,335 @@
 #include "battle_hud/CmpCardButton.hpp"
+#include "account/PlayerManager.hpp"
 #include "battle/Game.hpp"
+#include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "battle_hud/TutorialHooks.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SpellDef.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "net/match/Messages.hpp"
+#include "platform/KivPlatform.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/Colors.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/WidgetEffects.hpp"
+#include "ui/UITooltip.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
 
-KV_RECORD(CmpCardButton, KivCmp, Frame_Sprite, Picture_Sprite, Class_Sprite, Missing_Sprite,
-          MoveContainer_Transform, Glow_Transform, Mana_Transform, CancelIcon_Transform, ManaLabel_Label,
-          CountDownLabel_Label, Frame_KivButton)
+KV_RECORD(CmpCardButton, HudButton, IconBorder_Sprite, Sprite_Sprite, SpriteDim_Sprite, ManaIcon_Sprite,
+          ArchetypeIcon_Sprite, IconBorder_KivButton, MoveContainer_Transform, CancelIcon_Transform,
+          ManaContainer_Widget, ManaUseContainer_Widget, ManaReqLabel_Label, CountDownLabel_Label,
+          ManaUseLabel_Label, ManaReqLabel_KivLabel, ReadyAnim_SkeletonAnimation, TapAnim_SkeletonAnimation)
 
-constexpr float LIFT = 50;   // units, while its place is chosen
-constexpr float FROM_BELOW = -300;
-constexpr float MOVE_SECONDS = 0.2f;
+constexpr Vec3 LIFT{0, 50, 0};   // while its place is chosen
+constexpr float LIFT_SECONDS = 0.1f;
+constexpr Vec3 FROM_BELOW{0, -300, 0};
+constexpr float CHANGE_SECONDS = 0.2f;   // for the old card to shrink, and for the new one to come
+constexpr Vec3 MANA_USE_RISE{0, 200, 0};
+constexpr float MANA_USE_SECONDS = 0.5f;   // it rises for so long, then stays for as long
+constexpr Vec2 TOOLTIP_OFFSET{0, 0.166f};
 
-Ref<CmpCardButton> CmpCardButton::Spawn(const Ref<Transform>& parent, int slot) {
-    const auto button = ObjFromPrefab<CmpCardButton>(parent);
-    if (!button) return {};
-    button->slot = slot;
-    button->shownUse = -1;
-    button->isQueued = false;
-    button->MoveContainer_Transform->SetLocalScale(Vec3(1));
-    button->Frame_KivButton->clickCallback = [self = button] { self->Summon(); };
-    return button;
+void CmpCardButton::OnFirstSpawn() {
+    iconEffects = {Sprite_Sprite, SpriteDim_Sprite, ManaIcon_Sprite, ManaReqLabel_Label,
+                   ArchetypeIcon_Sprite};
 }
 
-void CmpCardButton::ShowCard() {
-    shownUse = data.useNumber;
-    def = KivDefinition::LookupDefinition<CardDef>(data.cardDefId);
-    spell = def && def->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(def->typeDefId) : nullptr;
-    SetActiveTo(MoveContainer_Transform, bool(def));
-    SetActiveTo(CountDownLabel_Label, false);
-    SetActiveTo(Mana_Transform, true);
-    if (!def) return;
-    Frame_Sprite->SetSprite("Card_" + std::string(NameOf(def->rarity)));
-    Class_Sprite->SetSprite(GetSmallIcon(def->archetype));
+void CmpCardButton::SetContent(const RuvududoPlayerData& player, const Ptr<MorvaneCardButtonData>& data,
+                               int slot) {
+    Initialize(
+        IconBorder_KivButton, [this] { Summon(); }, "Card", data->slotIndex);
+    playerData = &player;
+    buttonData = data;
+    slotIndex = slot;
+    summonEnabled = earlyEnabled = queuedForSummon = false;
+    button->boxCollider->SetEnabled(true);
+    ManaUseContainer_Widget->SetAlpha(0);
+    ManaContainer_Widget->SetAlpha(1);
+    SpriteDim_Sprite->SetColor(Colors::cooldownGray);
+    SpriteDim_Sprite->SetFillAmount(1);
+    ::Hide(CancelIcon_Transform);
+    ::Hide(ReadyAnim_SkeletonAnimation);
+    UpdateSpritesAndSetDefs();
+    ShowCost(false);
 }
 
-void CmpCardButton::Tick(const MorvaneCardButtonData& newData) {
-    const bool couldUse = std::exchange(data, newData).canUse;
-    if (summonCR) return;
-    if (shownUse != data.useNumber || !def || def->id != data.cardDefId) ShowCard();
-    if (!def) return;
-
-    const auto& player = Game::instance->myPlayerData;
-    const int cost = def->GetFullManaCost(int(player.manaOfLastTroopCard));
-    const auto repeated = spell && spell->availabilityBasedOnPrevCard
-                              ? KivDefinition::LookupDefinition<CardDef>(int(player.lastCardUsedDefId))
-                              : nullptr;
-    Picture_Sprite->SetSprite(repeated ? repeated->IconName() : def->IconName());
-    ManaLabel_Label->SetNumber(cost);
-    Missing_Sprite->SetFillAmount(data.canUse || cost <= 0 ? 0 : Clamp01(1 - player.Mana() / float(cost)));
-    WidgetEffects::UseGreyScale(Picture_Sprite, !data.canUse);
-    const bool isAiming = Game::instance->usingTargettedSpellButtonIndex == slot;
-    SetActiveTo(Glow_Transform, data.canUse);
-    SetActiveTo(CancelIcon_Transform, isAiming);
-    const float lift = MoveContainer_Transform->LocalPosition().y;
-    MoveContainer_Transform->SetLocalPosition({0, lift + ((isAiming ? LIFT : 0) - lift) * 0.3f, 0});
-    if (!data.canUse || couldUse) return;
-    KivAudio::PlaySound(eSoundFXType::TroopButtonReady);
-    KivCR::Pop(transform, 0.1f, 0.1f);
-    WidgetEffects::HighlightClick(Picture_Sprite);
-    if (isQueued) Summon();
+// Takes the card that lies in the slot now.
+void CmpCardButton::UpdateSpritesAndSetDefs() {
+    cachedUseNumber = buttonData->useNumber;
+    firedOffCardPoof = false;
+    cardDef = KivDefinition::LookupDefinition<CardDef>(buttonData->cardDefId);
+    const bool isSpell = cardDef && cardDef->IsSpellCard();
+    spellDef = isSpell ? KivDefinition::LookupDefinition<SpellDef>(cardDef->typeDefId) : nullptr;
+    SetActiveTo(MoveContainer_Transform, bool(cardDef));
+    ShowLock(!cardDef);
+    SetTooltip(cardDef, button->object, Sprite_Sprite);
+    ::Hide(CountDownLabel_Label);
+    if (!cardDef) return;
+    ShowPicture();
+    Sprite_Sprite->SetColor(Colors::NORMAL_COLOR);
+    IconBorder_Sprite->SetSprite("Card_" + std::string(NameOf(cardDef->rarity)));
+    ArchetypeIcon_Sprite->SetSprite(GetSmallIcon(cardDef->archetype));
+    ::Show(ManaContainer_Widget);
+    ::Show(ArchetypeIcon_Sprite);
 }
 
-// A spell that repeats the last card is aimed as that one was.
-bool CmpCardButton::IsAimed() const {
-    if (!spell->availabilityBasedOnPrevCard) return spell->targetable;
-    const int last = int(Game::instance->myPlayerData.lastCardUsedDefId);
-    const auto lastCard = KivDefinition::LookupDefinition<CardDef>(last);
-    if (!lastCard || !lastCard->IsSpellCard()) return spell->targetable;
-    return KivDefinition::LookupDefinition<SpellDef>(lastCard->typeDefId)->targetable;
+void CmpCardButton::ShowPicture() {
+    shownLastCard = playerData->lastCardUsedDefId;
+    const auto repeated = RepeatedCard();
+    Sprite_Sprite->SetSprite((repeated ? repeated : cardDef)->IconName());
+}
+
+// None for other cards than a spell that repeats, and before the first card was played.
+Ptr<CardDef> CmpCardButton::RepeatedCard() const {
+    if (!spellDef || !spellDef->availabilityBasedOnPrevCard || playerData->lastCardUsedDefId == 0)
+        return nullptr;
+    return KivDefinition::LookupDefinition<CardDef>(playerData->lastCardUsedDefId);
+}
+
+bool CmpCardButton::IsTargetable() const {
+    const auto repeated = RepeatedCard();
+    const auto spell = repeated && repeated->IsSpellCard()
+                           ? KivDefinition::LookupDefinition<SpellDef>(repeated->typeDefId)
+                           : spellDef;
+    return spell && spell->targetable;
+}
+
+int CmpCardButton::FullManaCost() const { return cardDef->GetFullManaCost(playerData->manaOfLastTroopCard); }
+
+static float CurrentMana() {
+    return TutorialHooks::scriptedMana.value_or(ScreenGame::instance ? ScreenGame::instance->currentMana : 0);
+}
+
+void CmpCardButton::Tick(float dt) {
+    if (animationState == eAnimationState::Countdown || animationState == eAnimationState::Shrinking) return;
+    // The hand that is dealt at the start need not be the one that the room announced.
+    const bool isOtherCard = cardDef ? cardDef->id != buttonData->cardDefId : buttonData->canUse;
+    if (isOtherCard && cachedUseNumber == buttonData->useNumber) UpdateSpritesAndSetDefs();
+    const bool wasEnabled = std::exchange(summonEnabled, buttonData->canUse);
+    earlyEnabled = buttonData->canQueue;
+    InputCmp.Tick(dt);
+    if (!cardDef || (ScreenGame::instance && ScreenGame::instance->ourEngineDied)) return;
+
+    if (shownLastCard != playerData->lastCardUsedDefId) ShowPicture();
+    const int cost = FullManaCost();
+    const float manaRatio = TutorialHooks::InScriptedBattle() ? 1
+                            : cost > 0                        ? Clamp01(1 - CurrentMana() / float(cost))
+                                                              : 0;
+    SpriteDim_Sprite->SetFillAmount(summonEnabled ? 0 : manaRatio);
+    ShowCost(summonEnabled);
+    if (SetActiveTo(ReadyAnim_SkeletonAnimation, summonEnabled) && summonEnabled)
+        ReadyAnim_SkeletonAnimation->State().Set(0, "ReadyTeamFighter", true);
+    if (summonEnabled && !wasEnabled) {
+        KivAudio::PlaySound(eSoundFXType::TroopButtonReady);
+        KivCR::Pop(transform, 0.1f, 0.1f);
+        WidgetEffects::HighlightClick(iconEffects);
+        TryShowCardPoof();
+    }
+    if (wasEnabled && !summonEnabled && TutorialHooks::inNewFTUE) TutorialShowPointer(false);
+    if (summonEnabled && queuedForSummon) Summon();
+}
+
+void CmpCardButton::ShowCost(bool usable) {
+    WidgetEffects::UseGreyScale(iconEffects, !usable);
+    if (cardDef) ManaReqLabel_Label->SetNumber(FullManaCost());
+    const auto color = usable ? eLabelColorType::White : eLabelColorType::NotEnoughManaColor;
+    if (ManaReqLabel_KivLabel->style.colorId != int(color))
+        ManaReqLabel_KivLabel->SetColorAndStroke(color,
+                                                 usable ? eLabelStrokeType::Purple : eLabelStrokeType::Grey);
+}
+
+void CmpCardButton::TryShowCardPoof() {
+    if (!summonEnabled || !cardDef || std::exchange(firedOffCardPoof, true)) return;
+    if (cardDef->rarity == eRarityType::Legendary)
+        CmpParticleEffect::Spawn(GameDefinition().legCardToUsePoof, Vec2(transform->Position()));
+}
+
+void CmpCardButton::ShowEngineDead(Color tint, float manaAlpha) {
+    queuedForSummon = false;
+    WidgetEffects::UseGreyScale(iconEffects, true);
+    WidgetEffects::UseGreyScale(SpriteDim_Sprite, false);   // which would take its tint away
+    SpriteDim_Sprite->SetFillAmount(1);
+    SpriteDim_Sprite->SetColor(tint);
+    ManaContainer_Widget->SetAlpha(manaAlpha);
+    button->boxCollider->SetEnabled(false);
+    ::Hide(ReadyAnim_SkeletonAnimation);
 }
 
 void CmpCardButton::Summon() {
+    if (animationState != eAnimationState::None || !cardDef || !Game::instance ||
+        Game::instance->IsGameOver())
+        return;
     Game& game = *Game::instance;
-    if (summonCR || !def || game.IsGameOver()) return;
-    if (!data.canUse) {
-        if (data.canQueue) {
-            ScreenGame::instance->UnQueueCards();
-            isQueued = true;
+    if (!summonEnabled) {
+        if (earlyEnabled) {
+            queuedForSummon = true;
+            if (ScreenGame::instance) ScreenGame::instance->UnQueueOtherCards(*this);
         }
         KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
         return;
     }
-    isQueued = false;
-    const bool wasAiming = game.usingTargettedSpellButtonIndex == slot;
+    queuedForSummon = false;
+    const bool wasAiming = game.usingTargettedSpellButtonIndex == slotIndex;
     if (game.usingTargettedSpellButtonIndex >= 0) game.CancelTargettedSpell();
-    if (!spell) {
+    if (!spellDef) {
         KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
-        game.SendSummonData(slot);
-    } else if (!IsAimed()) {
-        game.SendSpellData(slot, Vec3(0));
+        game.SendSummonData(buttonData->slotIndex);
+    } else if (!IsTargetable()) {
+        SendCastSpell(Vec3(0));
     } else if (wasAiming) {
         KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
     } else {
         KivAudio::PlaySound(eSoundFXType::UI_Click);
-        game.usingTargettedSpellButtonIndex = slot;
-        game.CastingTargettedSpell(*spell);
+        game.usingTargettedSpellButtonIndex = slotIndex;
+        EnableCancel(true);
+        MoveSpellCard(LIFT);
+        game.CastingTargettedSpell(*spellDef);
     }
 }
 
-void CmpCardButton::Summoned() {
-    RoutineHost::StopCR(summonCR);
-    if (def) summonCR = RoutineHost::StartCR(SummonCR());
+void CmpCardButton::SendCastSpell(Vec3 position) {
+    KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
+    Game::instance->SendSpellData(buttonData->slotIndex, position);
+    CancelTargettedSpell();
 }
 
-Routine CmpCardButton::SummonCR() {
+void CmpCardButton::CancelTargettedSpell() {
+    if (!IsActive(CancelIcon_Transform)) return;
+    Game::instance->usingTargettedSpellButtonIndex = -1;
+    EnableCancel(false);
+    MoveSpellCard(Vec3(0));
+}
+
+void CmpCardButton::EnableCancel(bool enable) {
+    SetActiveTo(CancelIcon_Transform, enable);
+    BattleOverlay::instance->UseChooseTargetLabel(enable);
+}
+
+void CmpCardButton::MoveSpellCard(Vec3 to) {
+    RoutineHost::StopCR(spellMoveCR);
     const Ref<Transform>& card = MoveContainer_Transform;
-    WidgetEffects::UseGreyScale(Picture_Sprite, false);
-    SetActiveTo(Glow_Transform, false);
-    SetActiveTo(CancelIcon_Transform, false);
-    SetActiveTo(Mana_Transform, false);
-    card->SetLocalPosition(Vec3(0));
+    spellMoveCR = RoutineHost::StartCR(KivCR::Move(card, card->LocalPosition(), to, LIFT_SECONDS));
+}
+
+void CmpCardButton::HandleSummonTeamFighterResponse(
+    const KV::Morvane::fb::SummonTeamFighterResponse& answer) {
+    if (int(answer.Index()) != buttonData->slotIndex || !answer.Summoned() || !cardDef) return;
+    StartSummon(cardDef->castTime);
+    TutorialShowPointer(false);
+    currentTutorialTipTimer = 0;
+    ++currentTutorialUseCount;
+}
+
+void CmpCardButton::StartSummon(float summonTime) {
+    RoutineHost::StopCR(summonCR);
+    RoutineHost::StopCR(manaUseCR);
+    manaUseCR = RoutineHost::StartCR(ShowManaUseCR(FullManaCost()));
+    summonCR = RoutineHost::StartCR(SummonCR(summonTime));
+    TapAnim_SkeletonAnimation->State().Set(0, "TapTeamFighter", false);
+}
+
+Routine CmpCardButton::SummonCR(float summonTime) {
+    const Ref<Transform> card = MoveContainer_Transform;
+    animationState = eAnimationState::Countdown;
+    WidgetEffects::UseGreyScale(iconEffects, false);
+    Sprite_Sprite->SetColor(Colors::DISABLED_COLOR);
     KivCR::Pop(transform, 0.1f, 0.2f);
-    const float castTime = def->castTime;
-    SetActiveTo(CountDownLabel_Label, castTime > 0);
-    for (float left = castTime; left > 0; left -= RoutineHost::dt) {
-        Missing_Sprite->SetFillAmount(left / castTime);
+    ::Hide(ManaContainer_Widget);
+    ::Hide(ArchetypeIcon_Sprite);
+    ::Hide(ReadyAnim_SkeletonAnimation);
+    ::Show(CountDownLabel_Label);
+    for (float left = summonTime; left > 0; left -= RoutineHost::dt) {
+        SpriteDim_Sprite->SetFillAmount(left / summonTime);
         CountDownLabel_Label->SetNumber(int(std::ceil(left)));
         co_yield NextFrame{};
     }
-    SetActiveTo(CountDownLabel_Label, false);
-    co_yield KivCR::Scale(card, Vec3(1), Vec3(0), MOVE_SECONDS);
-    while (shownUse == data.useNumber) co_yield NextFrame{};   // until the server has dealt the next one
-    ShowCard();
-    card->SetLocalScale(Vec3(1));
-    co_yield KivCR::Move(card, {0, FROM_BELOW, 0}, Vec3(0), MOVE_SECONDS, KivUI::curves().hugeOverShoot);
+
+    animationState = eAnimationState::Shrinking;
+    ::Hide(CountDownLabel_Label);
+    co_yield KivCR::Scale(card, Vec3(1), Vec3(0), CHANGE_SECONDS);
+    while (!TutorialHooks::InScriptedBattle() && cachedUseNumber == buttonData->useNumber)
+        co_yield NextFrame{};   // until the server has dealt the next one
+
+    animationState = eAnimationState::SlidingIn;
+    UpdateSpritesAndSetDefs();
+    if (TutorialHooks::InScriptedBattle()) buttonData->canUse = false;
+    Tick(0);
+    ResetScale(card);
+    co_yield KivCR::Move(card, FROM_BELOW, Vec3(0), CHANGE_SECONDS, KivUI::curves().hugeOverShoot);
+    TryShowCardPoof();
+    animationState = eAnimationState::None;
+}
+
+Routine CmpCardButton::ShowManaUseCR(int manaAmount) {
+    ManaUseLabel_Label->SetText("-" + std::to_string(manaAmount));
+    ManaUseContainer_Widget->SetAlpha(1);
+    co_yield KivCR::Move(ManaUseContainer_Widget->transform, Vec3(0), MANA_USE_RISE, MANA_USE_SECONDS,
+                         KivUI::curves().reallyFastToSlow);
+    co_yield Seconds{MANA_USE_SECONDS};
+    co_yield KivCR::FadeCR(ManaUseContainer_Widget, 1, 0, CHANGE_SECONDS);
+}
+
+void CmpCardButton::Cleanup() {
+    ReadyAnim_SkeletonAnimation->State().SetEmpty(0);
+    HudButton::Cleanup();
 }
 
 void CmpCardButton::Destroy() {
-    RoutineHost::StopCR(summonCR);
-    KivCmp::Destroy();
+    for (RoutineHandle* routine : {&summonCR, &spellMoveCR, &manaUseCR}) RoutineHost::StopCR(*routine);
+    cachedUseNumber = -1;
+    animationState = eAnimationState::None;
+    Reset(MoveContainer_Transform);
+    HudButton::Destroy();
+}
+
+void CmpCardButton::SetTooltip(const Ptr<CardDef>& card, const Ref<SceneObject>& target,
+                               const Ref<Widget>& icon) {
+    if (!KivPlatform::IsTooltipON() || !target || !icon) return;
+    if (!card) return UITooltipReceiver::SetTooltip(target, std::string());
+    UITooltipContent content{.Type = eTooltipType::HudAbility, .Title = card->Name(), .Desc = card->Desc()};
+    if (!card->IsSpellCard()) {
+        const CardStats stats = PlayerManager::GetCardStats(*card);
+        content.Type = eTooltipType::HudUnit;
+        content.Desc = LocalizedName(card->archetype);
+        content.DescIcon = GetSmallIcon(card->archetype);
+        content.Stat1 = std::to_string(RoundToInt(stats.dps));
+        content.Stat2 = std::to_string(RoundToInt(stats.hp));
+    }
+    content.WorldOffset = TOOLTIP_OFFSET;
+    HudButton::SetTooltip(target, icon, std::move(content));
+}
+
+void CmpCardButton::TutorialActivate() { buttonData->canUse = true; }
+
+void CmpCardButton::TutorialClick(float tutorialSummonTime) {
+    button->ButtonBulge();
+    KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
+    StartSummon(tutorialSummonTime);
+}
+
+void CmpCardButton::SetFtueTipData(const TutorialBattleTips& tipData) {
+    if (tipData.cardDefId != buttonData->cardDefId) return;
+    tutorialTipData = &tipData;
+    currentTutorialTipTimer = 0;
+    currentTutorialUseCount = 0;
+}
+
+void CmpCardButton::TickFtue(float dt) {
+    if (!tutorialTipData || currentTutorialUseCount >= tutorialTipData->cardNumUses || !summonEnabled ||
+        summonCR || currentTutorialTipTimer >= tutorialTipData->cardSummonTimeLimit)
+        return;
+    currentTutorialTipTimer += dt;
+    if (currentTutorialTipTimer >= tutorialTipData->cardSummonTimeLimit) TutorialShowPointer(true);
 }

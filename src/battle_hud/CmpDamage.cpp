@@ -1,73 +1,83 @@
 #include "battle_hud/CmpDamage.hpp"
-#include "battle_hud/ScreenGame.hpp"
+#include "battle/UnitAvatar.hpp"
 #include "core/Formatted.hpp"
+#include "core/KivMath.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "tuning/GameDef.hpp"
+#include "tuning/EffectTuning.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUICoordinates.hpp"
 
 KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 
-constexpr int LOWEST_DEPTH = 100;   // above health bars; greater amounts lie above smaller ones
+constexpr int LOWEST_DEPTH = 100;   // greater amounts lie above smaller ones
+// Where one number after the other begins, in units from its unit's bar: they fan out.
+constexpr Vec2 FAN[] = {{-30, 0}, {30, 10}, {-44, 26}, {44, 34}};
 
-void CmpDamage::ShowDamage(const Ref<Transform>& unit, float amount, bool ours) {
-    Show(unit, GameDefinition().defaultDamageNumbers, amount, ours, "-");
-}
-void CmpDamage::ShowHealed(const Ref<Transform>& unit, float amount, bool ours) {
-    Show(unit, GameDefinition().healNumbers, amount, ours, "+");
-}
-void CmpDamage::ShowMana(const Ref<Transform>& unit, float amount) {
-    Show(unit, GameDefinition().manaNumbers, std::ceil(2 * amount) / 2, true, "+");
-}
-
-void CmpDamage::Show(const Ref<Transform>& unit, const DamageNumberConfig& config, float amount, bool ours,
-                     const char* prefix) {
-    const auto number = ScreenGame::instance ? ObjFromPrefab<CmpDamage>(ScreenGame::instance->HealthBars())
-                                             : Ref<CmpDamage>();
-    if (!number) return;
+Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
+                                const Options& options) {
+    const auto number = ObjFromPrefab<CmpDamage>(parent);
+    if (!number || !config) return number;
     currentCmps.push_back(number);
-    const float size = Clamp01((amount - config.minDmgNumber) / (config.maxDmgNumber - config.minDmgNumber));
-    Label& label = *number->amount_Label;
-    label.SetText(Formatted("{0}{1}", prefix, amount));
-    label.SetColor(ours ? Lerp(config.color1Min, config.color1Max, size)
-                        : Lerp(config.color2Min, config.color2Max, size));
+    const float size = KivMath::Share(amount, config->minDmgNumber, config->maxDmgNumber);
+    number->ShowAmount(*config, amount, size, options);
+    number->effect = RoutineHost::StartCR(number->ShowNumberEffectCR(config, size, options));
+    GAME::Shake(number->transform, config->shakeStart);
+    return number;
+}
+
+void CmpDamage::ShowAmount(const DamageNumberConfig& config, float amount, float size,
+                           const Options& options) {
+    Label& label = *amount_Label;
+    label.SetText(Formatted("{0}{1}", options.prefix, amount));
+    label.SetEffectColor(options.outlineColor);
+    label.SetColor(options.variation == 1 ? Lerp(config.color1Min, config.color1Max, size)
+                                          : Lerp(config.color2Min, config.color2Max, size));
     label.SetDepth(LOWEST_DEPTH + int(amount));
 
-    SetActiveTo(number->Icon_Sprite, !config.iconName.empty());
-    number->Icon_Sprite->SetSprite(config.iconName);
-    const float side = config.iconRight ? 1.0f : -1.0f;
-    const float away = (float(label.Width()) + float(number->Icon_Sprite->Width()) * config.iconScale) / 2;
-    number->Icon_Sprite->transform->SetLocalPosition(Vec3(side * away, 0, 0) + Vec3(config.iconOffset, 0));
-    number->Icon_Sprite->transform->SetLocalScale(Vec3(config.iconScale));
-
-    number->transform->SetLocalEuler(
-        {0, 0, Random::shared.Range(-config.randomZRotation, config.randomZRotation)});
-    number->effect = RoutineHost::StartCR(number->ShowNumberEffectCR(unit, config, size));
-    GAME::Shake(number->transform, config.shakeStart);
+    Sprite& icon = *Icon_Sprite;
+    SetActiveTo(Icon_Sprite, !config.iconName.empty());
+    if (config.iconName.empty()) return;
+    icon.SetSprite(config.iconName);
+    icon.MakePixelPerfect();
+    icon.SetDepth(label.Depth());
+    const float away = (label.PrintedSize().x + float(icon.Width()) * config.iconScale) / 2;
+    icon.transform->SetLocalPosition({config.iconOffset + Vec2(config.iconRight ? away : -away, 0), 0});
+    icon.transform->SetLocalScale({config.iconScale, config.iconScale, 1});
 }
 
-// Stays on the unit for a moment, then rises from where that is.
-Routine CmpDamage::ShowNumberEffectCR(Ref<Transform> unit, const DamageNumberConfig& config, float size) {
-    const float delay = Lerp(config.moveStartDelayMin, config.moveStartDelayMax, size),
-                life = Lerp(config.lifeTimeMin, config.lifeTimeMax, size),
+// Stays on what it follows for a moment, then rises from where that is.
+Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size, Options options) {
+    static size_t turn = 0;
+    const DamageNumberConfig& config = *look;
+    const Ref<Transform>& followed = options.followTransform;
+    const auto unit = followed ? followed->GetComponent<UnitAvatar>() : nullptr;
+    const Vec2 fan = unit ? FAN[turn++ % std::size(FAN)] : Vec2(0);
+    const Vec3 offset{config.positionOffset, 0}, aboveUnit{unit ? unit->HpBarOffset() : Vec2(0), 0};
+    const float tilt = Random::shared.Range(-config.randomZRotation, config.randomZRotation);
+    const Quat lean = FromEuler({0, 0, unit ? std::copysign(tilt, -fan.x) : tilt});
+    transform->SetLocalRotation(lean);
+
+    const float life = Lerp(config.lifeTimeMin, config.lifeTimeMax, size),
                 up = Lerp(config.upAmountMin, config.upAmountMax, size),
                 finalScale = Lerp(config.minScale, config.maxScale, size);
-    Vec3 anchor = unit->Position();
+    float delay = Lerp(config.moveStartDelayMin, config.moveStartDelayMax, size);
+    Vec3 anchor = options.atPoint.value_or(followed ? followed->Position() + aboveUnit + offset : Vec3(0));
     for (float since = 0; since < delay + life; since += RoutineHost::dt) {
-        if (unit && since < delay) anchor = unit->Position();
-        const float rise = std::max(since - delay, 0.0f) / life;
-        const Vec3 place = KivUICoordinates::WorldToUI(anchor + Vec3(config.positionOffset, 0));
-        transform->SetPosition(place);
-        transform->SetLocalPosition(transform->LocalPosition() +
-                                    transform->LocalRotation() * Vec3(0, up * config.moveCurve.At(rise), 0));
-        const float growth =
-            config.scaleInTime > 0 ? config.scaleCurve.At(Clamp01(since / config.scaleInTime)) : 1;
-        transform->SetLocalScale(Vec3(std::max(LerpUnclamped(config.minScale, finalScale, growth), 0.0f)));
-        const float fadeIn = config.fadeInTime > 0 ? Clamp01(since / config.fadeInTime) : 1;
+        if (!followed) delay = std::min(delay, since);
+        if (since < delay) anchor = followed->Position() + aboveUnit + offset;
+        const float rise = KivMath::Share(since, delay, delay + life);
+        const Vec3 start = anchor + offset;
+        transform->SetPosition(options.spawnInUI ? Vec3(Vec2(start), 0) : KivUICoordinates::WorldToUI(start));
+        transform->SetLocalPosition(transform->LocalPosition() + Vec3(fan, 0) +
+                                    lean * Vec3(0, up * config.moveCurve.At(rise), 0));
+        const float growth = config.scaleCurve.At(KivMath::Share(since, 0, config.scaleInTime));
+        const float scale = std::max(LerpUnclamped(config.minScale, finalScale, growth), 0.0f);
+        transform->SetLocalScale({scale, scale, 1});
+        const float fadeIn = KivMath::Share(since, 0, config.fadeInTime);
         CmpDamage_Widget->SetAlpha(fadeIn * (config.fadeOutOnMove ? 1 - config.fadeOutCurve.At(rise) : 1));
         co_yield NextFrame{};
     }

@@ -1,28 +1,37 @@
 #pragma once
 #include "core/RoutineHost.hpp"
 #include "ui/KivCmp.hpp"
+#include <optional>
 
 class Label;
 class Sprite;
 struct DamageNumberConfig;
 
-// A number that pops up over a unit, grows, rises and fades. The greater the amount, the more it makes of itself.
+// A number that pops up, grows, rises and fades. The greater the amount, the more it makes of itself. Those of a unit
+// begin above its health bar, and lean left and right by turns.
 class CmpDamage : public KivCmp {
 public:
-    static void ShowDamage(const Ref<Transform>& unit, float amount, bool ours);
-    static void ShowHealed(const Ref<Transform>& unit, float amount, bool ours);
-    static void ShowMana(const Ref<Transform>& unit, float amount);   // in halves
+    struct Options {
+        const char* prefix = "";
+        Color outlineColor;
+        int variation = 1;   // 1: the first colours of the config
+        Ref<Transform> followTransform;
+        std::optional<Vec3> atPoint;
+        bool spawnInUI = false;   // the place is one of the interface already
+    };
+    // `config` belongs to the tuning; without one the number is left as it is.
+    static Ref<CmpDamage> Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
+                                const Options& options);
     static void CleanupAllCurrent();
     void Destroy() override;
+
+private:
+    void ShowAmount(const DamageNumberConfig& config, float amount, float size, const Options& options);
+    Routine ShowNumberEffectCR(const DamageNumberConfig* config, float size, Options options);
 
     Ref<Widget> CmpDamage_Widget;
     Ref<Label> amount_Label;
     Ref<Sprite> Icon_Sprite;
-
-private:
-    static void Show(const Ref<Transform>& unit, const DamageNumberConfig& config, float amount, bool ours,
-                     const char* prefix);
-    Routine ShowNumberEffectCR(Ref<Transform> unit, const DamageNumberConfig& config, float size);
 
     static inline std::vector<Ref<CmpDamage>> currentCmps;
     RoutineHandle effect;

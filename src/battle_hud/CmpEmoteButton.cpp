@@ -1,24 +1,25 @@
 #include "battle_hud/CmpEmoteButton.hpp"
+#include "battle/Game.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(CmpEmoteButton, KivCmp, Icon_Sprite, CmpEmoteButton_KivButton)
-
-Ref<CmpEmoteButton> CmpEmoteButton::Spawn(const Ref<Transform>& parent, std::function<void(int)> onClick) {
-    const auto button = ObjFromPrefab<CmpEmoteButton>(parent);
-    if (button)
-        button->CmpEmoteButton_KivButton->clickCallback = [self = button, onClick = std::move(onClick)] {
-            onClick(self->emoteId);
-        };
-    return button;
-}
+KV_RECORD(CmpEmoteButton, KivCmp, Sprite_Sprite, Sprite_KivButton)
 
 void CmpEmoteButton::SetContent(int id) {
     emoteId = id;
     const auto def = KivDefinition::LookupDefinition<EmoteDef>(id);
-    SetActiveTo(sceneObject, bool(def));
-    if (def) Icon_Sprite->SetSprite(def->IconName());
+    SetActiveTo(Sprite_Sprite, bool(def));
+    if (def) Sprite_Sprite->SetSprite(def->IconName());
+}
+
+void CmpEmoteButton::SetButtonFunctionality(bool enabled) {
+    Sprite_KivButton->clickCallback = nullptr;
+    if (enabled) Sprite_KivButton->clickCallback = [this] { EmoteClick(); };
+}
+
+void CmpEmoteButton::EmoteClick() const {
+    if (Game::instance) Game::instance->SendEmoteData(emoteId);
 }

@@ -7,12 +7,17 @@ class Sprite;
 // One of the things that a player can say in a battle.
 class CmpEmoteButton : public KivCmp {
 public:
-    static Ref<CmpEmoteButton> Spawn(const Ref<Transform>& parent, std::function<void(int emoteId)> onClick);
+    static Ref<CmpEmoteButton> Spawn(const Ref<Transform>& parent) {
+        return ObjFromPrefab<CmpEmoteButton>(parent);
+    }
     void SetContent(int emoteId);   // -1: an empty place
-
-    Ref<Sprite> Icon_Sprite;
-    Ref<KivButton> CmpEmoteButton_KivButton;
+    void SetButtonFunctionality(bool enabled);
 
 private:
+    void OnFirstSpawn() override { SetButtonFunctionality(true); }
+    void EmoteClick() const;
+
+    Ref<Sprite> Sprite_Sprite;
+    Ref<KivButton> Sprite_KivButton;
     int emoteId = -1;
 };

@@ -4,17 +4,17 @@
 #include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
+#include "battle_hud/CmpLifeContainer.hpp"
+#include "battle_hud/MatchEvaluator.hpp"
+#include "battle_hud/ScreenGame.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/KivCR.hpp"
-#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/EngineDef.hpp"
-#include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -22,207 +22,332 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/ProfilePicture.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
 
-KV_RECORD(PopupMatchResults, PopupWindow, ResultLabel_Label, OurStatsName_Label, TheirStatsName_Label,
-          OurStatsTrophiesValue_Label, TheirStatsTrophiesValue_Label, RewardLabel_Label,
+KV_RECORD(PopupMatchResultContent, void)
+KV_RECORD(MatchResultSide, Component, StatsTrophiesValue_Label, Trophies_Widget, StatsName_Label, Icon_Sprite,
+          Crown_Sprite, IconTexture_TextureWidget, LifeContainer_Grid)
+KV_RECORD(PopupMatchResults, PopupWindow, winDimTint, loseDimTint, drawDimTint, Our_MatchResultSide,
+          Their_MatchResultSide, ResultLabel_KivLabel, chestLabel_KivLabel, RewardLabel_Label,
           LoseNoRewardLabel_Label, LoseKilledBy_Label, chestRarityLabel_Label, coinAmountLabel_Label,
-          crownAmountLabel_Label, PlayerIcon_Sprite, OpponentIcon_Sprite, chestIcon_Sprite, OurHeart1_Sprite,
-          OurHeart2_Sprite, OurHeart3_Sprite, TheirHeart1_Sprite, TheirHeart2_Sprite, TheirHeart3_Sprite,
-          VictoryDetails_Transform, OurTrophies_Transform, TheirTrophies_Transform, ChestContainer_Transform,
-          CoinContainer_Transform, CrownContainer_Transform, OkContainer_Transform,
-          SpinnerContainer_Transform, Spoils_Grid, OkButton_KivButton)
+          crownAmountLabel_Label, crownLabel_Label, chestIcon_Sprite, coinIcon_Sprite, crownIcon_Sprite,
+          VictoryDetails_Transform, LoseDetails_Transform, DrawDetails_Transform, ChestContainer_Transform,
+          CoinContainer_Transform, CoinMaxReachedContainer_Transform, CoinAmountContainer_Transform,
+          CrownContainer_Transform, SpinnerContainer_Transform, OkContainer_Widget, Spoils_Grid,
+          OkButton_KivButton)
 
 constexpr int MOST_ATTEMPTS = 3;         // to hear what the match has brought
 constexpr float BEFORE_ATTEMPT = 0.5f;   // real seconds
-constexpr float COUNT_SECONDS = 0.5f, HEART_SECONDS = 0.3f;
+constexpr float LONGEST_WAIT = 5.5f;     // for all of them; what comes later still reaches the account
+constexpr float COUNT_SECONDS = 0.5f, HEART_SECONDS = 0.3f, POP_SECONDS = 0.2f, POP_GROWTH = 0.2f;
 constexpr float CLICKED_MULT = 0.1f;
 constexpr float FADE_SECONDS = 0.5f;   // from the battle to the hub
 
+static RoutineHandle Appear(const Ref<Widget>& widget, float popTime) {
+    widget->SetAlpha(1);
+    return GAME::FlashAndPop(widget, POP_GROWTH, popTime);
+}
+
+void MatchResultSide::SetUp(const RuvududoPlayerData& player, bool isEnemy, bool showsTrophies) {
+    StatsName_Label->SetText(player.name);
+    ProfilePicture::Show(player.profileIconId, Icon_Sprite, IconTexture_TextureWidget, player.facebookId);
+    CmpLifeContainer::SpawnRow(hearts, *LifeContainer_Grid, isEnemy);
+    SetActiveTo(Crown_Sprite, showsTrophies);
+    SetActiveTo(Trophies_Widget, showsTrophies);
+    for (const Ref<Widget>& later : std::initializer_list<Ref<Widget>>{
+             StatsName_Label, Icon_Sprite, IconTexture_TextureWidget, Crown_Sprite, Trophies_Widget})
+        later->SetAlpha(0);
+}
+
+RoutineHandle MatchResultSide::RevealName(float popTime) {
+    Appear(Icon_Sprite, popTime);
+    Appear(IconTexture_TextureWidget, popTime);
+    return Appear(StatsName_Label, popTime);
+}
+
+RoutineHandle MatchResultSide::RevealCrown(float popTime) { return Appear(Crown_Sprite, popTime); }
+
+void MatchResultSide::LoseHeart(size_t fromLast) {
+    hearts[hearts.size() - 1 - fromLast]->SetActive(false, true);
+}
+
 void PopupMatchResults::OnCreated() {
     spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
-    OkButton_KivButton->clickCallback = [this] {
-        SetEnabledTo(OkButton_KivButton, false);
-        ScreenOverlay::instance->FadeOverlay(Color::BLACK, 0, 1, FADE_SECONDS, [] {
-            Morvane::instance->LeaveGame();
-            ScreenOverlay::instance->FadeOverlay(Color::BLACK, 1, 0, FADE_SECONDS);
-        });
-    };
+    OkButton_KivButton->clickCallback = [this] { Close(); };
+}
+
+void PopupMatchResults::SetContent(const UIContent& given) {
+    content = given.As<PopupMatchResultContent>();
+    rewards = {};
+    clickedToSpeedUp = false;
+    for (const auto& block : {ChestContainer_Transform, CoinContainer_Transform, CrownContainer_Transform})
+        Hide(block);
+    for (const auto& later : {RewardLabel_Label, LoseNoRewardLabel_Label, LoseKilledBy_Label})
+        later->SetAlpha(0);
+    Hide(OkContainer_Widget);
 }
 
 void PopupMatchResults::Init() {
     PopupWindow::Init();
-    const MatchUpdate::MatchEndData& end = *Game::instance->results;
-    const bool isFirst = end.Team0Data.PlayerId == PlayerManager::PlayerId();
-    own = isFirst ? end.Team0Data : end.Team1Data;
-    other = isFirst ? end.Team1Data : end.Team0Data;
+    const MatchUpdate::MatchEndData& end = content->results;
+    const bool isFirst = end.Team0Data.PlayerType == ePlayerType::Player &&
+                         end.Team0Data.PlayerId == PlayerManager::PlayerId();
+    myTeamData = isFirst ? end.Team0Data : end.Team1Data;
+    theirTeamData = isFirst ? end.Team1Data : end.Team0Data;
     draw = end.winningTeam < 0;
-    victory = end.winningTeam == own.Team;
-    rewards = {};
-    currentClickMult = 1;
-    SetEnabledTo(OkButton_KivButton, true);
-    for (const auto& later :
-         {ChestContainer_Transform, CoinContainer_Transform, CrownContainer_Transform, OkContainer_Transform,
-          RewardLabel_Label->transform, LoseNoRewardLabel_Label->transform, LoseKilledBy_Label->transform})
-        SetActiveTo(later, false);
+    victory = end.winningTeam == myTeamData.Team;
+
+    const bool showsTrophies = !PlayerManager::InTrainingArena();
+    Our_MatchResultSide->SetUp(Game::instance->myPlayerData, false, showsTrophies);
+    Their_MatchResultSide->SetUp(Game::instance->theirPlayerData, true, showsTrophies);
     ShowOutcome();
 }
 
 void PopupMatchResults::ShowOutcome() {
-    ResultLabel_Label->SetText(KivLoc::GetText(draw      ? "ui_popup_match_results_draw"
-                                               : victory ? "ui_popup_match_results_victory"
-                                                         : "ui_popup_match_results_defeat"));
-    ResultLabel_Label->SetColor(victory ? Color{1, 0.85f, 0.35f, 1} : Color::WHITE);
+    const bool lose = !victory && !draw;
+    ResultLabel_KivLabel->SetToken(draw      ? "ui_popup_match_results_draw"
+                                   : victory ? "ui_popup_match_results_victory"
+                                             : "ui_popup_match_results_defeat");
+    ResultLabel_KivLabel->SetColorAndStroke(victory ? eLabelColorType::RoyalYellow : eLabelColorType::White,
+                                            lose ? eLabelStrokeType::Red : eLabelStrokeType::Purple);
+    Dim_Sprite->SetColor(draw ? drawDimTint : victory ? winDimTint : loseDimTint);
     SetActiveTo(VictoryDetails_Transform, victory);
-    const Game& game = *Game::instance;
-    const auto show = [](const RuvududoPlayerData& player, Label& name, Sprite& icon) {
-        name.SetText(player.name);
-        const auto def = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player.profileIconId);
-        icon.SetSprite(def ? def->SpriteName() : "");
-    };
-    show(game.myPlayerData, *OurStatsName_Label, *PlayerIcon_Sprite);
-    show(game.theirPlayerData, *TheirStatsName_Label, *OpponentIcon_Sprite);
-    for (const auto& heart : {OurHeart1_Sprite, OurHeart2_Sprite, OurHeart3_Sprite})
-        heart->SetSprite("Icon_PlayerHeart");
-    for (const auto& heart : {TheirHeart1_Sprite, TheirHeart2_Sprite, TheirHeart3_Sprite})
-        heart->SetSprite("Icon_EnemyHeart");
-    for (const auto& trophies : {OurTrophies_Transform, TheirTrophies_Transform})
-        SetActiveTo(trophies, !PlayerManager::InTrainingArena());
-    OurStatsTrophiesValue_Label->SetText("");
-    TheirStatsTrophiesValue_Label->SetText("");
-    LoseKilledBy_Label->SetText(KilledBy());
+    SetActiveTo(LoseDetails_Transform, lose);
+    SetActiveTo(DrawDetails_Transform, draw);
+    LoseKilledBy_Label->SetText(LastLine());
 }
 
-// Who struck the last blow.
-std::string PopupMatchResults::KilledBy() const {
-    const DamageData& blow = Game::instance->results->killedByDamageData;
-    const auto name = [id = blow.sourceTypeDefId]<class T>(const T*) {
-        const auto def = KivDefinition::LookupDefinition<T>(id);
-        return def ? KivLoc::GetText(def->killedByToken) : "";
-    };
+template <class T> static std::string KilledByName(int defId) {
+    const auto def = KivDefinition::LookupDefinition<T>(defId);
+    return def && !def->killedByToken.empty() ? KivLoc::GetText(def->killedByToken) : "";
+}
+
+// The coach's tip, or else who struck the last blow.
+std::string PopupMatchResults::LastLine() const {
+    if (std::string tip = victory ? "" : MatchEvaluator::GetFinalTip(); !tip.empty() || draw) return tip;
+    const DamageData& blow = content->results.killedByDamageData;
     std::string who;
-    if (blow.sourceType == eDamageSourceType::Ruvududo) who = name((RuvududoDef*)nullptr);
-    if (blow.sourceType == eDamageSourceType::TeamFighter) who = name((TeamFighterDef*)nullptr);
-    if (blow.sourceType == eDamageSourceType::Engine) who = name((EngineDef*)nullptr);
-    if (blow.sourceType == eDamageSourceType::Spell) who = name((SpellDef*)nullptr);
-    if (who.empty() || draw) return "";
-    return Replaced(KivLoc::GetText(victory ? "ui_victory_with" : "ui_defeated_by"), "{NAME}", who);
+    switch (blow.sourceType) {
+    case eDamageSourceType::Ruvududo: who = KilledByName<RuvududoDef>(blow.sourceTypeDefId); break;
+    case eDamageSourceType::TeamFighter: who = KilledByName<TeamFighterDef>(blow.sourceTypeDefId); break;
+    case eDamageSourceType::Engine: who = KilledByName<EngineDef>(blow.sourceTypeDefId); break;
+    case eDamageSourceType::Spell: who = KilledByName<SpellDef>(blow.sourceTypeDefId); break;
+    default: break;
+    }
+    return who.empty()
+               ? ""
+               : Replaced(KivLoc::GetText(victory ? "ui_victory_with" : "ui_defeated_by"), "{NAME}", who);
 }
 
 void PopupMatchResults::Tick(float dt) {
     PopupWindow::Tick(dt);
     spinner->Tick(dt);
-    if (Morvane::input->SystemClicked()) currentClickMult = CLICKED_MULT;
+    if (Morvane::input && Morvane::input->SystemClicked()) clickedToSpeedUp = true;
 }
 
-Seconds PopupMatchResults::Pause() const { return {COUNT_SECONDS * currentClickMult}; }
+float PopupMatchResults::Hurried(float seconds) const {
+    return clickedToSpeedUp ? seconds * CLICKED_MULT : seconds;
+}
+Seconds PopupMatchResults::Pause() const { return {clickedToSpeedUp ? 0 : COUNT_SECONDS}; }
+
+RoutineHandle PopupMatchResults::Reveal(const Ref<Widget>& widget) const {
+    return Appear(widget, Hurried(POP_SECONDS));
+}
 
 Routine PopupMatchResults::TransInCR() {
     KivAudio::PlaySound(eSoundFXType::StatContainerScrape);
     co_yield PopupWindow::TransInCR();
-    currentClickMult = 1;
-    GAME::FlashAndPop(ResultLabel_Label);
-    StartRoutine(ShowChestResultsCR());
+    clickedToSpeedUp = false;
+    co_yield Reveal(ResultLabel_KivLabel->GetComponent<Label>());
+    co_yield ShowChestResultsCR();
+    Show(OkContainer_Widget);
+    StartRoutine(FadeInCR(OkContainer_Widget));
 }
 
-// The server reckons the match at its own pace.
+PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const MatchResultsResponse& answer, eGameMode mode) {
+    const auto chest = answer.newChestId > 0 ? PlayerManager::GetChest(answer.newChestId) : nullptr;
+    return {.chest = chest ? KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId) : nullptr,
+            .coins = int(answer.softCurrency),
+            .crowns = answer.crownsToSpawn,
+            .showDailyMaxGold = answer.maxGoldReached,
+            .showMaxChests = answer.newChestId <= 0 && mode == eGameMode::Regular &&
+                             PlayerManager::AreChestSlotsFull() && !PlayerManager::InTrainingArena()};
+}
+
+// The server reckons the match at its own pace, and may never answer.
 Routine PopupMatchResults::AskForRewardsCR() {
+    struct Attempt {
+        bool ended = false;
+        std::optional<Rewards> rewards;
+    };
+    const double deadline = Clock::realtime + LONGEST_WAIT;
     spinner->SetActiveTo(true);
-    for (int attempt = 0; attempt < MOST_ATTEMPTS && !rewards.received; ++attempt) {
-        co_yield RealSeconds{BEFORE_ATTEMPT};
-        bool waits = true;
-        const auto answered = std::make_shared<std::optional<Rewards>>();
+    for (int count = 0; count < MOST_ATTEMPTS && Clock::realtime < deadline; ++count) {
+        co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
+        const auto attempt = std::make_shared<Attempt>();
         PlayerDataMediator::CheckMatchResults(
-            [answered](const MatchResultsResponse& answer) {
-                *answered = Rewards{answer.success, answer.newChestId, int(answer.softCurrency),
-                                    answer.crownsToSpawn};
+            [attempt, mode = content->results.gameMode](const MatchResultsResponse& answer) {
+                attempt->ended = true;
+                if (!answer.success) return;
+                attempt->rewards = RewardsOf(answer, mode);
+                Morvane::spEarned = answer.spEarned;
             },
-            [answered] { *answered = Rewards{}; });
-        while (waits) {
-            co_yield NextFrame{};
-            waits = !answered->has_value();
-        }
-        rewards = **answered;
+            [attempt] { attempt->ended = true; });
+        while (!attempt->ended && Clock::realtime < deadline) co_yield NextFrame{};
+        if (!attempt->rewards) continue;
+        rewards = *attempt->rewards;
+        break;
     }
     spinner->SetActiveTo(false);
 }
 
 Routine PopupMatchResults::ShowChestResultsCR() {
-    const std::array ourHearts = {OurHeart1_Sprite, OurHeart2_Sprite, OurHeart3_Sprite},
-                     theirHearts = {TheirHeart1_Sprite, TheirHeart2_Sprite, TheirHeart3_Sprite};
-    const auto asks = StartRoutine(AskForRewardsCR());
-    const auto lose = [](const Ref<Sprite>& heart) {
-        heart->SetSprite("Icon_LostHeart");
-        KivCR::Pop(heart->transform, 0.2f, 0.2f);
-    };
-    for (size_t lost = 0; lost < ourHearts.size(); ++lost) {
-        const size_t last = ourHearts.size() - 1 - lost;
-        if (lost >= own.HeroKOs && lost >= other.HeroKOs) break;
-        co_yield Seconds{HEART_SECONDS * currentClickMult};
-        if (lost < other.HeroKOs) lose(ourHearts[last]);
-        if (lost < own.HeroKOs) lose(theirHearts[last]);
-        KivAudio::PlaySound(eSoundFXType::HeartExplode);
+    const RoutineHandle asks = StartRoutine(AskForRewardsCR());
+    MatchResultSide &ours = *Our_MatchResultSide, &theirs = *Their_MatchResultSide;
+    theirs.RevealName(Hurried(POP_SECONDS));
+    co_yield ours.RevealName(Hurried(POP_SECONDS));
+    for (size_t lost = 0; lost < ours.HeartCount(); ++lost) {
+        if (lost < myTeamData.HeroKOs) {
+            co_yield Seconds{Hurried(HEART_SECONDS)};
+            theirs.LoseHeart(lost);
+        }
+        if (lost < theirTeamData.HeroKOs) ours.LoseHeart(lost);
     }
-    if (!PlayerManager::InTrainingArena()) {
-        OurStatsTrophiesValue_Label->SetText(PlusMinusString(own.TrophyDelta));
-        TheirStatsTrophiesValue_Label->SetText(PlusMinusString(other.TrophyDelta));
-        GAME::FlashAndPop(OurStatsTrophiesValue_Label);
-        GAME::FlashAndPop(TheirStatsTrophiesValue_Label);
-        KivAudio::PlaySound(eSoundFXType::StatFinalTicker);
-        co_yield Pause();
-    }
-    co_yield asks;
+    if (!clickedToSpeedUp) co_yield Seconds{HEART_SECONDS};
+    ours.RevealCrown(Hurried(POP_SECONDS));
+    co_yield theirs.RevealCrown(Hurried(POP_SECONDS));
+    if (!PlayerManager::InTrainingArena()) co_yield ShowTrophiesCR();
 
-    const auto chest = rewards.newChestId > 0 ? PlayerManager::GetChest(rewards.newChestId) : nullptr;
-    const auto chestDef = chest ? KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId) : nullptr;
-    const bool hasAny = chestDef || rewards.coins > 0 || rewards.crowns > 0;
-    const auto& heading = hasAny ? RewardLabel_Label : LoseNoRewardLabel_Label;
-    SetActiveTo(heading, true);
-    GAME::FlashAndPop(heading);
-    // All take their places first, so that the later ones do not push the earlier ones aside.
-    SetActiveTo(ChestContainer_Transform, bool(chestDef));
-    SetActiveTo(CoinContainer_Transform, rewards.coins > 0);
-    SetActiveTo(CrownContainer_Transform, rewards.crowns > 0);
-    Spoils_Grid->Reposition();
-    for (const auto& block : {ChestContainer_Transform, CoinContainer_Transform, CrownContainer_Transform})
-        SetActiveTo(block, false);
-    if (chestDef) {
-        chestIcon_Sprite->SetSprite(chestDef->icon);
-        chestRarityLabel_Label->SetText(LocalizedName(chestDef->rarity));
-        chestRarityLabel_Label->SetColor(GameDefinition().GetRarityColor(chestDef->rarity));
-        co_yield RevealCR(ChestContainer_Transform, {}, 0, int(eSoundFXType::RewardChest));
-    }
-    if (rewards.coins > 0)
-        co_yield RevealCR(CoinContainer_Transform, coinAmountLabel_Label, rewards.coins,
-                          int(eSoundFXType::UI_ButtonCoins));
-    if (rewards.crowns > 0)
-        co_yield RevealCR(CrownContainer_Transform, crownAmountLabel_Label, rewards.crowns,
-                          int(eSoundFXType::MatchCrown));
-    if (!LoseKilledBy_Label->GetText().empty()) {
-        SetActiveTo(LoseKilledBy_Label, true);
-        GAME::FlashAndPop(LoseKilledBy_Label);
-    }
-    SetActiveTo(OkContainer_Transform, true);
-    KivCR::Pop(OkContainer_Transform, 0.2f, 0.2f);
+    co_yield asks;
+    co_yield ShowSpoilsCR();
+    Appear(LoseKilledBy_Label, POP_SECONDS);
 }
 
-Routine PopupMatchResults::RevealCR(Ref<Transform> block, Ref<Label> amountLabel, int amount, int sound) {
-    SetActiveTo(block, true);
-    KivAudio::PlaySound(sound);
-    KivCR::Pop(block, 0.2f * currentClickMult, 0.2f);
-    if (amountLabel) {
-        amountLabel->SetText("+0");
-        GAME::CountUp(amountLabel, 0, amount,
-                      {.countTime = COUNT_SECONDS * currentClickMult,
-                       .countCurve = KivUI::curves().reallyFastToSlow,
-                       .usePlusMinus = true});
+Routine PopupMatchResults::ShowTrophiesCR() {
+    const Ref<Label> ours = Our_MatchResultSide->StatsTrophiesValue_Label,
+                     theirs = Their_MatchResultSide->StatsTrophiesValue_Label;
+    for (const auto& side : {Our_MatchResultSide, Their_MatchResultSide}) side->Trophies_Widget->SetAlpha(1);
+    GAME::CountUpOptions count{.countTime = Hurried(COUNT_SECONDS),
+                               .countCurve = KivUI::curves().reallyFastToSlow,
+                               .usePlusMinus = true};
+    GAME::CountUp(theirs, 0, theirTeamData.TrophyDelta, count);
+    count.tickSound = int(eSoundFXType::StatIncreaseTicker);
+    if (!clickedToSpeedUp) {
+        KivAudio::PlaySound(eSoundFXType::StatIncreaseTicker);
+        const auto sound =
+            myTeamData.TrophyDelta < 1 ? eSoundFXType::NegativeTrophies : eSoundFXType::StatFinalTicker;
+        count.onFinished = [sound] { KivAudio::PlaySound(sound); };
     }
+    GAME::CountUp(ours, 0, myTeamData.TrophyDelta, count);
     co_yield Pause();
+    Reveal(ours);
+    co_yield Reveal(theirs);
+}
+
+Routine PopupMatchResults::ShowSpoilsCR() {
+    struct Block {
+        Ref<Transform> container;
+        bool isShown;
+        void (PopupMatchResults::*show)();
+    };
+    const std::array<Block, 3> blocks{
+        {{ChestContainer_Transform, rewards.chest || (victory && rewards.showMaxChests),
+          &PopupMatchResults::ShowChest},
+         {CoinContainer_Transform, rewards.coins > 0 || rewards.showDailyMaxGold,
+          &PopupMatchResults::ShowCoins},
+         {CrownContainer_Transform, rewards.crowns > 0, &PopupMatchResults::ShowCrowns}}};
+    // All take their places first, so that the later ones do not push the earlier ones aside.
+    for (const Block& block : blocks) SetActiveTo(block.container, block.isShown);
+    Spoils_Grid->Reposition();
+    for (const Block& block : blocks) Hide(block.container);
+
+    co_yield Reveal(RewardLabel_Label);
+    if (std::ranges::none_of(blocks, &Block::isShown)) StartRoutine(FadeInCR(LoseNoRewardLabel_Label));
+    for (const Block& block : blocks) {
+        if (!block.isShown) continue;
+        Show(block.container);
+        (this->*block.show)();
+        co_yield Pause();
+    }
+}
+
+// Without a chest it tells that there was no room for one.
+void PopupMatchResults::ShowChest() {
+    const GameDef& tuning = GameDefinition();
+    const Ptr<ChestDef>& chest = rewards.chest;
+    const eRarityType rarity = chest ? chest->rarity : eRarityType::Common;
+    chestIcon_Sprite->SetSprite(chest ? chest->icon : "StoreUI_Tab_ChestIcon");
+    WidgetEffects::UseGreyScale(chestIcon_Sprite, !chest);
+    chestLabel_KivLabel->SetToken(chest ? "ui_chest_title" : "ui_too_many_chests_title");
+    chestLabel_KivLabel->SetColor(chest ? eLabelColorType::White : eLabelColorType::DisabledTextGrey);
+    chestRarityLabel_Label->SetText(chest ? LocalizedName(rarity) : KivLoc::GetText("ui_chest_title"));
+    chestRarityLabel_Label->SetColor(tuning.GetRarityColor(rarity));
+    if (const bool isLegendary = rarity == eRarityType::Legendary;
+        isLegendary || rarity == eRarityType::Epic) {
+        const Vec2 place = chestIcon_Sprite->transform->Position();
+        CmpParticleEffect::Spawn(isLegendary ? tuning.legChestExplosion : tuning.epicChestExplosion, place);
+        chestGlowEffect = CmpParticleEffect::Spawn(
+            isLegendary ? tuning.legChestSparkles : tuning.epicChestSparkles, place, {.infiniteLife = true});
+    }
+    Reveal(chestIcon_Sprite);
+    Reveal(chestRarityLabel_Label);
+    if (!clickedToSpeedUp)
+        KivAudio::PlaySound(chest ? eSoundFXType::RewardChest : eSoundFXType::UI_ButtonNegative);
+}
+
+void PopupMatchResults::ShowCoins() {
+    const bool isAtMost = rewards.showDailyMaxGold;
+    SetActiveTo(CoinMaxReachedContainer_Transform, isAtMost);
+    SetActiveTo(CoinAmountContainer_Transform, !isAtMost);
+    WidgetEffects::UseGreyScale(coinIcon_Sprite, isAtMost);
+    KivAudio::PlaySound(isAtMost ? eSoundFXType::UI_ButtonNegative : eSoundFXType::UI_ButtonCoins);
+    if (isAtMost) return;
+    Reveal(coinIcon_Sprite);
+    Count(coinAmountLabel_Label, rewards.coins);
+}
+
+void PopupMatchResults::ShowCrowns() {
+    Reveal(crownIcon_Sprite);
+    Reveal(crownAmountLabel_Label);
+    Reveal(crownLabel_Label);
+    KivAudio::PlaySound(eSoundFXType::MatchCrown);
+    Count(crownAmountLabel_Label, rewards.crowns);
+}
+
+void PopupMatchResults::Count(const Ref<Label>& label, int amount) const {
+    GAME::CountUp(label, 0, amount,
+                  {.countTime = Hurried(COUNT_SECONDS), .countCurve = KivUI::curves().reallyFastToSlow});
+}
+
+void PopupMatchResults::Cleanup() {
+    if (chestGlowEffect) std::exchange(chestGlowEffect, {})->Destroy();
+    spinner->SetActiveTo(false);
+}
+
+Routine PopupMatchResults::TransOutCR() {
+    Cleanup();
+    previousMask = OverlayElementType::None;   // the battle's widgets don't come back
+    co_yield PopupWindow::TransOutCR();
+    co_yield GoToMainMenu(content->returnToMainTab);
+}
+
+// The hub clears the stack, and with it ends the routine of whoever waits for this.
+Routine PopupMatchResults::GoToMainMenu(eMainSelectionType tab) {
+    const Ref<ScreenOverlay> overlay = ScreenOverlay::instance;
+    co_yield overlay->FadeOverlayCR(Color::BLACK, 0, 1, FADE_SECONDS);
+    overlay->FadeOverlay(Color::BLACK, 1, 0, FADE_SECONDS);
+    if (ScreenGame::instance) ScreenGame::instance->CleanupButtons();
+    Morvane::instance->CleanupGame();
+    Morvane::instance->ShowMainScreen(tab, true);
 }

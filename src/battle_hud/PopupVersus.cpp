@@ -2,26 +2,31 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "battle/Game.hpp"
+#include "battle/KivRiridArivationInst.hpp"
+#include "battle_hud/TutorialHooks.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/DebugLog.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
-#include "definitions/KivRiridArivationDef.hpp"
-#include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Material.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
@@ -31,183 +36,287 @@
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/ProfilePicture.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-KV_RECORD(PopupVersus, UIBase, BG_KivButton, CancelButton_KivButton, StatusLabel_Label,
+KV_RECORD(PopupVersusContent, void)
+KV_RECORD(VersusColors, void, bg, darkBg, name)
+KV_RECORD(VersusSide, Component, isLeft, Ground_Transform, HeroPlace_Transform, PlayerInfoContainer_Transform,
+          PlayerBG_Sprite, PlayerDarkBG_Sprite, Portrait_Sprite, PlayerIcon_Sprite,
+          PlayerIconTexture_TextureWidget, PlayerName_KivLabel, PlayerTrophyCount_Label,
+          Hero_SkeletonAnimation)
+KV_RECORD(PopupVersus, UIBase, ourColors, theirColors, LeftSide_VersusSide, RightSide_VersusSide,
+          BG_KivButton, CancelButton_KivButton, AiButton_KivButton, StatusLabel_Label, WaitingForPlayer_Label,
           AverageMatchTime_Label, TipLabel_Label, SpinnerContainer_Transform, SearchingContainer_Transform,
-          BottomContainer_Transform, VersusContainer_Transform, LeftSide_Transform, RightSide_Transform,
-          LeftPlayerName_Label, LeftPlayerTrophyCount_Label, RightPlayerName_Label,
-          RightPlayerTrophyCount_Label, LeftPlayerBG_Sprite, LeftPortrait_Sprite, LeftPlayerIcon_Sprite,
-          RightPlayerBG_Sprite, RightPortrait_Sprite, RightPlayerIcon_Sprite, LeftHero_SkeletonAnimation,
-          RightHero_SkeletonAnimation)
+          EmptyHalf_Transform, BottomContainer_Transform, VersusContainer_Transform,
+          VSAnimation_SkeletonAnimation)
 
-constexpr Color OUR_GROUND{0.106f, 0.557f, 0.941f, 1}, THEIR_GROUND{0.933f, 0.231f, 0.298f, 1},
-    EMPTY_GROUND{0.298f, 0.231f, 0.624f, 1};
-constexpr float AWAY = 900;   // units: beyond the edge of the screen
+constexpr float SIDE_MARGIN = 120;   // units that a side lies beyond its edge of the screen
+constexpr float HALF_MIDDLE = 340;   // from the middle of the screen
 constexpr float BOTTOM_HEIGHT = 130;
-constexpr float SLIDE_SECONDS = 0.2f;
+constexpr float SLIDE_SECONDS = 0.2f, SLIDE_STEP = 0.1f, BOTTOM_SECONDS = 0.15f;
 constexpr float DOT_INTERVAL = 0.5f;
 constexpr int MAX_DOTS = 4;
-constexpr float TIP_PAUSE = 0.5f;     // between two taps that ask for another one
-constexpr int SHORTEST_AVERAGE = 3;   // seconds that are told as long as nobody knows better
+constexpr float VOICE_PAUSE = 3, TIP_PAUSE = 0.5f;   // between two taps that ask for another one
+constexpr int SHORTEST_AVERAGE = 3;                  // seconds that are told as long as nobody knows better
 constexpr float BEFORE_OPPONENT = 1, VERSUS_SECONDS = 2, WHITE_SECONDS = 0.1f;
 
-void PopupVersus::OnCreated() {
-    left = {
-        LeftSide_Transform,   LeftPlayerBG_Sprite,         LeftPortrait_Sprite,        LeftPlayerIcon_Sprite,
-        LeftPlayerName_Label, LeftPlayerTrophyCount_Label, LeftHero_SkeletonAnimation, -AWAY};
-    right = {RightSide_Transform,         RightPlayerBG_Sprite,
-             RightPortrait_Sprite,        RightPlayerIcon_Sprite,
-             RightPlayerName_Label,       RightPlayerTrophyCount_Label,
-             RightHero_SkeletonAnimation, AWAY};
-    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
-    CancelButton_KivButton->clickCallback = [this] { OnCancelClicked(); };
-    BG_KivButton->clickCallback = [this] { NextTip(); };
+const char* GetLocalizationToken(eOpponentModes mode) {
+    switch (mode) {
+    case eOpponentModes::Multi: return "ui_setting_multi";
+    case eOpponentModes::Solo: return "ui_setting_solo";
+    case eOpponentModes::AI: return "ui_setting_ai";
+    default: return "MODE UNDEFINED";
+    }
 }
 
-void PopupVersus::ListenToConnection(bool listen) {
-    Morvane& application = *Morvane::instance;
-    application.OnServerStateChange.Remove(this, &PopupVersus::OnStateChange);
-    application.OnServerEvent.Remove(this, &PopupVersus::OnServerEvent);
-    if (!listen) return;
-    application.OnServerStateChange.Add(this, &PopupVersus::OnStateChange);
-    application.OnServerEvent.Add(this, &PopupVersus::OnServerEvent);
+Vec3 VersusSide::Away() const {
+    return {(KivUI::cachedSize.x / 2 + SIDE_MARGIN) * (isLeft ? -1.0f : 1.0f), 0, 0};
+}
+
+void VersusSide::Clear() {
+    StopRoutines();
+    ApplyAltSkin(false);
+    hero = nullptr;
+    animations = nullptr;
+    for (const auto& part : {Ground_Transform, HeroPlace_Transform, PlayerInfoContainer_Transform})
+        Hide(part);
+}
+
+void VersusSide::SetSideData(const Player& player, const VersusColors& colors, bool isOpponent) {
+    for (const auto& part : {Ground_Transform, HeroPlace_Transform, PlayerInfoContainer_Transform})
+        Show(part);
+    PlayerBG_Sprite->SetColor(colors.bg);
+    PlayerDarkBG_Sprite->SetColor(colors.darkBg);
+    Portrait_Sprite->SetSprite(isOpponent ? "Portrait_Opponent" : "Portrait_Own");
+    PlayerName_KivLabel->SetText(player.name);
+    PlayerName_KivLabel->SetColorId(colors.name);
+    PlayerTrophyCount_Label->SetText(ToCommaString(player.trophies));
+    ProfilePicture::Show(player.profileIconId, PlayerIcon_Sprite, PlayerIconTexture_TextureWidget,
+                         player.facebookId);
+
+    const auto card = KivDefinition::LookupDefinition<CardDef>(player.heroCardId);
+    hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
+    SetActiveTo(HeroPlace_Transform, bool(hero));
+    if (!hero) return;
+    animations = std::make_shared<KivRiridArivationInst>(nullptr, hero->animationDef, hero,
+                                                         Hero_SkeletonAnimation, false);
+    animations->Initialize(isLeft ? eUnitFacingDirection::Right : eUnitFacingDirection::Left, player.skin);
+    animations->PlayAnimation(eRiridArivationType::ScreenVersus, 0, 1, true);
+    ApplyAltSkin(isOpponent);
+}
+
+void VersusSide::ApplyAltSkin(bool apply) {
+    if (!hero) return;
+    for (const UnitMaterialSwap& swap : hero->materialSwaps)
+        Hero_SkeletonAnimation->Replace(Assets::Load<Material>(swap.originalMaterialPath),
+                                        apply ? Assets::Load<Material>(swap.newMaterialPath) : nullptr);
+}
+
+Routine VersusSide::SlideCR(bool slideOut) {
+    const Vec3 from = slideOut ? Vec3(0) : Away(), to = slideOut ? Away() : Vec3(0);
+    const float step = slideOut ? 0 : SLIDE_STEP;
+    const Curve& curve = KivUI::curves().hugeOverShoot;
+    StartRoutine(KivCR::Move(Ground_Transform, from, to, SLIDE_SECONDS, curve));
+    StartRoutine(KivCR::Move(HeroPlace_Transform, from, to, SLIDE_SECONDS, curve, false, step));
+    co_yield KivCR::Move(PlayerInfoContainer_Transform, from, to, SLIDE_SECONDS, curve, false, 2 * step);
+}
+
+static void StartAiMatch() {
+    if (const auto search = dynamic_cast<ConnectToMatchServerState*>(&Morvane::serverConnection->State()))
+        search->StartAiMatch();
+}
+
+void PopupVersus::OnCreated() {
+    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
+    CancelButton_KivButton->clickCallback = [this] { OnCancelClicked(); };
+    AiButton_KivButton->clickCallback = &StartAiMatch;
+    BG_KivButton->clickCallback = [this] { TryPlayingVoiceCallout(); };
+}
+
+void PopupVersus::SetContent(const UIContent& content) {
+    const auto given = content.As<PopupVersusContent>();
+    challengeData = given ? given->challengeData : nullptr;
+    SetActiveTo(SearchingContainer_Transform, !TutorialHooks::inNewFTUE);
+    SetActiveTo(WaitingForPlayer_Label, bool(challengeData));
+    SetActiveTo(StatusLabel_Label, !challengeData);
+    if (!challengeData) return;
+    const bool isChallenged = challengeData->challengeeId == PlayerManager::PlayerId();
+    const uint32_t other = isChallenged ? challengeData->challengerId : challengeData->challengeeId;
+    WaitingForPlayer_Label->SetText(Replaced(KivLoc::GetText("ui_versus_waiting_for_player"), "{PLAYER_NAME}",
+                                             PlayerManager::GetFriendName(other)));
+}
+
+VersusSide& PopupVersus::Side(bool ours) const {
+    return ours == PlayerManager::PreferLeftSide() ? *LeftSide_VersusSide : *RightSide_VersusSide;
 }
 
 void PopupVersus::Init() {
     UIBase::Init();
-    isSearching = isLeaving = false;
+    searching = leavingMatchMaking = false;
     canEscape = true;
-    sinceTip = 0;
-    const bool oursIsLeft = PlayerManager::PreferLeftSide();
-    const Side &ours = oursIsLeft ? left : right, &theirs = oursIsLeft ? right : left;
+    dotTimer = voiceClickTime = tipClickTime = 0;
+    dotCount = 0;
+
     const PlayerClientData& player = *PlayerManager::playerData;
     const int heroCard = PlayerManager::CurrentTeam()->ruvududoCardDefId;
-    SetActiveTo(theirs.shown, false);
-    theirs.ground->SetColor(EMPTY_GROUND);
-    ShowSide(ours,
-             {player.name, player.trophies, player.profileIconId, heroCard,
-              PlayerManager::GetEquippedSkinNameForHeroCardDefId(heroCard)},
-             true);
+    for (const bool ours : {true, false}) Side(ours).Clear();
+    Side(true).SetSideData({player.name, player.facebookData->facebookId,
+                            PlayerManager::GetEquippedSkinNameForHeroCardDefId(heroCard), player.trophies,
+                            player.profileIconId, heroCard},
+                           ourColors, false);
+    StartRoutine(Side(true).SlideCR(false));
     KivAudio::PlaySound(eSoundFXType::VsScreenPlayer_1);
 
-    SearchingContainer_Transform->SetLocalPosition({oursIsLeft ? 340 : -340, 0, 0});
-    SetActiveTo(SearchingContainer_Transform, true);
-    SetActiveTo(VersusContainer_Transform, false);
-    SetActiveTo(AverageMatchTime_Label, false);
-    StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_connecting"));
+    for (const auto& half : {SearchingContainer_Transform, EmptyHalf_Transform})
+        SetLocalX(half, Side(false).isLeft ? -HALF_MIDDLE : HALF_MIDDLE);
+    Show(EmptyHalf_Transform);
+    Hide(VersusContainer_Transform);
+    ShowStatus("ui_connection_state_connecting");
+    AverageMatchTime_Label->SetAlpha(0);
     spinner->SetActiveTo(true);
+    SetActiveTo(AiButton_KivButton, DefManager::globalGameDefs->debugFlags.showMakeAiGoNow);
+    SetLocalY(BottomContainer_Transform, -BOTTOM_HEIGHT);
+    TipLabel_Label->SetAlpha(1);
     SetTipText();
+
     ListenToConnection(true);
+    Morvane::serverConnection->challengeData = challengeData;
     Morvane::instance->ConnectToServer();
 }
 
 Routine PopupVersus::TransInCR() {
-    previousMask = ScreenOverlay::instance->currentMask;
+    prevMask = GAME::OverlayBits();
     GAME::ShowOverlayBits(OverlayElementType::None);
-    RoutineHost::StartCR(KivCR::Move(BottomContainer_Transform, {0, -BOTTOM_HEIGHT, 0}, Vec3(0),
-                                     windowTransSpeed(), KivUI::curves().transIn));
     co_yield FadeInCR(panel);
+    if (!dynamic_cast<JoinMultiServerState*>(&Morvane::serverConnection->State())) SlideBottom(true);
+    co_yield bottomSlide;
 }
 
 Routine PopupVersus::TransOutCR() {
-    GAME::ShowOverlayBits(previousMask);
-    Morvane::nextMatchDeckIndex = -1;
-    Morvane::nextMatchIsPracticeMatch = false;
+    for (const bool ours : {true, false})
+        if (Side(ours).IsShowing()) StartRoutine(Side(ours).SlideCR(true));
+    Hide(VersusContainer_Transform);
+    SlideBottom(false);
+    GAME::ShowOverlayBits(prevMask);
     co_yield FadeOutCR(panel);
 }
 
-void PopupVersus::ShowSide(const Side& side, const Player& player, bool ours) {
-    side.ground->SetColor(ours ? OUR_GROUND : THEIR_GROUND);
-    side.portrait->SetSprite(ours ? "Portrait_Own" : "Portrait_Opponent");
-    side.name->SetText(player.name);
-    side.trophies->SetComma(int(player.trophies));
-    const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(player.profileIconId);
-    side.icon->SetSprite(icon ? icon->SpriteName() : "");
-
-    const auto card = KivDefinition::LookupDefinition<CardDef>(player.heroCardId);
-    const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
-    side.hero->data = hero ? Assets::Load<SkeletonData>(hero->animationDef->skeletonDataPath) : nullptr;
-    side.hero->Initialize();
-    if (side.hero->IsValid()) side.hero->GetSkeleton().SetSkin(player.skin);
-    SetActiveTo(side.shown, true);
-    RoutineHost::StartCR(
-        KivCR::Move(side.shown, {side.away, 0, 0}, Vec3(0), SLIDE_SECONDS, KivUI::curves().reallyFastToSlow));
+// Also when the battle takes its place, which knows no closing transition.
+void PopupVersus::Cleanup() {
+    spinner->SetActiveTo(false);
+    ListenToConnection(false);
+    Morvane::nextMatchDeckIndex = -1;
+    Morvane::nextMatchIsPracticeMatch = false;
+    UIBase::Cleanup();
 }
+
+void PopupVersus::SlideBottom(bool in) {
+    RoutineHost::StopCR(bottomSlide);
+    const Ref<Transform>& bar = BottomContainer_Transform;
+    bottomSlide =
+        StartRoutine(KivCR::Move(bar, bar->LocalPosition(), {0, in ? 0 : -BOTTOM_HEIGHT, 0}, BOTTOM_SECONDS,
+                                 in ? KivUI::curves().transIn : KivUI::curves().transOut));
+}
+
+void PopupVersus::ShowStatus(const char* token) { StatusLabel_Label->SetText(KivLoc::GetText(token)); }
 
 void PopupVersus::Tick(float dt) {
     UIBase::Tick(dt);
     spinner->Tick(dt);
-    sinceTip += dt;
-    if (IsOpen() && hasFocus && canEscape && !isLeaving && IsBackPressed()) OnCancelClicked();
-    if (!isSearching) return;
-    searchTime += dt;
-    const int dots = int(searchTime / DOT_INTERVAL) % (MAX_DOTS + 1);
-    if (std::exchange(shownDots, dots) != dots)
-        StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_searching") +
-                                   std::string(size_t(dots), '.'));
+    if (IsOpen() && hasFocus && canEscape && IsBackPressed()) OnCancelClicked();
+    // The battle, which would notice by itself, does not run yet.
+    if (presentation && !Morvane::serverConnection->IsConnected()) {
+        RoutineHost::StopCR(presentation);
+        ScreenOverlay::instance->FadeOverlaySprite(0);
+        Morvane::instance->CleanupGame();
+        Fail("ui_connection_failed_to_connect", "ui_connection_lost_title", "ui_connection_lost_message");
+    }
+    if (!searching || challengeData) return;
+    voiceClickTime -= dt;
+    tipClickTime -= dt;
+    dotTimer += dt;
+    if (dotTimer < DOT_INTERVAL) return;
+    dotTimer = 0;
+    StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_searching") +
+                               std::string(size_t(dotCount), '.'));
+    dotCount = (dotCount + 1) % (MAX_DOTS + 1);
 }
 
-void PopupVersus::OnStateChange(ConnectionState& state, ConnectionState&) {
+void PopupVersus::ListenToConnection(bool listen) {
+    Morvane& application = *Morvane::instance;
+    application.OnServerStateChange.Remove(this, &PopupVersus::OnServerStateChange);
+    application.OnServerEvent.Remove(this, &PopupVersus::OnServerEvent);
+    if (!listen) return;
+    application.OnServerStateChange.Add(this, &PopupVersus::OnServerStateChange);
+    application.OnServerEvent.Add(this, &PopupVersus::OnServerEvent);
+}
+
+void PopupVersus::OnServerStateChange(ConnectionState& state, ConnectionState&) {
     if (dynamic_cast<PingServersState*>(&state)) {
-        StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_finding_servers"));
+        ShowStatus("ui_connection_state_finding_servers");
     } else if (const auto search = dynamic_cast<ConnectToMatchServerState*>(&state)) {
-        isSearching = true;
-        searchTime = 0;
-        shownDots = -1;
+        searching = true;
+        ShowStatus("ui_connection_state_searching");
         search->OnNumSearchingUpdated = [self = Ref(this)](const auto& update) {
             if (self) self->OnNumSearchingUpdated(update);
         };
     } else if (const auto room = dynamic_cast<JoinMultiServerState*>(&state)) {
-        isSearching = false;
-        SetActiveTo(AverageMatchTime_Label, false);
-        StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_joining_game"));
+        searching = false;
+        AverageMatchTime_Label->SetAlpha(0);
+        SlideBottom(false);
+        Hide(WaitingForPlayer_Label);
+        Show(StatusLabel_Label);
+        ShowStatus("ui_connection_state_joining_game");
         room->OnJoinedRoom = [self = Ref(this)](const auto& answer) {
-            if (self) self->StartRoutine(self->ShowOpponentCR(answer));
+            if (self) self->presentation = self->StartRoutine(self->ShowOpponentCR(answer));
         };
     }
 }
 
-static void ReportFailure() {
+static void LogConnectionFailure() {
     const KVServerConnection& connection = *Morvane::serverConnection;
     PlayerDataMediator::LogFailedToConnect(connection.bestServerIndex, connection.pingServerResults,
                                            DebugLog::lines);
 }
 
+static void Speak(RuvududoVoiceType line) {
+    if (const auto hero = PlayerManager::CurrentRuvududoDef()) KivAudio::PlayVoice(hero->GetVoice(line));
+}
+
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& state) {
     switch (event) {
     case eServerConnectionEvent::Connect:
-        if (!dynamic_cast<JoinMultiServerState*>(&state)) return;
-        canEscape = false;
-        StatusLabel_Label->SetText(KivLoc::GetText("ui_connection_state_match_found"));
-        if (const auto hero = PlayerManager::CurrentRuvududoDef())
-            KivAudio::PlayVoice(hero->GetVoice(RuvududoVoiceType::MatchFound));
-        return;
+        canEscape = !dynamic_cast<JoinMultiServerState*>(&state);
+        if (canEscape) return;
+        ShowStatus("ui_connection_state_match_found");
+        return Speak(RuvududoVoiceType::MatchFound);
     case eServerConnectionEvent::ConnectTimeout:
-        ReportFailure();
+        LogConnectionFailure();
         return Fail("ui_connection_timed_out", "ui_connection_timed_out_title",
                     "ui_connection_timed_out_message");
     case eServerConnectionEvent::FailedToConnect:
-        ReportFailure();
+        LogConnectionFailure();
         return Fail("ui_connection_failed_to_connect", "ui_connection_failed_to_connect_title",
                     "ui_connection_failed_to_connect_message");
     case eServerConnectionEvent::VersionMismatch:
         return Fail("ui_connection_failed_to_connect", "ui_connection_version_mismatch_title",
                     "ui_connection_version_mismatch_message");
     case eServerConnectionEvent::Disconnect:
-        ReportFailure();
+        LogConnectionFailure();
         return Fail("ui_connection_failed_to_connect", "ui_connection_lost_title",
                     "ui_connection_lost_message");
-    case eServerConnectionEvent::LeftMatchMaking:
-        Morvane::instance->SuccessfullyLeftMatchMaking();
-        return BackOutOfVersus();
+    case eServerConnectionEvent::LeftMatchMaking: return BackOutOfVersus();
     }
 }
 
 void PopupVersus::Fail(const char* status, const char* title, const char* message) {
-    StatusLabel_Label->SetText(KivLoc::GetText(status));
+    Hide(WaitingForPlayer_Label);
+    Show(StatusLabel_Label);
+    ShowStatus(status);
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText(title),
                                  .message = KivLoc::GetText(message),
                                  .buttonText = KivLoc::GetText("ui_common_ok")});
@@ -216,20 +325,23 @@ void PopupVersus::Fail(const char* status, const char* title, const char* messag
 
 void PopupVersus::BackOutOfVersus() {
     ListenToConnection(false);
+    Morvane::instance->SuccessfullyLeftMatchMaking();
     ScreenMain::ShowMainHudElements();
     Close();
 }
 
 void PopupVersus::OnCancelClicked() {
-    if (!std::exchange(isLeaving, true)) Morvane::instance->LeaveMatchMaking();
+    if (!std::exchange(leavingMatchMaking, true)) Morvane::instance->LeaveMatchMaking();
 }
 
 void PopupVersus::OnNumSearchingUpdated(const fb::NetMatchNumSearchingUpdate& update) {
     const auto average = TimeSpan::FromSeconds(
         update.AverageMatchTime() > 0 ? int64_t(update.AverageMatchTime()) : SHORTEST_AVERAGE);
-    SetActiveTo(AverageMatchTime_Label, true);
     AverageMatchTime_Label->SetText(Replaced(KivLoc::GetText("ui_average_match_time"), "{VALUE}",
                                              KivLoc::ToCondensedHMSLeftString(average)));
+    if (AverageMatchTime_Label->Alpha() > 0 || !searching) return;
+    const auto fade = [this](float alpha) { AverageMatchTime_Label->SetAlpha(searching ? alpha : 0); };
+    StartRoutine(KivCR::Fade(fade, 0, 1, windowTransSpeed()));
 }
 
 // Tips for everybody and for the player's arena, each once before the first one comes again.
@@ -239,55 +351,68 @@ void PopupVersus::SetTipText() {
     if (tips.currentTips.empty() || tips.currentPlayerTier != tier) {
         tips = {.currentPlayerTier = tier};
         KivLoc::GetTokensBeginningWith("ui_loading_tip_", tips.currentTips);
-        KivLoc::GetTokensBeginningWith("arena_tip_" + std::to_string(tier), tips.currentTips);
+        KivLoc::GetTokensBeginningWith("arena_tip_" + std::to_string(tier) + "_", tips.currentTips);
         Shuffle(tips.currentTips);
+        Morvane::SaveSettingsLocally();
     }
     if (tips.currentTips.empty()) return;
     TipLabel_Label->SetText(KivLoc::GetTextPT(tips.currentTips.back()));
     tips.currentTips.pop_back();
 }
 
-void PopupVersus::NextTip() {
-    if (sinceTip < TIP_PAUSE) return;
-    sinceTip = 0;
+void PopupVersus::TryPlayingVoiceCallout() {
+    using enum RuvududoVoiceType;
+    if (voiceClickTime <= 0) {
+        voiceClickTime = VOICE_PAUSE;
+        Speak(RandElement(std::array{Move, TapAttack, Attack, Equiped}));
+    }
+    if (tipClickTime > 0) return;
+    tipClickTime = TIP_PAUSE;
+    StartRoutine(ChangeTipCR());
+}
+
+Routine PopupVersus::ChangeTipCR() {
+    co_yield KivCR::FadeCR(TipLabel_Label, 1, 0, TIP_PAUSE / 2);
     SetTipText();
-    KivCR::Pop(TipLabel_Label->transform, 0.1f, 0.05f);
+    co_yield KivCR::FadeCR(TipLabel_Label, 0, 1, TIP_PAUSE / 2);
+}
+
+static VersusSide::Player Presented(const fb::PlayerData& player) {
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(player.HeroSkinDefId());
+    return {.name = flatbuffers::GetString(player.Name()),
+            .facebookId = flatbuffers::GetString(player.FacebookId()),
+            .skin = skin ? skin->SkelSkinName() : PlayerManager::DEFAULT_SKIN_NAME,
+            .trophies = int64_t(player.Trophies()),
+            .profileIconId = int(player.ProfileIconId()),
+            .heroCardId = player.HeroCardInst() ? int(player.HeroCardInst()->CardDefId()) : -1};
 }
 
 Routine PopupVersus::ShowOpponentCR(Ptr<const fb::NetMultiJoinRoomResponse> answer) {
     ListenToConnection(false);
     canEscape = false;
     spinner->SetActiveTo(false);
-    const auto battle = Game::Create(Morvane::serverConnection.get(), *answer);
-    RoutineHost::StartCR(KivCR::Move(BottomContainer_Transform, Vec3(0), {0, -BOTTOM_HEIGHT, 0},
-                                     windowTransSpeed(), KivUI::curves().transOut));
+    Hide(AiButton_KivButton);
+    Morvane::instance->OnJoinedRoom(*answer);
     co_yield Seconds{BEFORE_OPPONENT};
-    SetActiveTo(SearchingContainer_Transform, false);
+
+    Hide(SearchingContainer_Transform);
     for (const fb::PlayerData* player : *answer->GameData()->PlayerData()) {
         if (player->Id() == PlayerManager::PlayerId()) continue;
-        const auto skin = KivDefinition::LookupDefinition<SkinDef>(player->HeroSkinDefId());
-        ShowSide(PlayerManager::PreferLeftSide() ? right : left,
-                 {battle->theirPlayerData.name, int64_t(player->Trophies()), int(player->ProfileIconId()),
-                  battle->theirPlayerData.heroCard->cardDefId,
-                  skin ? skin->SkelSkinName() : PlayerManager::DEFAULT_SKIN_NAME},
-                 false);
+        KivAudio::PlaySound(eSoundFXType::VsScreenPlayer_2);
+        Side(false).SetSideData(Presented(*player), theirColors, true);
+        co_yield Side(false).SlideCR(false);
+        Hide(EmptyHalf_Transform);
+        break;
     }
-    KivAudio::PlaySound(eSoundFXType::VsScreenPlayer_2);
-    co_yield Seconds{SLIDE_SECONDS * 2};
-    SetActiveTo(VersusContainer_Transform, true);
-    KivCR::Pop(VersusContainer_Transform, 0.3f, 1);
+
+    KivAudio::PlaySound(eSoundFXType::VsScreen);
+    Show(VersusContainer_Transform);
+    SkeletonAnimation& emblem = *VSAnimation_SkeletonAnimation;
+    emblem.Initialize();
+    emblem.State().AddEventHandler(&GAME::HandleAnimationEvent);
+    emblem.State().Set(0, "VSIcon", false);
+    emblem.Advance(0);
     co_yield Seconds{VERSUS_SECONDS};
     co_yield ScreenOverlay::instance->FadeOverlayCR(Color::WHITE, 0, 1, WHITE_SECONDS);
-    if (Morvane::serverConnection->IsConnected()) {
-        Morvane::instance->LoadGame();
-        co_return;
-    }
-    ScreenOverlay::instance->FadeOverlaySprite(0);
-    Fail("ui_connection_failed_to_connect", "ui_connection_lost_title", "ui_connection_lost_message");
-}
-
-void PopupVersus::Cleanup() {
-    spinner->SetActiveTo(false);
-    ListenToConnection(false);
-    UIBase::Cleanup();
+    Morvane::instance->LoadGame();
 }

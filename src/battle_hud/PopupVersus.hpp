@@ -6,69 +6,107 @@
 class CmpSpinner;
 class ConnectionState;
 class KivButton;
+class KivLabel;
+class KivRiridArivationInst;
 class Label;
 class RuvududoDef;
 class SkeletonAnimation;
 class Sprite;
+class TextureWidget;
+enum class eLabelColorType;
 enum class eServerConnectionEvent;
+struct FriendChallengeData;
 namespace KV::Morvane::fb {
 struct NetMatchNumSearchingUpdate;
 struct NetMultiJoinRoomResponse;
 }   // namespace KV::Morvane::fb
 
-// Stands between the hub and a battle: searches for an opponent, tells how it goes, and shows who it is. The player's own
-// half of the screen is the one where the own castle will stand.
+enum class eOpponentModes { Multi, Solo, AI, COUNT };
+const char* GetLocalizationToken(eOpponentModes mode);
+
+struct PopupVersusContent {
+    Ptr<FriendChallengeData> challengeData;   // none: whoever is found
+};
+
+struct VersusColors {
+    Color bg, darkBg;
+    int name = 1;   // an eLabelColorType
+};
+
+// One half of the versus screen. Its ground, its hero and its name slide in one after the other.
+class VersusSide : public Component {
+public:
+    struct Player {
+        std::string name, facebookId, skin;
+        int64_t trophies = 0;
+        int profileIconId = 0, heroCardId = 0;
+    };
+    void Clear();   // empty, and out of sight
+    void SetSideData(const Player& player, const VersusColors& colors, bool isOpponent);
+    Routine SlideCR(bool slideOut);
+    bool IsShowing() const { return bool(hero); }
+
+    bool isLeft = true;
+
+private:
+    void ApplyAltSkin(bool apply);
+    Vec3 Away() const;
+
+    Ref<Transform> Ground_Transform, HeroPlace_Transform, PlayerInfoContainer_Transform;
+    Ref<Sprite> PlayerBG_Sprite, PlayerDarkBG_Sprite, Portrait_Sprite, PlayerIcon_Sprite;
+    Ref<TextureWidget> PlayerIconTexture_TextureWidget;
+    Ref<KivLabel> PlayerName_KivLabel;
+    Ref<Label> PlayerTrophyCount_Label;
+    Ref<SkeletonAnimation> Hero_SkeletonAnimation;
+
+    Ptr<RuvududoDef> hero;
+    std::shared_ptr<KivRiridArivationInst> animations;
+};
+
+// Stands between the hub and a battle: searches for an opponent or waits for a friend, tells how it goes, and shows who
+// it is. The player's own half of the screen is the one where the own castle will stand.
 class PopupVersus : public UIBase {
 public:
     void OnCreated() override;
+    void SetContent(const UIContent& content) override;
     void Init() override;
     void Tick(float dt) override;
     void Cleanup() override;
     Routine TransInCR() override;
     Routine TransOutCR() override;
 
-    Ref<KivButton> BG_KivButton, CancelButton_KivButton;
-    Ref<Label> StatusLabel_Label, AverageMatchTime_Label, TipLabel_Label;
-    Ref<Transform> SpinnerContainer_Transform, SearchingContainer_Transform, BottomContainer_Transform,
-        VersusContainer_Transform;
-    Ref<Transform> LeftSide_Transform, RightSide_Transform;
-    Ref<Label> LeftPlayerName_Label, LeftPlayerTrophyCount_Label, RightPlayerName_Label,
-        RightPlayerTrophyCount_Label;
-    Ref<Sprite> LeftPlayerBG_Sprite, LeftPortrait_Sprite, LeftPlayerIcon_Sprite, RightPlayerBG_Sprite,
-        RightPortrait_Sprite, RightPlayerIcon_Sprite;
-    Ref<SkeletonAnimation> LeftHero_SkeletonAnimation, RightHero_SkeletonAnimation;
-
 private:
-    struct Side {
-        Ref<Transform> shown;   // hero and name
-        Ref<Sprite> ground, portrait, icon;
-        Ref<Label> name, trophies;
-        Ref<SkeletonAnimation> hero;
-        float away;   // where it comes from
-    };
-    struct Player {
-        std::string name;
-        int64_t trophies;
-        int profileIconId, heroCardId;
-        std::string skin;
-    };
-    void ShowSide(const Side& side, const Player& player, bool ours);
+    VersusSide& Side(bool ours) const;
+    void ShowStatus(const char* token);
+    void SlideBottom(bool in);
 
-    void OnStateChange(ConnectionState& state, ConnectionState& from);
+    void ListenToConnection(bool listen);
+    void OnServerStateChange(ConnectionState& state, ConnectionState& from);
     void OnServerEvent(eServerConnectionEvent event, ConnectionState& from);
     void OnNumSearchingUpdated(const KV::Morvane::fb::NetMatchNumSearchingUpdate& update);
-    void ListenToConnection(bool listen);
     void Fail(const char* status, const char* title, const char* message);
     void BackOutOfVersus();
     void OnCancelClicked();
+
     void SetTipText();
-    void NextTip();
+    void TryPlayingVoiceCallout();
+    Routine ChangeTipCR();
     Routine ShowOpponentCR(Ptr<const KV::Morvane::fb::NetMultiJoinRoomResponse> answer);
 
-    Side left, right;
+    VersusColors ourColors, theirColors;
+    Ref<VersusSide> LeftSide_VersusSide, RightSide_VersusSide;
+    Ref<KivButton> BG_KivButton, CancelButton_KivButton, AiButton_KivButton;
+    Ref<Label> StatusLabel_Label, WaitingForPlayer_Label, AverageMatchTime_Label, TipLabel_Label;
+    Ref<Transform> SpinnerContainer_Transform, SearchingContainer_Transform, EmptyHalf_Transform,
+        BottomContainer_Transform, VersusContainer_Transform;
+    Ref<SkeletonAnimation> VSAnimation_SkeletonAnimation;
+
+    Ptr<FriendChallengeData> challengeData;
     Ref<CmpSpinner> spinner;
-    OverlayElementType previousMask{};
-    bool isSearching = false, canEscape = true, isLeaving = false;
-    float searchTime = 0, sinceTip = 0;
-    int shownDots = -1;
+    OverlayElementType prevMask{};
+    RoutineHandle bottomSlide, presentation;
+    bool searching = false, canEscape = true, leavingMatchMaking = false;
+    float dotTimer = 0, voiceClickTime = 0,
+          tipClickTime = 0;   // seconds; the last two until a tap counts again
+    int dotCount = 0;
 };

@@ -10,6 +10,15 @@ struct KivMath {
         return Remap(value, range1.x, range1.y, range2.x, range2.y);
     }
 
+    // How far the value has come, 0 to 1. A way without length is behind it.
+    static float Share(float value, float from, float to) {
+        return from == to ? 1 : Clamp01((value - from) / (to - from));
+    }
+    // Rises from 0 to `length` and falls again, over and over.
+    static float PingPong(float t, float length) {
+        return length - std::abs(std::fmod(t, 2 * length) - length);
+    }
+
     static Vec3 QuardBezierPoint(float t, Vec3 start, Vec3 mid, Vec3 end) {
         const float u = 1 - t;
         return u * u * start + 2 * t * u * mid + t * t * end;

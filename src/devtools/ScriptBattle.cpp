@@ -1,7 +1,11 @@
 // The script commands for battles. `server next` sets one up.
+#include "account/PlayerManager.hpp"
+#include "account/records/FriendRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "devtools/Script.hpp"
+#include "platform/InputManager.hpp"
+#include "tuning/GameDef.hpp"
 
 using eStep = Script::eStep;
 
@@ -23,3 +27,46 @@ static eStep WaitForPhase(Script&, const Script::Line& line) {
                                                                                             : eStep::Waits;
 }
 static const Script::Added PHASE({"phase", 1, WaitForPhase, MATCH_SECONDS});
+
+// challenge PLAYER: waits for that friend, as after a challenge. After `server next` the computer comes in the friend's
+// place.
+static eStep Challenge(Script&, const Script::Line& line) {
+    const ServerSettings& server = Morvane::instance->matchMakingServers.at(0);
+    Morvane::ShowSearchingPopup(
+        Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = 1,
+                                                           .challengerId = PlayerManager::PlayerId(),
+                                                           .challengeeId = uint32_t(std::stoul(line.rest)),
+                                                           .serverAddress = server.serverAddress,
+                                                           .serverPort = server.serverPort}));
+    return eStep::Done;
+}
+static const Script::Added CHALLENGE({"challenge", 1, Challenge});
+
+// ready SECONDS: so long the game takes to get ready for a battle.
+static eStep TakeLong(Script&, const Script::Line& line) {
+    GameDefinition().overlayFadeInTime = std::stof(line.rest);
+    return eStep::Done;
+}
+static const Script::Added READY({"ready", 1, TakeLong});
+
+// Knows what a pad would, and presses it for one frame.
+struct ScriptedPad : InputManager {
+    int pressed = 0;
+
+    void PollInput(PlayerInput& input) override {
+        InputManager::PollInput(input);
+        input.downActions |= std::exchange(pressed, 0);
+    }
+};
+
+// action Card|Ability|Emote NUMBER, counted from 1.
+static eStep RaiseAction(Script& script, const Script::Line& line) {
+    static ScriptedPad pad;
+    if (script.phase++ > 0) return eStep::Done;
+    const std::map<std::string, eInputAction> rows{
+        {"Card", eInputAction::Card1}, {"Ability", eInputAction::Ability1}, {"Emote", eInputAction::Emote1}};
+    pad.pressed = int(ActionOfSlot(rows.at(line.words[0]), std::clamp(std::stoi(line.words[1]), 1, 4) - 1));
+    Morvane::input = &pad;
+    return eStep::Waits;
+}
+static const Script::Added ACTION({"action", 2, RaiseAction, 1});

@@ -1,6 +1,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "battle_hud/BattleOverlay.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
@@ -26,8 +27,8 @@
 #include "ui/effects/CmpTapEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-KV_RECORD(ScreenOverlay, UIBase, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite,
-          backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
+KV_RECORD(ScreenOverlay, UIBase, Battle_BattleOverlay, Overlay_Sprite, LevelBarFill_Sprite,
+          ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
           ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
           profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label,
           MaintenanceModeBg_KivButton, NewVersionBg_KivButton, MaintenanceModeContainer_Transform,
@@ -124,6 +125,7 @@ void ScreenOverlay::AddElements() {
 void ScreenOverlay::Init() {
     UIBase::Init();
     CoverScreen();
+    Battle_BattleOverlay->Init();
     if (!std::exchange(initializedHUDElements, true))
         for (const auto& element : totalElements) element->UpdatePositions();
     for (const auto& element : totalElements) element->InstantHide();
@@ -234,6 +236,7 @@ void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
     CheckForTapEffects();
     purchasingSpinner->Tick(dt);
+    Battle_BattleOverlay->Tick(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
     if (!PlayerManager::playerData) return;
@@ -245,7 +248,7 @@ void ScreenOverlay::CheckForTapEffects() {
     const bool wanted = Morvane::localSettings && Morvane::localSettings->enableTapFx &&
                         !(Morvane::instance && Morvane::instance->InBattle());
     if (wanted && Morvane::input && Morvane::input->SystemClicked())
-        CmpTapEffect::Spawn(transform)->SetContent(KivUICoordinates::MousePosWorld());
+        CmpTapEffect::Spawn(transform)->SetContent(Morvane::input->GetVirtualCursorPosition());
 }
 
 void ScreenOverlay::RefreshPlayerDataUI() {

@@ -2,6 +2,7 @@
 #include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
+class BattleOverlay;
 class CmpSpinner;
 class KivButton;
 class Label;
@@ -114,6 +115,7 @@ private:
     void GainLevel(const Ptr<PlayerLevelDef>& reached);
     void BeginLevel();
 
+    Ref<BattleOverlay> Battle_BattleOverlay;
     Ref<Sprite> Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite;
     Ref<KivButton> backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
         ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton,

@@ -26,7 +26,7 @@ KivPlatform& KivPlatform::Instance() {
         default: return std::unique_ptr<KivPlatform>(new KivPlatform);
         }
     }();
-    return *instance;
+    return standIn ? *standIn : *instance;
 }
 
 eKivPlatformFlags KivPlatform::GetPlatformFlags() const { return eKivPlatformFlags::PC; }
@@ -34,10 +34,7 @@ std::string KivPlatform::GetNoProductInfoText() const {
     return KivLoc::GetText("ui_failed_to_load_iap_products_general");
 }
 
-InputManager& KivPlatform::GetInputManager() {
-    static InputManager manager;
-    return manager;
-}
+InputManager& KivPlatform::GetInputManager() { return NullInputManager::Instance(); }
 
 void KivPlatform::InitPlatform() {
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);

@@ -47,6 +47,7 @@ public:
     using LoginCallback = std::function<void(const Ptr<PlayerClientData>&, const NewAccountData&)>;
 
     static KivPlatform& Instance();
+    static inline KivPlatform* standIn = nullptr;   // takes its place, for tests
     virtual ~KivPlatform() = default;
 
     Ptr<KivPlatformData> saveData;   // none before this device's first login
@@ -59,6 +60,8 @@ public:
     virtual bool HasPrivacyPolicy() const { return true; }
     virtual std::string GetNoProductInfoText() const;
     virtual InputManager& GetInputManager();
+    virtual bool SupportsGamepads() const { return false; }
+    static bool IsTooltipON() { return false; }   // of things that the pointer rests on
 
     // The system's games service; the completion comes whatever the player decides there.
     virtual void SocialLogin(std::function<void()> completion);

@@ -2,6 +2,8 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "battle_hud/BattleOverlay.hpp"
+#include "battle_hud/CmpDamage.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -152,6 +154,22 @@ RoutineHandle GAME::ShakeAndDisable(const Ref<Transform>& transform, ShakeOption
         SafeInvoke(onFinished);
     };
     return ShakeAndDo(transform, std::move(options));
+}
+
+static void ShowNumber(const DamageNumberConfig& config, float amount, const CmpDamage::Options& options) {
+    if (const auto parent = BattleOverlay::Numbers()) CmpDamage::Spawn(parent, &config, amount, options);
+}
+void GAME::DamageNumber(const Ref<Transform>& follow, float amount, Color outline, int variation) {
+    ShowNumber(GameDefinition().defaultDamageNumbers, amount, {"-", outline, variation, follow});
+}
+void GAME::DamageNumberUI(Vec3 atPoint, float amount, Color outline, int variation) {
+    ShowNumber(GameDefinition().UIDamageNumbers, amount, {"-", outline, variation, {}, atPoint, true});
+}
+void GAME::HealNumber(const Ref<Transform>& follow, float amount, Color outline, int variation) {
+    ShowNumber(GameDefinition().healNumbers, amount, {"+", outline, variation, follow});
+}
+void GAME::ManaNumber(const Ref<Transform>& follow, float amount, Color outline, int variation) {
+    ShowNumber(GameDefinition().manaNumbers, std::ceil(2 * amount) / 2, {"+", outline, variation, follow});
 }
 
 void GAME::TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config) {

@@ -90,6 +90,13 @@ struct GAME {
     static RoutineHandle FlashAndPop(const Ref<Widget>& widget, float popAmount = 0.2f, float popTime = 0.2f,
                                      const UIHighlightArgs* highlightArgs = nullptr);
 
+    // Numbers that rise from a unit, or from a point of the interface. Variation 1 is for what the own side suffers.
+    static void DamageNumber(const Ref<Transform>& follow, float amount, Color outline, int variation);
+    static void DamageNumberUI(Vec3 atPoint, float amount, Color outline, int variation);
+    static void HealNumber(const Ref<Transform>& follow, float amount, Color outline, int variation);
+    static void ManaNumber(const Ref<Transform>& follow, float amount, Color outline,
+                           int variation);   // in halves
+
     // Floating texts, at a point of the world or of the interface.
     static void TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);
     static void TextEffectUI(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);

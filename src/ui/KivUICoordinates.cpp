@@ -20,7 +20,7 @@ Vec2 KivUICoordinates::RootScale() {
 
 Vec2 KivUICoordinates::MousePosWorld() {
     const Vec2 screen{Screen::Width(), Screen::Height()};
-    return WorldAt(glm::clamp(Input::Pointer(), Vec2(0), screen));
+    return WorldAt(glm::clamp(UICamera::buttons.pointer(), Vec2(0), screen));
 }
 Vec2 KivUICoordinates::MousePosLocal() { return KivUI::uiCameraT->ToLocal({MousePosWorld(), 0}); }
 
@@ -61,7 +61,7 @@ Vec2 KivUICoordinates::ToWorldCoords(Vec2 point) {
 
 static Ref<SceneObject> HitAt(Vec2 pixel) { return UICamera::ObjectAt(WorldAt(pixel), KivUI::mask); }
 
-bool KivUICoordinates::DidClickUiElement() { return bool(HitAt(Input::Pointer())); }
+bool KivUICoordinates::DidClickUiElement() { return bool(HitAt(UICamera::buttons.pointer())); }
 bool KivUICoordinates::RaycastHit(const Ref<SceneObject>& object, Vec2 pixel) {
     return object && HitAt(pixel) == object;
 }

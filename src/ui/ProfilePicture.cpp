@@ -56,3 +56,11 @@ void ProfilePicture::Show(const PlayerProfileIconDef& icon, const Ref<Sprite>& s
     else
         sprite->SetSprite(icon.SpriteName());
 }
+
+void ProfilePicture::Show(int iconId, const Ref<Sprite>& sprite, const Ref<TextureWidget>& picture,
+                          const std::string& facebookId) {
+    if (const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(iconId))
+        return Show(*icon, sprite, picture, facebookId);
+    picture->object->SetActive(false);
+    sprite->SetSprite("");
+}

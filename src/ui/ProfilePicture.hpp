@@ -13,4 +13,7 @@ struct ProfilePicture {
     // The icon appears on one of the two, and the other is hidden. facebookId: the player's on the social network.
     static void Show(const PlayerProfileIconDef& icon, const Ref<Sprite>& sprite,
                      const Ref<TextureWidget>& picture, const std::string& facebookId);
+    // An unknown icon shows nothing.
+    static void Show(int iconId, const Ref<Sprite>& sprite, const Ref<TextureWidget>& picture,
+                     const std::string& facebookId);
 };

@@ -47,7 +47,7 @@ Vec2 UICamera::UnitsAt(Vec3 world) {
 static Vec2 PointerUnits() {
     const Vec2 screen{Screen::Width(), Screen::Height()};
     const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : screen;
-    return (Input::Pointer() / screen - 0.5f) * size;
+    return (UICamera::buttons.pointer() / screen - 0.5f) * size;
 }
 
 // What decides which of two colliders under a finger is the upper one.
@@ -110,7 +110,7 @@ void UICamera::Update() {
         if (!buttons.isUp(0)) mayClick = false;   // the game has taken the touch for itself
         Release();
     }
-    if (const float turned = Input::Axis("Scroll"))
+    if (const float turned = buttons.axis("Scroll"))
         Send(ObjectAt(WorldAt(touch.position), eventMask), "OnScrolled",
              [&](Component& c) { c.OnScrolled(turned); });
 }

@@ -17,6 +17,8 @@ struct UIButtons {
     bool (*isDown)(int button) = &Input::IsButtonDown;
     bool (*isUp)(int button) = &Input::IsButtonUp;
     bool (*isHeld)(int button) = &Input::IsButtonHeld;
+    Vec2 (*pointer)() = &Input::Pointer;
+    float (*axis)(std::string_view name) = &Input::Axis;
 };
 
 // Turns touches into events for the 2D colliders on its layers. It stands on the object of the interface's camera.

@@ -1,0 +1,218 @@
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "battle/RuvududoPlayerData.hpp"
+#include "battle_hud/BattleOverlay.hpp"
+#include "battle_hud/CmpAbilityButton.hpp"
+#include "battle_hud/CmpCardButton.hpp"
+#include "battle_hud/CmpHpBar.hpp"
+#include "battle_hud/MatchEvaluator.hpp"
+#include "battle_hud/ScreenGame.hpp"
+#include "battle_hud/TutorialHooks.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "devtools/SceneSearch.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/InputManager.hpp"
+#include "platform/KivPlatform.hpp"
+#include "tests/framework/Framework.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
+#include "ui/GAME.hpp"
+#include <doctest/doctest.h>
+
+constexpr int HEDGEHOG = 5, TIGER = 26, EMPTY = 255;
+
+// The overlay as the scripted battle uses it: without ScreenGame, account and server.
+struct LessonHud : PackedDefinitions, Framework {
+    RuvududoPlayerData player;
+    std::vector<Ref<CmpCardButton>> cards;
+    std::vector<Ref<CmpAbilityButton>> abilities;
+
+    LessonHud() {
+        TutorialHooks::scriptedMana = 0;
+        KivUI::AddOverlayUI<ScreenOverlay>();
+        BattleOverlay::instance->SetUp(true, 10);
+        for (const int card : {HEDGEHOG, TIGER, EMPTY})
+            player.cardButtons.push_back(Ptr<MorvaneCardButtonData>::Make(
+                MorvaneCardButtonData{.slotIndex = int(player.cardButtons.size()), .cardDefId = card}));
+        for (const int ability : {60, 61, 7})
+            player.abilityButtons.push_back(Ptr<RuvududoAbilityButtonData>::Make(RuvududoAbilityButtonData{
+                .slotIndex = int(player.abilityButtons.size()), .abilityDefId = ability}));
+        CreateButtons();
+    }
+    ~LessonHud() { TutorialHooks::scriptedMana.reset(); }
+
+    void CreateButtons() {
+        ScreenGame::CreateTeamFighterButtons(cards, player);
+        ScreenGame::CreateAbilityButtons(abilities, player);
+    }
+    void Play(float seconds) {
+        for (int frame = 0; frame < int(seconds * 10); ++frame) {
+            for (const auto& card : cards) card->Tick(0.1f), card->TickFtue(0.1f);
+            for (const auto& ability : abilities) ability->Tick(0.1f), ability->TickFtue(0.1f);
+            Run(0.1f);
+        }
+    }
+    void Show(int mask) {
+        GAME::ShowOverlayBits(OverlayElementType(mask));
+        Play(0.6f);
+    }
+};
+
+static bool Sees(const std::string& path) { return bool(SceneSearch::FindVisible(path)); }
+template <class T> static Ref<T> Seen(const std::string& path) {
+    const auto object = SceneSearch::FindVisible(path);
+    REQUIRE_MESSAGE(object, path);
+    return object->GetComponent<T>();
+}
+static float FingerOf(const KivCmp& button) {
+    for (const auto& skeleton : button.sceneObject->GetComponentsInChildren<SkeletonAnimation>(true))
+        if (skeleton->object->name == "PointerAnim") return skeleton->GetSkeleton().color.a;
+    return -1;
+}
+
+TEST_CASE_FIXTURE(LessonHud, "the mask shows a lesson's own buttons, with locks and fingers") {
+    Show(256);
+    CHECK(Sees("AbilitySprite#3"));
+    CHECK_FALSE(Sees("IconBorder"));
+    Show(768);
+    CHECK(Sees("IconBorder#2"));
+    CHECK_FALSE(Sees("IconBorder#3"));
+    CHECK(Sees("Lock"));
+
+    const TutorialBattleTips tips{.cardSummonTimeLimit = 1,
+                                  .cardDefId = TIGER,
+                                  .cardNumUses = 1,
+                                  .abilityUseTimeLimit = 1,
+                                  .abilityDefId = 60,
+                                  .abilityNumUses = 1};
+    for (const auto& card : cards) card->SetFtueTipData(tips), card->TutorialActivate();
+    for (const auto& ability : abilities) ability->SetFtueTipData(tips, 1), ability->TutorialActivate();
+    CHECK_FALSE(abilities[1]->IsTutorialLocked());
+    CHECK(abilities[2]->IsTutorialLocked());
+    Play(0.7f);
+    CHECK(FingerOf(*cards[1]) == 0);
+    Play(0.8f);
+    CHECK(FingerOf(*cards[0]) == 0);
+    CHECK(FingerOf(*cards[1]) == 1);
+    CHECK(FingerOf(*abilities[0]) == 1);
+    CHECK(Sees("Lock#2"));
+
+    CreateButtons();   // from the pool
+    Play(0.2f);
+    CHECK_FALSE(Sees("Lock#2"));
+    for (const auto& card : cards) CHECK(FingerOf(*card) == 0);
+}
+
+TEST_CASE_FIXTURE(LessonHud,
+                  "a played card counts down, and the next one comes with its own picture and cost") {
+    Show(768);
+    cards[0]->TutorialActivate();
+    cards[0]->TutorialClick(2.5f);
+    player.cardButtons[0]->cardDefId = 46;
+    CHECK(Seen<Label>("CountDownLabel")->GetText() == "3");
+    Play(1);
+    CHECK(Seen<Label>("CountDownLabel")->GetText() == "2");
+    Play(2.5f);
+    const auto next = KivDefinition::LookupDefinition<CardDef>(46);
+    CHECK(Seen<Sprite>("MoveContainer/Sprite#1")->SpriteName() == next->IconName());
+    CHECK(Seen<Label>("ManaReqLabel#1")->GetText() == std::to_string(next->manaCost));
+    CHECK_FALSE(player.cardButtons[0]->canUse);
+}
+
+TEST_CASE_FIXTURE(LessonHud, "bars and mana take the values that they are given") {
+    Show(int(ScreenOverlay::PLAYING_SHOW_MASK));
+    ScreenGame::RuvududoVisualUpdate(true, 0.4f, 0.4f);
+    CHECK(Seen<Sprite>("RuvududoHealthFill#1")->FillAmount() == doctest::Approx(0.4));
+    ScreenGame::UpdateManaSection(0, 3.5f, 10);
+    CHECK(Seen<Sprite>("ManaBarFill")->FillAmount() == doctest::Approx(0.35));
+    CHECK(Seen<Label>("ManaLabel")->GetText() == "3");
+    ScreenGame::UpdateManaSection(0, 0, 0);
+    CHECK(Seen<Sprite>("ManaBarFill")->FillAmount() == 0);
+
+    const auto dummy = SceneObject::Make("Dummy")->AddComponent<HpBarDummy>();
+    dummy->transform->SetPosition({0, 0, 10});
+    const auto bar = CmpHpBar::Spawn(BattleOverlay::HealthBars());
+    bar->SetTutorialUnit(dummy);
+    CHECK_FALSE(Sees("HpBar/Fill"));
+    dummy->hpPercent = 0.25f;
+    bar->TickTutorial(0.1f);
+    CHECK(Seen<Sprite>("HpBar/Fill")->FillAmount() == 0.25f);
+}
+
+TEST_CASE_FIXTURE(LessonHud, "prompts end with the battle") {
+    BattleOverlay& overlay = *BattleOverlay::instance;
+    overlay.ShowScore(1, 0);
+    overlay.UseRespawnTimerLabel(8, 3);
+    overlay.UseChooseTargetLabel(true);
+    overlay.QueueBattleTip({"first", 0.5f});
+    overlay.QueueBattleTip({"second", 5});
+    Play(1.5f);
+    CHECK(Seen<Label>("IconTipDesc")->GetText() == "second");
+    const auto prompts = {"LeftScore", "RespawningLabel", "CancelLabel", "IconTipDesc"};
+    for (const char* prompt : prompts) CHECK_MESSAGE(Sees(prompt), prompt);
+    overlay.Cleanup();
+    Play(1);
+    for (const char* prompt : prompts) CHECK_FALSE_MESSAGE(Sees(prompt), prompt);
+}
+
+struct PadPlatform : KivPlatform, InputManager {
+    PadPlatform() {
+        standIn = this;
+        Morvane::input = this;
+        Initialize();
+    }
+    ~PadPlatform() override {
+        standIn = nullptr;
+        Morvane::input = nullptr;
+    }
+    bool SupportsGamepads() const override { return true; }
+    int GetActionId(std::string_view name) const override { return name == "Card1" ? 7 : 0; }
+    std::string GetActionKeyboardName(int id) const override { return id == 7 ? "Q" : ""; }
+    std::string GetActionGamepadIcon(int id) const override { return id == 7 ? "Icon_Up" : ""; }
+};
+
+TEST_CASE_FIXTURE(LessonHud, "with pads, the hint on a button follows the device in use") {
+    Show(768);
+    CHECK_FALSE(Sees("KeyboardKey"));
+    PadPlatform platform;
+    CreateButtons();
+    CHECK(Seen<Label>("KeyboardKey")->GetText() == "Q");
+    CHECK_FALSE(Sees("ControllerIcon"));
+    platform.CurrentDevice = eInputDevice::XBoxPad;
+    Play(0.3f);
+    CHECK_FALSE(Sees("KeyboardKey"));
+    CHECK(Seen<Sprite>("ControllerIcon")->SpriteName() == "Icon_Up");
+}
+
+TEST_CASE("the dots of a countdown come as its second goes by") {
+    const std::pair<float, std::pair<int, int>> cases[] = {{2.9f, {3, 0}}, {2.6f, {3, 1}}, {2.3f, {3, 2}},
+                                                           {2.1f, {3, 3}}, {2, {3, 0}},    {-0.01f, {1, 0}}};
+    for (const auto& [timeLeft, shown] : cases) {
+        INFO(timeLeft);
+        CHECK(RespawnCount(timeLeft, 3) == shown);
+    }
+}
+
+TEST_CASE("the coach names the first thing that the player left out") {
+    using enum MatchEvaluationType;
+    using enum MatchEvaluationAction;
+    const std::pair<MatchEvaluationType, void (*)()> steps[] = {
+        {FailedToMoveOrMakeTarget, [] { MatchEvaluator::Report(Moved, 1); }},
+        {FailedToSummon, [] { MatchEvaluator::ReportSummon(300, 10); }},
+        {FailedToUseSkill, [] { MatchEvaluator::Report(UsedSkill, 1); }},
+        {FailedToMoveOrTargetMoreThenTwice, [] { MatchEvaluator::Report(MadeTarget, 2); }},
+        {FailedToSummonMoreThenTwice, [] { MatchEvaluator::ReportSummon(300, 10); }},
+        {FailedToUseSkillMoreThenTwice, [] { MatchEvaluator::Report(UsedSkill, 1); }},
+        {AverageHPOfSummonedTroopsWasLessThen400, [] { MatchEvaluator::ReportSummon(600, 10); }},
+        {AverageDPSOfSummonedTroopsWasLessThen40, [] { MatchEvaluator::ReportSummon(400, 130); }},
+    };
+    MatchEvaluator::Init();
+    for (const auto& [missing, makeUp] : steps) {
+        CHECK(MatchEvaluator::FirstFailed() == missing);
+        makeUp();
+    }
+    CHECK(MatchEvaluator::GetFinalTip().empty());
+}
