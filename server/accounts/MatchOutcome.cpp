@@ -76,7 +76,8 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);
     for (const auto& next : DefManager::arenaDefs->arenas) {
-        if (next->IsEnabled() && player.trophies >= next->trophyLowerLimit)
+        if (next->IsEnabled() && next->IsAvailable(account.Now()) &&
+            player.trophies >= next->trophyLowerLimit)
             player.tier = std::max(player.tier, next->tierNumber);
     }
     player.highestTier = std::max(player.highestTier, player.tier);

@@ -15,6 +15,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
+#include "engine/draw/GraphicsDriver.hpp"
 #include "engine/ui/Panel.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -78,7 +79,7 @@ Routine Morvane::LoadingCR() {
 
 // Once on each device: later the player's own choice counts.
 void Morvane::SetDefaultEffects() {
-    const bool canShow = KivPlatform::Instance().SupportsPostprocessFX();
+    const bool canShow = KivPlatform::Instance().SupportsPostprocessFX() && !GraphicsDriver::isSoftware;
     PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, canShow ? 1 : 0), true);
     PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
     localSettings->setDefaultExtraFX = true;

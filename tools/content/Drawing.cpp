@@ -91,6 +91,16 @@ Tint ParseRule(std::string_view rule) {
             return c;
         };
     if (rule == "grey") return [](Hsl c) { return Hsl{c.hue, 0, c.lightness}; };
+    if (rule.starts_with("greens=") || rule.starts_with("reds="))
+        return [greens = rule[0] == 'g', hue = Number(rule.substr(rule.find('=') + 1))](Hsl c) {
+            const bool meant = greens ? c.hue > 60 && c.hue < 190 : c.hue > 250 || c.hue < 20;
+            return meant ? Hsl{hue, 92, c.lightness + 10} : c;
+        };
+    if (rule.starts_with("light=") && rule.size() == 12)
+        return [light = ToRgb(HslOfHex(rule.substr(6)))](Hsl c) {
+            const Rgb own = ToRgb(c);
+            return ToHsl(own.r * light.r, own.g * light.g, own.b * light.b);
+        };
 
     if (rule.size() < 3 || !std::strchr("hsl", rule[0]) || !std::strchr("+-*=", rule[1]))
         throw std::runtime_error("unknown tint: " + std::string(rule));

@@ -81,6 +81,23 @@ std::string Rays(int count, float centerX, float centerY, float radius, const st
     return "<path d=\"" + path + "\" fill=\"" + fill + "\"/>";
 }
 
+// A star around the origin; one point is straight up.
+std::string Spikes(int count, float outer, float inner) {
+    std::string path;
+    for (int i = 0; i < 2 * count; ++i) {
+        const double angle = i * M_PI / count, reach = i % 2 ? inner : outer;
+        path += Format("%c%.2f %.2f", i ? 'L' : 'M', std::sin(angle) * reach, -std::cos(angle) * reach);
+    }
+    return path + 'Z';
+}
+
+// The end of a shape's element: it is filled, or its line is drawn.
+std::string Painted(const RecipeLine& line, const std::string& fill) {
+    if (!line.Has("stroke")) return "fill=\"" + fill + "\"/>";
+    return "fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" stroke-width=\"" +
+           line.Text("stroke") + "\" stroke=\"" + fill + "\"/>";
+}
+
 }   // namespace
 
 std::string Painter::Color(const RecipeLine& line, const std::string& set, std::string_view name) const {
@@ -217,11 +234,18 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
         markup = Format("<ellipse cx=\"%g\" cy=\"%g\" rx=\"%g\" ry=\"%g\" fill=\"%s\"/>", (left + right) / 2,
                         (top + bottom) / 2, (right - left) / 2, (bottom - top) / 2, fill.c_str());
     } else if (kind == "path") {
-        markup = "<path d=\"" + line.Text("d") + "\" ";
-        markup += line.Has("stroke")
-                      ? "fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" stroke-width=\"" +
-                            line.Text("stroke") + "\" stroke=\"" + fill + "\"/>"
-                      : "fill=\"" + fill + "\"/>";
+        markup = "<path d=\"" + line.Text("d") + "\" " + Painted(line, fill);
+    } else if (kind == "rect") {
+        markup = Format(R"(<rect x="%g" y="%g" width="%g" height="%g" rx="%g" )", line.Number(1),
+                        line.Number(2), line.Number(3), line.Number(4), line.Number("radius", 0)) +
+                 Painted(line, fill);
+    } else if (kind == "disc") {
+        markup = Format(R"(<ellipse cx="%g" cy="%g" rx="%g" ry="%g" )", line.Number(1), line.Number(2),
+                        line.Number(3), line.Number(line.Count() > 4 ? 4 : 3)) +
+                 Painted(line, fill);
+    } else if (kind == "spikes") {
+        markup = "<path d=\"" + Spikes(int(line.Number(1)), line.Number(2), line.Number(3)) + "\" " +
+                 Painted(line, fill);
     } else if (kind == "draw") {
         markup = Icon(line, fill);
     } else if (kind == "hills") {
@@ -237,8 +261,12 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
     } else {
         line.Fail("unknown layer: " + kind);
     }
-    if (line.Has("alpha"))
-        markup = "<g opacity=\"" + Format("%g", line.Number("alpha", 100) / 100) + "\">" + markup + "</g>";
+    if (line.Has("alpha")) {
+        // Several shapes fade as one, which takes a picture of their own; a single one needs none.
+        const bool several = kind == "part" || kind == "draw" || kind == "stars" || kind == "grass";
+        const char* what = several ? "opacity" : line.Has("stroke") ? "stroke-opacity" : "fill-opacity";
+        markup = Format("<g %s=\"%g\">", what, line.Number("alpha", 100) / 100) + markup + "</g>";
+    }
     if (line.Has("blur")) {
         const std::string id = UniqueName();
         markup = "<filter id=\"" + id +

@@ -13,6 +13,8 @@ public:
                  float scale) const;
 
 private:
+    friend class ScenePainter;
+
     // A stretch of layers that are rendered together, and where something of them can be seen.
     struct Piece {
         std::string markup;

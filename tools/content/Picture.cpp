@@ -9,15 +9,6 @@ namespace {
 
 uint32_t Alpha(uint32_t pixel) { return pixel >> 24; }
 
-// `top` over `bottom`, both premultiplied
-uint32_t Over(uint32_t top, uint32_t bottom) {
-    const uint32_t rest = 255 - Alpha(top);
-    uint32_t out = 0;
-    for (int shift = 0; shift < 32; shift += 8)
-        out |= std::min(255u, (top >> shift & 255) + ((bottom >> shift & 255) * rest + 127) / 255) << shift;
-    return out;
-}
-
 uint32_t Scaled(uint32_t pixel, uint32_t alpha) {
     uint32_t out = 0;
     for (int shift = 0; shift < 32; shift += 8) out |= ((pixel >> shift & 255) * alpha + 127) / 255 << shift;
@@ -25,6 +16,34 @@ uint32_t Scaled(uint32_t pixel, uint32_t alpha) {
 }
 
 }   // namespace
+
+uint32_t Over(uint32_t top, uint32_t bottom) {
+    if (!top) return bottom;
+    const uint32_t rest = 255 - Alpha(top);
+    uint32_t out = 0;
+    for (int shift = 0; shift < 32; shift += 8)
+        out |= std::min(255u, (top >> shift & 255) + ((bottom >> shift & 255) * rest + 127) / 255) << shift;
+    return out;
+}
+
+uint32_t Between(const Picture& picture, float x, float y) {
+    const int left = int(std::floor(x - 0.5f)), top = int(std::floor(y - 0.5f));
+    if (left < -1 || left >= picture.width) return 0;
+    const auto at = [&](int column, int row) {
+        const bool inside = column >= 0 && row >= 0 && column < picture.width && row < picture.height;
+        return inside ? picture.At(column, row) : 0;
+    };
+    // Two channels share one multiplication: each has a spare byte above it.
+    const auto mixed = [](uint32_t a, uint32_t b, float share) {
+        constexpr uint32_t EVEN = 0x00FF00FF;
+        const uint32_t ofB = uint32_t(share * 256), ofA = 256 - ofB;
+        return (((a & EVEN) * ofA + (b & EVEN) * ofB) >> 8 & EVEN) |
+               (((a >> 8 & EVEN) * ofA + (b >> 8 & EVEN) * ofB) & ~EVEN);
+    };
+    const float across = x - 0.5f - float(left);
+    return mixed(mixed(at(left, top), at(left + 1, top), across),
+                 mixed(at(left, top + 1), at(left + 1, top + 1), across), y - 0.5f - float(top));
+}
 
 static Picture HalfSize(const Picture& from) {
     Picture to(from.width / 2, from.height / 2);
@@ -45,6 +64,11 @@ Picture Render(std::string_view markup, ViewBox view, float scale) {
     // Twice the size, then halved: the soft inner shadows of the drawings have hard pixel edges.
     Picture picture(2 * std::max(1, int(std::lround(view.width * scale))),
                     2 * std::max(1, int(std::lround(view.height * scale))));
+    RenderOver(picture, markup, view);
+    return HalfSize(picture);
+}
+
+void RenderOver(Picture& picture, std::string_view markup, ViewBox view) {
     char head[256];
     std::snprintf(head, sizeof head,
                   "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
@@ -67,7 +91,6 @@ Picture Render(std::string_view markup, ViewBox view, float scale) {
     if (handle) g_object_unref(handle);
     g_clear_error(&error);
     if (!drawn) throw std::runtime_error("a drawing failed: " + reason);
-    return HalfSize(picture);
 }
 
 void AddOutline(Picture& picture, float width, uint32_t color) {
@@ -105,6 +128,18 @@ void AddOutline(Picture& picture, float width, uint32_t color) {
 
 void FillWithInk(Picture& picture) {
     for (uint32_t& pixel : picture.pixels) pixel = Scaled(INK, Alpha(pixel));
+}
+
+void RoundCorners(Picture& picture, float radius) {
+    const auto beyond = [&](int at, int size) {
+        return std::max(0.0f, std::abs(at + 0.5f - size / 2.0f) - (size / 2.0f - radius));
+    };
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const float inside =
+                radius + 0.5f - std::hypot(beyond(x, picture.width), beyond(y, picture.height));
+            picture.At(x, y) = Scaled(picture.At(x, y), uint32_t(255 * std::clamp(inside, 0.0f, 1.0f)));
+        }
 }
 
 Insets Trim(Picture& picture) {

@@ -28,15 +28,21 @@ constexpr uint32_t INK = 0xFF1A1038;
 
 // Draws SVG markup (without the <svg> around it). `scale`: pixels per unit of the view box.
 Picture Render(std::string_view markup, ViewBox view, float scale);
+// The same onto what the picture holds, which the view box fills. Enough for plain shapes, and much faster.
+void RenderOver(Picture& picture, std::string_view markup, ViewBox view);
 // Puts a line of this width in pixels around everything that is drawn. The picture needs that much room at
 // its edges.
 void AddOutline(Picture& picture, float width, uint32_t color = INK);
 // Leaves only the shape.
 void FillWithInk(Picture& picture);
+void RoundCorners(Picture& picture, float radius);
 // Cuts off empty edges and returns how much was cut.
 Insets Trim(Picture& picture);
 void CopyInto(Picture& target, const Picture& source, int x, int y);
 void DrawOver(Picture& target, const Picture& source, int x, int y);
+uint32_t Over(uint32_t top, uint32_t bottom);
+uint32_t Between(const Picture& picture, float x,
+                 float y);   // mixed of the four nearest pixels; empty outside
 
 void SavePng(const Picture& picture, const std::string& path);   // the file holds straight alpha
 Picture LoadPng(const std::string& path);

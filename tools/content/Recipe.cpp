@@ -70,7 +70,7 @@ void Recipes::DescribePart(const RecipeLine& user, size_t source, std::string& o
     out += part->second.head.text + '\n';
     for (const RecipeLine& layer : part->second.layers) {
         out += layer.text + '\n';
-        if (layer.Word(0) == "part") DescribePart(layer, 1, out, depth + 1);
+        if (layer.Count() > 1) DescribePart(layer, 1, out, depth + 1);
     }
 }
 

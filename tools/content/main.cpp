@@ -1,7 +1,7 @@
 // morvane-content FOLDER: draws the pictures of FOLDER/assets/art into FOLDER/build/content.
 #include "../common/ContentFiles.hpp"
 #include "Atlas.hpp"
-#include "Painter.hpp"
+#include "ScenePainter.hpp"
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -33,7 +33,7 @@ public:
         fs::create_directories(cache);
         // What besides its recipe decides how a sprite looks.
         sources = ReadText(project / "assets/package-lock.json");
-        for (const char* name : {"Drawing.cpp", "Painter.cpp", "Picture.cpp", "main.cpp"})
+        for (const char* name : {"Drawing.cpp", "Painter.cpp", "Picture.cpp", "ScenePainter.cpp", "main.cpp"})
             sources += ReadText(project / "tools/content" / name);
     }
 
@@ -95,6 +95,8 @@ private:
         const std::string& source = line.Word(job.recipe->source);
         const float room = Room(job);
         if (const auto part = recipes.parts.find(source); part != recipes.parts.end()) {
+            if (ScenePainter::IsScene(part->second))
+                return ScenePainter::Draw(painter, part->second, job.scale);
             const std::string set =
                 line.Count() > job.recipe->source + 1 ? line.Word(job.recipe->source + 1) : "";
             const RecipeLine& head = part->second.head;
@@ -132,7 +134,8 @@ private:
     float Room(const Job& job) const {
         if (job.recipe->source == 2) return 0;   // a picture of its own ends at its edges
         const auto part = recipes.parts.find(job.recipe->line.Word(job.recipe->source));
-        return part == recipes.parts.end() ? ROOM : part->second.head.Number("room", ROOM);
+        if (part == recipes.parts.end()) return ROOM;
+        return ScenePainter::IsScene(part->second) ? 0 : part->second.head.Number("room", ROOM);
     }
 
     void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) const {

@@ -1,6 +1,7 @@
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Filter.hpp"
 #include "engine/draw/Gl.hpp"
+#include "engine/draw/GraphicsDriver.hpp"
 #include "engine/draw/Lighting.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/Mesh.hpp"
@@ -184,11 +185,26 @@ void DrawList::UseTarget() {
                int(pass.viewport.width), int(pass.viewport.height));
 }
 
+// A software driver works through every line of a shader for every pixel, so it pays to look for what can be left out.
+static uint32_t Savings(bool hasEffect) {
+    static const uint32_t nearestSize = ShaderSwitch("NEAREST_SIZE"), noEffect = ShaderSwitch("NO_EFFECT");
+    return hasEffect ? nearestSize : nearestSize | noEffect;
+}
+
+// Without lamps the light is the same all over a triangle: it is worked out at the corners.
+static uint32_t LitBy(const Lighting* lighting, uint32_t switches) {
+    static const uint32_t lamps = ShaderSwitch("_LIT"), ambient = ShaderSwitch("_AMBIENT");
+    if (!lighting) return switches & ~(lamps | ambient);
+    const bool hasLamps = lighting->sources[0].range > 0;
+    return switches & lamps && !hasLamps ? (switches & ~lamps) | ambient : switches;
+}
+
 void DrawList::SetStyle(const Item& item) {
     static const uint32_t edgeSwitches[] = {ShaderSwitch("CLIP_A"), ShaderSwitch("CLIP_B"),
                                             ShaderSwitch("CLIP_C")};
     static const int edges[] = {PropertyId("edgesA"), PropertyId("edgesB"), PropertyId("edgesC")};
     static const uint32_t lit = ShaderSwitch("_LIT") | ShaderSwitch("_AMBIENT");
+    static const uint32_t opaque = ShaderSwitch("_OPAQUE");
     static const int toPicture = PropertyId("toPicture"), world = PropertyId("toWorld");
     static const int textureMove = PropertyId("textureMove"), pixelSize = PropertyId("pixelSize");
 
@@ -203,8 +219,15 @@ void DrawList::SetStyle(const Item& item) {
         UseTarget();
     }
 
-    uint32_t switches = material.Keywords();
-    if (!pass.lighting) switches &= ~lit;
+    uint32_t switches = LitBy(pass.lighting, material.Keywords());
+    if (GraphicsDriver::isSoftware) {
+        const auto hasEffect = [](const Vertex& vertex) { return vertex.effect != Vec2(0); };
+        const auto hasEffectAt = [&](uint32_t index) { return hasEffect(vertices[index]); };
+        switches |= Savings(
+            item.mesh ? std::ranges::any_of(item.mesh->Vertices(), hasEffect)
+                      : std::ranges::any_of(
+                            std::span(sortedIndices).subspan(item.firstIndex, item.indexCount), hasEffectAt));
+    }
     int clips = 0;
     for (const Clip* clip = item.style.clip; clip && clips < 3; clip = clip->next)
         switches |= edgeSwitches[clips++];
@@ -225,6 +248,7 @@ void DrawList::SetStyle(const Item& item) {
     UseRepeatingSampler(material.textureOffset != Vec2(0) || material.textureScale != Vec2(1));
     glBindTexture(GL_TEXTURE_2D, texture->Id());
     (material.UsesDepth() ? glEnable : glDisable)(GL_DEPTH_TEST);
+    (switches & opaque ? glDisable : glEnable)(GL_BLEND);
 }
 
 void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& viewProjection,
@@ -236,21 +260,21 @@ void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& view
     pass = {&target, viewport, flip * viewProjection, lighting};
     UseTarget();
     for (size_t i = 0; i < items.size();) {
-        const Item& item = items[i++];
+        Item item = items[i++];   // and those that share its call
         if (item.style.material->ReadsBackdrop() && BlurOf(item.style) <= 0) continue;
+        for (; !item.mesh && i < items.size() && !items[i].mesh && CanShareCall(item.style, items[i].style);
+             ++i)
+            item.indexCount += items[i].indexCount;
         SetStyle(item);
         ++drawCalls;
         if (item.mesh) {
             item.mesh->Draw();
             continue;
         }
-        uint32_t count = item.indexCount;
-        for (; i < items.size() && !items[i].mesh && CanShareCall(item.style, items[i].style); ++i) {
-            count += items[i].indexCount;
-        }
         glBindVertexArray(array);
-        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+        glDrawElements(GL_TRIANGLES, GLsizei(item.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(size_t(item.firstIndex) * 4));
     }
     glBindVertexArray(0);
+    glEnable(GL_BLEND);
 }

@@ -4,11 +4,23 @@
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Shader.hpp"
 
-static void Fill(const Texture& picture, const Program& program) {
+static unsigned PixelForPixelSampler() {
+    static unsigned sampler = 0;
+    if (!sampler) {
+        glGenSamplers(1, &sampler);
+        for (GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glSamplerParameteri(sampler, way, GL_NEAREST);
+        for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glSamplerParameteri(sampler, axis, GL_CLAMP_TO_EDGE);
+    }
+    return sampler;
+}
+
+static void Fill(const Texture& picture, const Program& program, unsigned sampler = 0) {
     static unsigned noVertices = 0;
     if (!noVertices) glGenVertexArrays(1, &noVertices);
     glDisable(GL_DEPTH_TEST);
-    glBindSampler(0, 0);
+    glBindSampler(0, sampler);
     glBindTexture(GL_TEXTURE_2D, picture.Id());
     program.Use();
     glBindVertexArray(noVertices);
@@ -26,7 +38,8 @@ void DrawIntoWindow(const Texture& picture, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
     glDisable(GL_BLEND);
-    Fill(picture, Shader::Find("Copy")->With(upsideDown));
+    const bool sameSize = picture.Width() == width && picture.Height() == height;
+    Fill(picture, Shader::Find("Copy")->With(upsideDown), sameSize ? PixelForPixelSampler() : 0);
     glEnable(GL_BLEND);
 }
 

@@ -114,6 +114,8 @@ vec3 Light() {
 void main() {
 #ifdef BACKDROP
     vec4 c = texture(_MainTex, gl_FragCoord.xy * pixelSize.xy) * color * pixelSize.z;
+#elif defined(NEAREST_SIZE)   // of the texture's sizes only one is read: rather the sharper one
+    vec4 c = texture(_MainTex, at, -0.4) * color;
 #else
     vec4 c = texture(_MainTex, at) * color;
 #endif
@@ -127,8 +129,10 @@ void main() {
 #ifdef _AMBIENT
     c.rgb = mix(c.rgb, fogColor.rgb * c.a, haze);
 #endif
+#ifndef NO_EFFECT
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
     c.rgb = mix(c.rgb, vec3(c.a), clamp(effect.y, 0.0, 1.0));
+#endif
 #ifdef _COLOR_ADJUST
     c.rgb = mix(c.rgb, _OverlayColor.rgb * c.a, _OverlayColor.a);
 #endif
