@@ -23,6 +23,7 @@ function(morvane_program name)
   add_executable(${name} ${ARG_SOURCES})
   target_link_libraries(${name} PRIVATE ${ARG_OBJECTS} engine)
   target_precompile_headers(${name} REUSE_FROM engine)
+  set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON)   # logged call stacks name our functions
   add_dependencies(${name} content)   # what it reads when it runs
 endfunction()
 

@@ -52,7 +52,9 @@ Server::Server(const ServerOptions& options)
       gameService(Url(), matches->MatchmakingPorts(), files),
       accountService(accounts, clock, options.newAccounts),
       friendService(accounts, clock, matches->MatchmakingPorts()) {
-    if (!log) throw std::runtime_error("Cannot write the log " + options.logFile);
+    if (!log)
+        throw std::runtime_error(options.logFile +
+                                 " cannot be written. See to its rights, or choose another folder.");
     FollowCalendar();
     gameService.AddTo(api);
     accountService.AddTo(api);

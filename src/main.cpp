@@ -5,8 +5,12 @@
 #include "engine/scene/TemplateCheck.hpp"
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <exception>
+#include <fcntl.h>
+#include <filesystem>
 #include <optional>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -36,14 +40,36 @@ static int PlayTogether(const Options& options) {
     return worst;
 }
 
+// Held while the game runs: two games on one folder would write over each other's files.
+static UniqueFd ClaimFolder(const std::string& folder) {
+    std::error_code ignored;   // opening says it better
+    std::filesystem::create_directories(folder, ignored);
+    UniqueFd lock(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (!lock || access(folder.c_str(), W_OK) != 0)
+        throw std::runtime_error(folder + " cannot be written (" + std::strerror(errno) +
+                                 "). See to its rights, or choose another folder with --data.");
+    if (flock(lock.Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("Another game uses " + folder +
+                                 ". End it, or choose another folder with --data.");
+    return lock;
+}
+
 static int Run(Options options) {
     umask(077);   // who reads the player's files can play as them
     if (options.data.empty()) options.data = Files::DataFolder();
+    const UniqueFd folder = ClaimFolder(options.data);
     std::optional<ServerProcess> server;
     if (options.server.empty())
         server.emplace(options.data + "/server",
                        options.dev || options.fixedStep || !options.scripts.empty());
-    const auto serverUrl = [&] { return server ? server->Url() : options.server; };
+    const auto serverUrl = [&] {
+        if (!server) return options.server;
+        if (options.scripts.empty()) {
+            std::printf("A second player joins with: ./play --server %s --data DIR\n", server->Url().c_str());
+            std::fflush(stdout);
+        }
+        return server->Url();
+    };
     if (options.scripts.size() < 2) return PlayGame(options, serverUrl, 1);
     options.server = serverUrl();
     return PlayTogether(options);

@@ -12,6 +12,24 @@ KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, answered, lastOpened,
           lastMatch, winningStreak, player)
 
+static std::string Problem(const std::string& file, int result, const std::string& reason) {
+    switch (result) {
+    case SQLITE_BUSY:
+        return "Another server uses " + file + ". End it, or choose another folder with --data.";
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT:
+        return file + " is damaged (" + reason +
+               "). Put a good copy in its place, or move it away to begin anew.";
+    case SQLITE_CANTOPEN:
+    case SQLITE_READONLY:
+    case SQLITE_IOERR:
+    case SQLITE_FULL:
+        return file + " cannot be written (" + reason +
+               "). See to its rights and to free space, or choose another folder with --data.";
+    default: return file + ": " + reason;
+    }
+}
+
 // One statement with its values. Any failure throws: an account that cannot be saved must not seem saved.
 class Query {
 public:
@@ -42,9 +60,9 @@ public:
 
 private:
     void Check(int result) {
-        if (result == SQLITE_BUSY) throw std::runtime_error("Another game uses these accounts");
-        if (result != SQLITE_OK)
-            throw std::runtime_error(std::string("Accounts: ") + sqlite3_errmsg(database));
+        if (result == SQLITE_OK) return;
+        const char* file = sqlite3_db_filename(database, "main");
+        throw std::runtime_error(Problem(file ? file : "", result, sqlite3_errmsg(database)));
     }
 
     sqlite3* database;
@@ -55,9 +73,14 @@ private:
 constexpr int LAST_ONE_ENDS_MS = 5000;   // a server whose game was killed may still be there
 
 static sqlite3* Open(const std::string& folder) {
-    std::filesystem::create_directories(folder);
+    std::error_code ignored;   // opening says it better
+    std::filesystem::create_directories(folder, ignored);
+    const std::string file = folder + "/accounts.db";
     sqlite3* database = nullptr;
-    sqlite3_open((folder + "/accounts.db").c_str(), &database);
+    if (const int result = sqlite3_open(file.c_str(), &database); result != SQLITE_OK) {
+        sqlite3_close(database);
+        throw std::runtime_error(Problem(file, result, sqlite3_errstr(result)));
+    }
     sqlite3_busy_timeout(database, LAST_ONE_ENDS_MS);
     return database;
 }
@@ -73,6 +96,9 @@ AccountStore::AccountStore(const std::string& folder) : database(Open(folder), s
          }) {
         Query(database.get(), text).Next();
     }
+    Query check(database.get(), "PRAGMA quick_check(1)");
+    if (check.Next() && check.Text(0) != "ok")
+        throw std::runtime_error(Problem(folder + "/accounts.db", SQLITE_CORRUPT, check.Text(0)));
 }
 
 AccountStore::~AccountStore() = default;
@@ -83,7 +109,8 @@ Ptr<Account> AccountStore::Find(uint32_t id) {
     if (!query.With(id).Next()) return nullptr;
     std::string data = query.Text(0);
     const Ptr<Account> account = Json::Make<Account>(data);
-    if (account) loaded[id] = {account, std::move(data)};
+    if (!account || account->player.id != id) return nullptr;
+    loaded[id] = {account, std::move(data)};
     return account;
 }
 
@@ -105,12 +132,15 @@ Ptr<Account> AccountStore::FindByPlatformId(const std::string& platformId) {
 }
 
 Ptr<Account> AccountStore::FindByFacebookId(const std::string& facebookId) {
-    return FindBy("SELECT id FROM account WHERE json_extract(data, '$.player.facebookData.facebookId') = ?",
+    return FindBy("SELECT id FROM account WHERE json_valid(data) AND json_extract(data, "
+                  "'$.player.facebookData.facebookId') = ?",
                   facebookId);
 }
 
 Ptr<Account> AccountStore::FindByPlayerCode(const std::string& playerCode) {
-    return FindBy("SELECT id FROM account WHERE json_extract(data, '$.player.playerCode') = ?", playerCode);
+    return FindBy(
+        "SELECT id FROM account WHERE json_valid(data) AND json_extract(data, '$.player.playerCode') = ?",
+        playerCode);
 }
 
 std::vector<Ptr<Account>> AccountStore::All() {
@@ -124,7 +154,11 @@ std::vector<Ptr<Account>> AccountStore::All() {
 Ptr<Account> AccountStore::FindBy(const char* text, const std::string& value) {
     if (value.empty()) return nullptr;
     Query query(database.get(), text);
-    return query.With(value).Next() ? Find(uint32_t(query.Number(0))) : nullptr;
+    if (!query.With(value).Next()) return nullptr;
+    const auto id = uint32_t(query.Number(0));
+    if (const Ptr<Account> account = Find(id)) return account;
+    throw std::runtime_error("Account " + std::to_string(id) + " in " +
+                             sqlite3_db_filename(database.get(), "main") + " cannot be read");
 }
 
 uint32_t AccountStore::NextId() {

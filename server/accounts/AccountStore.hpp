@@ -53,6 +53,7 @@ public:
 
     Ptr<Account> Find(uint32_t id);
     Ptr<Account> FindLoggedIn(uint32_t id, std::string_view authToken);   // none after another login
+    // These throw for an account that is there and cannot be read: its player must not pass for a new one.
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
     Ptr<Account> FindByFacebookId(const std::string& facebookId);

@@ -5,6 +5,7 @@
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/MatchOutcome.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/matches/Match.hpp"
 #include "server/matches/MatchSnapshot.hpp"
 
@@ -251,13 +252,14 @@ void GameServer::Change(const MatchChange& change) {
     for (const auto& room : rooms) room->match.Change(change);
 }
 
-void GameServer::Report(Room& room) {
+void GameServer::SaveOutcomes(Room& room) {
     MatchResult& result = *room.match.result;
     for (const int team : {0, 1}) {
         const MatchPlayer &player = room.match.Side(team).player,
                           &opponent = room.match.Side(1 - team).player;
         const Ptr<Account> account = player.type == ePlayerType::Player ? accounts.Find(player.id) : nullptr;
         if (!account) continue;
+        PassTime(*account, clock.UnixSeconds());
         result.trophies[size_t(team)] =
             AddMatchOutcome(*account, {.mode = room.match.Setup().mode,
                                        .won = result.winningTeam == team,
@@ -267,6 +269,16 @@ void GameServer::Report(Room& room) {
                                        .razedCastle = room.match.HasRazedCastle(team),
                                        .opponentTrophies = opponent.trophies});
         accounts.Save(account);
+    }
+}
+
+void GameServer::Report(Room& room) {
+    MatchResult& result = *room.match.result;
+    try {
+        accounts.Together([&] { SaveOutcomes(room); });
+    } catch (const std::exception& error) {
+        result.trophies = {};
+        writeLog("match " + std::to_string(room.id) + " counts for nobody: " + error.what());
     }
     // The computer has no account: it is shown to win what its opponent loses, and the other way round.
     for (const size_t team : {0u, 1u})

@@ -51,6 +51,7 @@ private:
     void Take(Room& room, int team, const fb::GameInput& input);
     void Leave(int peer);
     void Step(Room& room);
+    void SaveOutcomes(Room& room);
     void Report(Room& room);
     void SendSnapshots(Room& room);
     std::pair<Room*, int> FindSeat(uint64_t handoffId);   // and the team

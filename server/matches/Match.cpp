@@ -219,22 +219,8 @@ void Match::StepSide(int team) {
         side.respawnIn = std::max(side.respawnIn - STEP, 0.0f);
         if (side.respawnIn == 0) PlaceHero(team);
     }
-    for (CardSlot& slot : side.cards) {
-        slot.coolDown = std::max(slot.coolDown - STEP, 0.0f);
-        slot.canUse = slot.canQueue = false;
-        const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
-        if (!card || !field->FindOf(team, UnitType::Engine)) continue;
-        const auto spell =
-            card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
-        if (spell &&
-            ((spell->requiresHero && !hero) || (spell->availabilityBasedOnPrevCard && !side.lastCard) ||
-             (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
-            continue;
-        }
-        const float missing = float(card->GetFullManaCost(side.manaOfLastTroop)) - side.mana;
-        slot.canUse = missing <= 0 && slot.coolDown == 0;
-        slot.canQueue = std::max(missing / manaPerSecond, slot.coolDown) <= QUEUE_SECONDS;
-    }
+    for (CardSlot& slot : side.cards) slot.coolDown = std::max(slot.coolDown - STEP, 0.0f);
+    MarkUsableCards(team);
     for (AbilitySlot& slot : side.abilities) {
         slot.coolDown = std::max(slot.coolDown - STEP * coolDownRate, 0.0f);
         if (setup.plenty) slot.coolDown = std::min(slot.coolDown, PLENTY_COOLDOWN);
@@ -242,6 +228,26 @@ void Match::StepSide(int team) {
     }
     PlayWantedCard(team);
     UseWantedAbility(team);
+}
+
+void Match::MarkUsableCards(int team) {
+    MatchSide& side = sides[size_t(team)];
+    const bool hasHero = field->FindOf(team, UnitType::Ruvududo);
+    for (CardSlot& slot : side.cards) {
+        slot.canUse = slot.canQueue = false;
+        const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
+        if (!card || !field->FindOf(team, UnitType::Engine)) continue;
+        const auto spell =
+            card->IsSpellCard() ? KivDefinition::LookupDefinition<SpellDef>(card->typeDefId) : nullptr;
+        if (spell &&
+            ((spell->requiresHero && !hasHero) || (spell->availabilityBasedOnPrevCard && !side.lastCard) ||
+             (spell->requiresEnemyHero && !field->FindOf(1 - team, UnitType::Ruvududo)))) {
+            continue;
+        }
+        const float missing = float(card->GetFullManaCost(side.manaOfLastTroop)) - side.mana;
+        slot.canUse = missing <= 0 && slot.coolDown == 0;
+        slot.canQueue = std::max(missing / manaPerSecond, slot.coolDown) <= QUEUE_SECONDS;
+    }
 }
 
 void Match::PlayWantedCard(int team) {
@@ -263,11 +269,11 @@ void Match::PlayWantedCard(int team) {
         side.lastCard = played;
     if (card->IsTroopCard()) side.manaOfLastTroop = card->manaCost;
     side.playedSlot = std::exchange(side.wantedCard, -1);
-    slot.canUse = slot.canQueue = false;
     slot.coolDown = castTime;
     slot.bringsTroop = card->IsTroopCard();
     side.nextCards.push_back(played);
     DealInto(slot, side);
+    MarkUsableCards(team);   // with the mana that is left
     field->After(castTime, [this, team, card, level = side.lastCard.level, place = side.wantedPlace] {
         Play(team, *card, level, place);
     });

@@ -106,6 +106,7 @@ private:
     void PlaceHero(int team);
     void StepPlaying();
     void StepSide(int team);
+    void MarkUsableCards(int team);
     void PlayWantedCard(int team);
     void Play(int team, const CardDef& card, int level, Vec2 place);
     void UseWantedAbility(int team);

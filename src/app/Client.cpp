@@ -14,6 +14,7 @@
 #include "engine/core/Random.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
+#include "engine/draw/Image.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/scene/SceneLoader.hpp"
 
@@ -38,6 +39,8 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     if (!isHeard) Audio::OpenRecording(options.sound);
     Engine::afterFirstPicture = [isHeard] {
         if (isHeard) Audio::OpenDevice();
+        if (const std::string icon = Files::FindResource("WindowIcon", {".png"}); !icon.empty())
+            Engine::MainWindow()->SetIcon(Image::Decode(Files::ReadBytes(icon)));
         BeginPictures({"Atlases/UI"});
     };
 

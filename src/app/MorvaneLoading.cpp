@@ -11,6 +11,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/device/Device.hpp"
@@ -21,6 +22,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
+#include "platform/LocalFiles.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
@@ -186,9 +188,32 @@ Routine Morvane::PrivacyCR() {
     SaveSettingsLocally();
 }
 
+static Routine TellOfSaveFileCR(const char* messageToken, const char* buttonToken) {
+    const auto answered = std::make_shared<bool>(false);
+    Morvane::QueuePopupDialogue(
+        {.title = KivLoc::GetText("ui_common_error"),
+         .message = Replaced(KivLoc::GetText(messageToken), "{FILE}", LocalFiles::GetSaveFilepath()),
+         .showCloseButton = false,
+         .canCloseWithEscape = false,
+         .buttonText = KivLoc::GetText(buttonToken),
+         .buttonCallback = [answered] { *answered = true; }});
+    co_yield UntilSet(answered);
+}
+
+// What is played without it on the disk would be lost. The file before it may still lead to an account.
+static Routine KeepIdentityCR(NewAccountData account) {
+    while (!LocalFiles::MoveAside(LocalFiles::GetSaveFilepath()) ||
+           !KivPlatform::Instance().CreateNewSaveFile(account.guid, account.isLinked))
+        co_yield TellOfSaveFileCR("ui_save_file_unwritable", "ui_common_retry");
+}
+
 Routine Morvane::LoginCR() {
     ScreenLoading::instance->SetLoadingToken("ui_loading_loading_account");
     KivPlatform& platform = KivPlatform::Instance();
+    if (platform.HasUnreadableSaveFile()) {
+        co_yield TellOfSaveFileCR("ui_save_file_unreadable", "ui_save_file_go_on");
+        platform.InitPlatform();   // it may have been repaired meanwhile
+    }
     if (!platform.saveData || platform.saveData->linked) {
         const auto ended = std::make_shared<bool>(false);
         platform.SocialLogin([ended] { *ended = true; });
@@ -196,15 +221,20 @@ Routine Morvane::LoginCR() {
     }
     for (;;) {
         const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
+        const auto login = std::make_shared<LoadPlayerResponse>();
         platform.ServerLogin(
-            [this, attempt](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
-                if (account.isNew) KivPlatform::Instance().CreateNewSaveFile(account.guid, account.isLinked);
-                InitializePlayerData(player);
+            [login, attempt](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
+                login->playerData = player;
+                login->newAccountData = account;
                 *attempt = eAttempt::Succeeded;
             },
             Ending(attempt, eAttempt::Failed));
         co_yield Ended(attempt);
-        if (*attempt == eAttempt::Succeeded) co_return;
+        if (*attempt == eAttempt::Succeeded) {
+            if (login->newAccountData.isNew) co_yield KeepIdentityCR(login->newAccountData);
+            InitializePlayerData(login->playerData);
+            co_return;
+        }
         co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
     }
 }

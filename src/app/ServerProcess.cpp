@@ -12,7 +12,8 @@ ServerProcess::ServerProcess(const std::string& dataFolder, bool isForDevelopers
     const std::string file =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../server/morvane-server";
     const std::string log = dataFolder + "/requests.log";
-    std::filesystem::create_directories(dataFolder);
+    std::error_code ignored;   // the server says what it cannot write
+    std::filesystem::create_directories(dataFolder, ignored);
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe to the local server");
     output = UniqueFd(ends[0]);

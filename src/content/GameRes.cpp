@@ -60,6 +60,18 @@ struct ContentFile {
         return newest && newest->size == bytes.size() && newest->hash == hash;
     }
 
+    // Those of the kept file, when they are the newest.
+    std::optional<Bytes> KeptBytes() const {
+        if (IsCurrent()) try {
+                Bytes bytes = Files::ReadBytes(path);
+                if (IsNewest(bytes, Cipher::Md5(bytes))) return bytes;
+                KivLogger::LogWarning("The kept {0} is damaged and downloaded again", path);
+            } catch (const FileError& error) {
+                KivLogger::LogWarning("{0} is downloaded again: {1}", key, error.what());
+            }
+        return std::nullopt;
+    }
+
     // The file first: a list that is older than it only costs another download.
     bool Keep(const Bytes& bytes, const std::string& hash) const {
         try {
@@ -139,6 +151,7 @@ static Ptr<Bundle> TakeBundle(const ContentFile& file, const std::string& name, 
     const std::string hash = Cipher::Md5(bytes);
     if (GameRes::GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
         throw std::runtime_error("not the file that the server lists");
+    Archive::FromBytes(bytes);   // throws before what is no bundle replaces a good one
     // From the disk it is read piece by piece.
     const auto bundle =
         file.Keep(bytes, hash) ? Bundle::Open(name, file.path) : Bundle::Open(name, std::move(bytes));
@@ -157,13 +170,16 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
                            bundle.name);
     if (file.IsCurrent()) {
         co_yield NextFrame{};
-        bundle.content = Bundle::Open(bundle.name, file.path);
-        if (!bundle.content) KivLogger::LogWarning("The kept {0} is damaged and downloaded again", file.path);
+        if (file.KeptBytes()) bundle.content = Bundle::Open(bundle.name, file.path);
     }
     Download download{file.key,
                       [&](Bytes bytes) { bundle.content = TakeBundle(file, bundle.name, std::move(bytes)); },
                       &bundleLoadingState.progress};
-    if (!bundle.content) co_yield DownloadCR(&download);
+    if (!bundle.content) {
+        bundleLoadingState.loading = true;
+        co_yield DownloadCR(&download);
+        bundleLoadingState.loading = false;
+    }
 
     bundleLoadingState.progress = 1;
     bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
@@ -196,13 +212,10 @@ using UseTexts = std::function<void(const GameRes::Texts&)>;
 static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string extension, UseTexts use,
                                                std::function<void(bool)> completeCallback) {
     const ContentFile file(name, name);
-    if (file.IsCurrent()) try {
-            const Bytes bytes = Files::ReadBytes(file.path);
-            if (file.IsNewest(bytes, Cipher::Md5(bytes))) {
-                use(GameRes::Unpack(bytes, extension));
-                SafeInvoke(completeCallback, true);
-                co_return;
-            }
+    if (const auto bytes = file.KeptBytes()) try {
+            use(GameRes::Unpack(*bytes, extension));
+            SafeInvoke(completeCallback, true);
+            co_return;
         } catch (const std::exception& error) {
             KivLogger::LogError("The kept {0} is downloaded again: {1}", name, error.what());
         }

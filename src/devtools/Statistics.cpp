@@ -12,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/UIBase.hpp"
+#include <ctime>
 
 constexpr double SECONDS_BETWEEN_LINES = 0.5;
 constexpr int LINE_DEPTH = 2000;   // above everything in the overlay
@@ -19,7 +20,8 @@ constexpr int LINE_DEPTH = 2000;   // above everything in the overlay
 struct Sums {
     int frames = 0, drawCalls = 0;
     double gameMs = 0, pictureMs = 0;
-    double since = Clock::realtime;
+    double since = Engine::SecondsSinceStart();
+    std::clock_t processSince = std::clock();
 };
 static Sums sums;
 static int drawCallsBefore = 0;
@@ -35,10 +37,11 @@ static std::string Rounded(double value) {
 std::string Statistics::Describe() {
     const Sums now = std::exchange(sums, {});
     const double frames = std::max(now.frames, 1);
-    const double seconds = std::max(Clock::realtime - now.since, 0.001);
-    return Rounded(now.frames / seconds) + " frames/s, game " + Rounded(now.gameMs / frames) +
-           " ms, drawing " + Rounded(now.pictureMs / frames) + " ms, " + Rounded(now.drawCalls / frames) +
-           " draw calls";
+    const double seconds = std::max(sums.since - now.since, 0.001);
+    const double processMs = double(sums.processSince - now.processSince) * 1000 / CLOCKS_PER_SEC;
+    return Rounded(now.frames / seconds) + " frames/s, " + Rounded(processMs / frames) +
+           " ms of CPU a frame (game " + Rounded(now.gameMs / frames) + ", handing over the picture " +
+           Rounded(now.pictureMs / frames) + "), " + Rounded(now.drawCalls / frames) + " draw calls";
 }
 
 static void ShowLine() {
@@ -50,7 +53,7 @@ static void ShowLine() {
         line = object->AddComponent<Label>();
         line->SetFont(Assets::Load<Font>("Fonts/Dynamic"));
         line->SetFontSize(15);
-        line->SetSize(500, 20);
+        line->SetSize(900, 20);
         line->SetEffect(eTextEffect::Outline, Color::BLACK, {2, 0});
         line->SetDepth(LINE_DEPTH);
         object->transform->SetLocalPosition({0, 11 - KivUI::cachedSize.y / 2, 0});

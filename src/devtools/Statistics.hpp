@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-// What frames cost: the processor time of the game's own thread, apart from that of drawing, and the draw calls.
+// What frames cost: how many come in a real second, the processor time of the whole process with the graphics driver's
+// threads, the game's own share of it, and the draw calls.
 // `--set statistics=1` shows it on the screen, and scripts print it.
 struct Statistics {
     static void EndFrame();          // called after each frame

@@ -68,7 +68,7 @@ void RunFrame() {
     UIRect::UpdateAllAnchors();
     Audio::Update(Clock::unscaledDt);
     const double updated = ThreadMs();
-    if (Engine::MainWindow()) DrawPicture();
+    if (const Window* window = Engine::MainWindow(); window && !window->paused) DrawPicture();
     const double drawn = ThreadMs();
 
     Routines::TickEndOfFrame();

@@ -6,6 +6,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
 #include "engine/core/Cipher.hpp"
+#include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/device/Device.hpp"
@@ -124,7 +125,11 @@ void KivPlatform::OpenStorePage() {
     Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
 }
 
-void KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
+bool KivPlatform::HasUnreadableSaveFile() const {
+    return GetGuid().empty() && Files::Exists(LocalFiles::GetSaveFilepath());
+}
+
+bool KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
     saveData = Ptr<KivPlatformData>::Make(KivPlatformData{guid, linked, false});
-    LocalFiles::SaveDataFile(LocalFiles::GetSaveFilepath(), *saveData, true);
+    return LocalFiles::SaveDataFile(LocalFiles::GetSaveFilepath(), *saveData, true);
 }

@@ -91,7 +91,8 @@ public:
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);
 
     std::string GetGuid() const { return saveData ? saveData->guid : ""; }
-    void CreateNewSaveFile(const std::string& guid, bool linked);
+    bool HasUnreadableSaveFile() const;
+    bool CreateNewSaveFile(const std::string& guid, bool linked);   // whether it is on the disk
 
 protected:
     KivPlatform() = default;

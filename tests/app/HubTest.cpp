@@ -17,6 +17,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
+#include "platform/LocalFiles.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "tests/NewCalls.hpp"
@@ -104,6 +105,41 @@ TEST_CASE("a server that is down when the game starts is asked again when the pl
     for (const auto& button : KivUI::GetTopElement()->object->GetComponentsInChildren<KivButton>())
         if (button->object->name == "yesButton") button->clickCallback();
     CHECK(game.UntilReady());
+}
+
+TEST_CASE("no identity is lost: the player is told of one that cannot be written or read") {
+    StartedGame game;
+    const std::string file = LocalFiles::GetSaveFilepath();
+    const auto startUntilTold = [&] {
+        game.Stop();
+        SceneLoader::Load("Game", false);
+        const auto isTold = [] {
+            return KivUI::IsTopUI<PopupDialogue>() && KivUI::GetTopElement()->IsOpen();
+        };
+        for (int i = 0; i < 20000 && !isTold(); ++i) game.Frame();
+        REQUIRE(isTold());
+        CHECK(PlayerManager::PlayerId() == 0);
+    };
+    const auto goOn = [&] {
+        SceneSearch::FindVisible("yesButton")->GetComponent<KivButton>()->clickCallback();
+        REQUIRE(game.UntilReady());
+        return PlayerManager::PlayerId();
+    };
+    std::filesystem::create_directories(file + ".part");   // in the way of writing it
+    startUntilTold();
+    std::filesystem::remove(file + ".part");
+    CHECK(goOn() == 1);
+
+    const std::string good = Files::ReadText(file), broken = good.substr(1);
+    Files::Write(file, broken);
+    startUntilTold();
+    Files::Write(file, good);
+    CHECK(goOn() == 1);
+
+    Files::Write(file, broken);
+    startUntilTold();
+    CHECK(goOn() == 2);
+    CHECK(Files::ReadText(file + ".old1") == broken);
 }
 
 TEST_CASE("the game loads itself again as often as it is asked to, in the same memory") {

@@ -35,6 +35,7 @@ struct BusyInterface {
                 labels.back()->SetFont(font);
                 labels.back()->SetEffect(eTextEffect::Outline, Color::BLACK, {2, 2});
                 labels.back()->SetDepth(1);
+                labels.back()->SetNumber(i);
             } else {
                 sprites.push_back(object->AddComponent<Sprite>());
                 sprites.back()->SetSprite("Currency_Coin_Icon");
@@ -67,7 +68,7 @@ static void InterfaceOf2000Widgets(benchmark::State& state) {
 BENCHMARK(InterfaceOf2000Widgets)->Unit(benchmark::kMicrosecond);
 
 // The same interface, and all characters of a battle below it, up to the point where the graphics card takes over.
-static void PictureOfABattle(benchmark::State& state) {
+static void InterfaceOverSkeletons(benchmark::State& state) {
     OpenWindow();
     BusyInterface interface;
     const auto camera = SceneObject::Make("Camera")->AddComponent<Camera>();
@@ -96,4 +97,4 @@ static void PictureOfABattle(benchmark::State& state) {
     Screen::Capture();
     state.counters["drawCalls"] = DrawList::drawCalls - drawCalls;
 }
-BENCHMARK(PictureOfABattle)->Unit(benchmark::kMicrosecond);
+BENCHMARK(InterfaceOverSkeletons)->Unit(benchmark::kMicrosecond);

@@ -28,16 +28,19 @@ TEST_CASE("texts that players would see broken are refused") {
     };
     const Case cases[] = {
         {"a translation", "yes;Oui\nsoon;Dans {TIME}", ""},
-        {"no delimiter", "yes", "French.csv:2"},
-        {"a delimiter in the text", "yes;Oui;non", "French.csv:2"},
-        {"a second one of the same name", "yes;Oui\nyes;Ouais", "twice"},
-        {"a lost place for the time", "soon;Bientôt", "{PLACES}"},
-        {"no English", "no;Non", "missing in English"},
-        {"a line end of another system", "yes;Oui\r", "blank"},
+        {"as in English", "yes;=\nsoon;=", ""},
+        {"forgotten", "yes;Oui", "soon is not translated"},
+        {"no delimiter", "yes\nyes;Oui\nsoon;=", "French.csv:2"},
+        {"a delimiter in the text", "yes;Oui;non\nyes;Oui\nsoon;=", "French.csv:2"},
+        {"a second one of the same name", "yes;Oui\nyes;Ouais\nsoon;=", "twice"},
+        {"a lost place for the time", "yes;Oui\nsoon;Bientôt", "{PLACES}"},
+        {"no English", "no;Non\nyes;Oui\nsoon;=", "missing in English"},
+        {"a line end of another system", "yes;Oui\r\nsoon;=", "blank"},
     };
     const TempFolder folder;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i)
-        Files::Write(folder.Path() + "/" + NameOf(eKivLocLanguage(i)) + ".csv", std::string_view());
+        Files::Write(folder.Path() + "/" + NameOf(eKivLocLanguage(i)) + ".csv",
+                     std::string_view("yes;=\nsoon;=\n"));
     Files::Write(folder.Path() + "/English.csv", "# words\nyes;Yes\nsoon;In {TIME}\n");
     for (const Case& c : cases) {
         INFO(c.what);
@@ -66,6 +69,8 @@ TEST_CASE("names that the content lacks are found in code and templates") {
     const Case cases[] = {
         {"src/A.cpp", R"(GetText("ui_yes") + GetText("ui_rarity_" + number))", ""},
         {"src/A.cpp", R"(Formatted("ui_rarity_{0}", number) + "other_words" + "Icon_Star")", ""},
+        {"src/A.cpp", R"(std::string("ui_rar") + rest, folder + "Icon_Sun")", ""},
+        {"src/A.cpp", R"(Log("ui_opened");   // no asset)", ""},
         {"src/A.cpp", R"(GetText("ui_ye"))", "ui_ye"},
         {"src/A.hpp", R"("ui_rarities_" + number)", "ui_rarities_"},
         {"src/A.cpp", R"(SetSprite("Icon_Moon"))", "Icon_Moon"},

@@ -2,6 +2,7 @@
 #include "account/KivApiServer.hpp"
 #include "content/BundleCache.hpp"
 #include "content/KivLoc.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/EmoteDef.hpp"
@@ -94,6 +95,8 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
         {"a newer one", publish("two"), 1, "two"},
         {"the kept file is gone", [&] { Files::Delete(kept); }, 1, "two"},
         {"the kept file is damaged", [&] { Files::Write(kept, std::string_view("nothing")); }, 1, "two"},
+        {"a letter of the kept file has changed",
+         [&] { Files::Write(kept, Replaced(Files::ReadText(kept), "two", "too")); }, 1, "two"},
         {"the first address fails for good", spoil("fail 5"), 6, "fail 5"},
         {"the first address has another file", spoil("garbage 1"), 2, "garbage 1"},
         {"both addresses fail", spoil("fail 10"), 10, nullptr},

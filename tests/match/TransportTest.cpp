@@ -1,4 +1,6 @@
+#include "engine/core/Cipher.hpp"
 #include "net/match/BadRoad.hpp"
+#include "net/match/MatchPacket.hpp"
 #include "net/match/MatchTransport.hpp"
 #include <algorithm>
 #include <cstring>
@@ -7,7 +9,7 @@
 
 using Time = std::chrono::steady_clock;
 
-TEST_CASE("packets arrive whole and in order over every road") {
+TEST_CASE("packets arrive in order over every road, and whole or with a broken seal") {
     struct Case {
         const char* what;
         int family;
@@ -29,7 +31,9 @@ TEST_CASE("packets arrive whole and in order over every road") {
         const auto game = MatchTransport::Connect(c.address, road.Port());
         REQUIRE(game);
         constexpr uint32_t PACKETS = 200;
-        uint32_t sent = 0, arrived = 0;
+        uint32_t sent = 0, arrived = 0, broken = 0;
+        const PacketKey& key = MatchPacket::INITIAL_KEY;
+        Bytes buffer;
         bool inOrder = true, isConnected = true;
         const auto end = Time::now() + std::chrono::seconds(30);
         while (arrived < PACKETS && isConnected && Time::now() < end) {
@@ -37,7 +41,8 @@ TEST_CASE("packets arrive whole and in order over every road") {
                 Bytes packet(400, uint8_t(sent));
                 std::memcpy(packet.data(), &sent, sizeof sent);
                 ++sent;
-                game->Send(MatchTransport::SERVER, packet);
+                game->Send(MatchTransport::SERVER,
+                           MatchPacket::Seal(ePacketKind::Message, sent, packet, key, buffer));
             }
             while (const auto event = game->Next()) isConnected &= event->type != eTransportEvent::Disconnect;
             road.Step();
@@ -46,12 +51,18 @@ TEST_CASE("packets arrive whole and in order over every road") {
                 if (event->type != eTransportEvent::Receive) continue;
                 Bytes expected(400, uint8_t(arrived));
                 std::memcpy(expected.data(), &arrived, sizeof arrived);
-                inOrder &= std::ranges::equal(event->packet, expected);
+                try {
+                    inOrder &= std::ranges::equal(
+                        MatchPacket::Open(event->packet, key, buffer).value().payload, expected);
+                } catch (const CipherError&) {
+                    ++broken;
+                }
                 ++arrived;
             }
         }
         CHECK(isConnected);
         CHECK(inOrder);
+        CHECK((broken > 0) == (c.damaged > 0));
         CHECK(arrived == PACKETS);
     }
 }

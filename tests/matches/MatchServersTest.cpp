@@ -9,6 +9,7 @@
 #include "tests/matches/PackedDefinitions.hpp"
 #include "tests/matches/WirePlayer.hpp"
 #include <doctest/doctest.h>
+#include <enet/enet.h>
 
 // The match servers on a clock that the test moves, with players whose accounts are in the store.
 struct Servers {
@@ -75,6 +76,21 @@ TEST_CASE("two players who search meet, and they and their accounts read the sam
         CHECK(account->player.wins == (end.winningTeam == own.Team));
         CHECK(account->player.wins + account->player.losses + account->player.draws == 1);
         CHECK(account->player.trophies == 100 + own.TrophyDelta);
+    }
+}
+
+TEST_CASE("a plain ENet host connects to every port") {
+    Servers s;
+    std::vector<uint16_t> ports = s.servers.MatchmakingPorts();
+    ports.push_back(s.servers.GamePort());
+    for (const uint16_t port : ports) {
+        ENetHost* host = enet_host_create(nullptr, 1, 1, 0, 0);
+        const ENetAddress address{htonl(INADDR_LOOPBACK), port};
+        enet_host_connect(host, &address, 1, 0);
+        ENetEvent event{};
+        CHECK(s.RunUntil(1, {}, [&] { return enet_host_service(host, &event, 1) > 0; }));
+        CHECK(event.type == ENET_EVENT_TYPE_CONNECT);
+        enet_host_destroy(host);
     }
 }
 

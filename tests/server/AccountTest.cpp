@@ -2,6 +2,7 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
+#include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 #include <set>
@@ -108,4 +109,35 @@ TEST_CASE("a name is measured in letters, whatever the language") {
         const auto answer = local.Ask<ChangeNameResponse>("player/changeName", Json::Write(request));
         CHECK(answer.errorToken == c.errorToken);
     }
+}
+
+TEST_CASE("an account that cannot be read fails the login, and is back when it is repaired") {
+    LocalServer local;
+    const std::string guid = local.LogIn().newAccountData.guid;
+    local.ChangeAccounts("UPDATE account SET data = '?' || data");
+    CHECK_FALSE(local.LogIn(guid).success);
+    CHECK(Files::ReadText(local.folder / "log").find("accounts.db cannot be read") != std::string::npos);
+    local.ChangeAccounts("UPDATE account SET data = substr(data, 2)");
+    CHECK(local.LogIn(guid).playerData->id == 1);
+
+    local.server.reset();
+    Files::Write(local.folder / "data/accounts.db", std::string(4096, '?'));
+    CHECK_THROWS_WITH(local.Restart(), doctest::Contains("accounts.db is damaged"));
+}
+
+TEST_CASE("developer controls tell no secrets, and need a switch") {
+    LocalServer local;
+    const std::string guid = local.LogIn().newAccountData.guid;
+    const PlayerClientData player = *local.LogIn(guid).playerData;
+    local.Post("/v1.0.4/game/timeSync", Json::Write(AskedBy<AuthenticatedServerRequest>(player)));
+    const std::string told =
+        local.Dev("account 1") + local.Dev("received editor/login") + local.Dev("received game/timeSync");
+    CHECK(told.find(player.playerCode) != told.npos);
+    for (const std::string& secret :
+         {guid, player.authToken, player.clientWriteKeyEncoded, player.serverWriteKeyEncoded})
+        CHECK(told.find(secret) == told.npos);
+
+    local.server.emplace(ServerOptions{.dataFolder = local.folder / "data", .logFile = local.folder / "log"});
+    for (const char* path : {"/dev", "/1/dev", "/lockstep"})
+        CHECK(local.Post(path, "account 1").find("--dev") != told.npos);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Files.hpp"
 #include <doctest/doctest.h>
 #include <netinet/in.h>
+#include <sqlite3.h>
 #include <sys/socket.h>
 
 constexpr int SILENT_ROUNDS = 10;   // of a server in this process, which works in every round
@@ -86,6 +87,15 @@ void LocalServer::Restart() {
                                  .isForDevelopers = true});
     const std::string url = server->Url();
     port = uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
+}
+
+void LocalServer::ChangeAccounts(const char* sql) {
+    server.reset();
+    sqlite3* database = nullptr;
+    sqlite3_open((folder / "data/accounts.db").c_str(), &database);
+    CHECK(sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK);
+    sqlite3_close(database);
+    Restart();
 }
 
 LocalServer::~LocalServer() { fs::remove_all(folder); }

@@ -30,7 +30,8 @@ class LocalServer {
 public:
     explicit LocalServer(eNewAccount newAccounts = eNewAccount::FinishedPlayer);
     ~LocalServer();
-    void Restart();   // at the same address
+    void Restart();                         // at the same address
+    void ChangeAccounts(const char* sql);   // in their file, between an end and a new start
 
     RawConnection Connect();
     std::string Post(const std::string& path, const std::string& body);   // the body of the answer

@@ -139,6 +139,8 @@ void CheckUses(const Definitions& definitions, const Texts& texts, const std::st
 
 namespace {
 
+constexpr const char* EXCUSE = "// no asset";   // ends a line of code whose text only looks like such a name
+
 bool IsPartOfName(char c) { return std::isalnum(uint8_t(c)) || std::strchr("_/{}", c); }
 
 // Everything that is found by its name: texts, pictures, packaged files and those of bundles.
@@ -155,20 +157,24 @@ public:
                 Add(std::filesystem::relative(entry.path(), folder).replace_extension());
     }
 
+    void AddOther(std::string name) { others.insert(std::move(name)); }   // may look like one, and is none
+
     bool Has(const std::string& name) const { return names.contains(name); }
     // Whether it must be such a name by its first word, and is none. Of names that are completed while the game runs
     // only the beginning is known.
-    bool Lacks(std::string_view name) const {
+    bool Lacks(std::string_view name, bool goesOn) const {
         const size_t end = name.find_first_of("_/");
+        if (others.contains(std::string(name))) return false;
         if (end == name.npos || !firstWords.contains(std::string(name.substr(0, end + 1)))) return false;
         const std::string beginning(name.substr(0, name.find('{')));
-        const bool isWhole = beginning.size() == name.size() && !std::strchr("_/", beginning.back());
+        const bool isWhole =
+            !goesOn && beginning.size() == name.size() && !std::strchr("_/", beginning.back());
         const auto found = names.lower_bound(beginning);
         return found == names.end() || (isWhole ? *found != beginning : !found->starts_with(beginning));
     }
 
 private:
-    std::set<std::string> names, firstWords;
+    std::set<std::string> names, firstWords, others;
 };
 
 // Calls `found` for each name behind `before`, if what follows it is `after`.
@@ -190,6 +196,11 @@ public:
         for (const std::string& token : texts.Tokens()) known.Add(token);
         for (const std::string& sprite : sprites) known.Add(sprite);
         known.AddFiles(project + "/build/content/resources");
+        known.AddFiles(project + "/assets/resources");   // they may not have been copied yet
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(project + "/assets/resources"))
+            if (entry.path().extension() == ".xml")
+                ForEachBetween(Files::ReadText(entry.path()), " name=\"", "\"",
+                               [&](auto& name) { known.AddOther(name); });
         for (const char* bundles : {"/build/content/bundles", "/assets/bundles"})
             for (const auto& bundle : std::filesystem::directory_iterator(project + bundles))
                 if (bundle.is_directory()) known.AddFiles(bundle.path());
@@ -210,9 +221,18 @@ public:
 
 private:
     void LookThroughCode(const std::string& text) {
-        ForEachBetween(text, "\"", "\"", [&](const std::string& name) {
-            if (known.Lacks(name)) Miss("text, picture or file", name);
-        });
+        const auto isPlus = [&](size_t at) { return at != text.npos && text[at] == '+'; };
+        for (size_t open = text.find('"'); open != text.npos; open = text.find('"', open + 1)) {
+            size_t close = open + 1;
+            while (close < text.size() && IsPartOfName(text[close])) ++close;
+            if (text[close] != '"') continue;
+            const std::string name = text.substr(open + 1, close - open - 1);
+            const bool isTail = isPlus(text.find_last_not_of(" \n", open - 1));
+            const bool goesOn = isPlus(text.find_first_not_of(") \n", close + 1));
+            const bool isExcused =
+                text.substr(close, text.find('\n', close) - close).find(EXCUSE) != text.npos;
+            if (!isTail && !isExcused && known.Lacks(name, goesOn)) Miss("text, picture or file", name);
+        }
         ForEachBetween(text, "eSpawnType::", "", [&](const std::string& name) {
             if (name != NameOf(eSpawnType::None) && !known.Has(name)) Miss("effect", name);
         });

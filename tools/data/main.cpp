@@ -46,8 +46,8 @@ static void Pack(const std::string& project) {
     CheckUses(definitions, texts, content + "/resources", assets + "/bundles/fx", problems);
     const ProcessedRiridArivationDataFile skeletons =
         ProcessSkeletons(definitions, content + "/resources", problems);
+    std::ranges::copy(FindMissingNames(project, texts), std::back_inserter(problems));
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
-    std::fputs(Joined(FindMissingNames(project, texts)).c_str(), stderr);
 
     ArchiveWriter localization;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {

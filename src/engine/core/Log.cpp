@@ -52,7 +52,7 @@ void Log::Write(eLogLevel level, std::string_view text) {
     std::fprintf(stderr, "%s: %.*s\n", NameOf(level), int(text.size()), text.data());
     std::unique_lock guard(lock);
     if (mainHooks.empty() && anyHooks.empty()) return;
-    const LogLine line{level, std::string(text), level == eLogLevel::Info ? std::string() : CallNames()};
+    const LogLine line{level, std::string(text), level < eLogLevel::Error ? std::string() : CallNames()};
     const auto any = anyHooks, main = mainHooks;
     const bool onMain = std::this_thread::get_id() == mainThread;
     if (!onMain && !main.empty()) waiting.push_back(line);

@@ -7,6 +7,9 @@
 #include <SDL.h>
 #include <stdexcept>
 
+constexpr int LEAST_WIDTH = 640, LEAST_HEIGHT = 360;   // points
+constexpr float NARROWEST = 4 / 3.0f;   // width by height; a higher window has bars above and below
+
 struct KeyName {
     SDL_Keycode code;
     eKey key;
@@ -46,6 +49,7 @@ Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Fail("The window could not be opened");
+    if (!offscreen) SDL_SetWindowMinimumSize(window, LEAST_WIDTH, LEAST_HEIGHT);
     context = SDL_GL_CreateContext(window);
     if (!context) Fail("The graphics driver offers no OpenGL ES 3");
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
@@ -71,11 +75,13 @@ void Window::ReadSize() {
     SDL_GL_GetDrawableSize(window, &width, &height);
     SDL_GetWindowSize(window, &points, nullptr);
     pixelsPerPoint = float(width) / float(std::max(points, 1));
-    Screen::Resize(width, height);
+    barHeight = std::max(height - int(float(width) / NARROWEST), 0) / 2;
+    Screen::Resize(width, height - 2 * barHeight);
 }
 
-static Vec2 FromTopLeft(int x, int y, float pixelsPerPoint) {
-    return {float(x) * pixelsPerPoint, float(Screen::Height()) - float(y) * pixelsPerPoint};
+void Window::MovePointer(int x, int y) const {
+    Input::MovePointer(
+        {float(x) * pixelsPerPoint, float(barHeight + Screen::Height()) - float(y) * pixelsPerPoint});
 }
 
 static void PollKey(const SDL_KeyboardEvent& event) {
@@ -98,13 +104,11 @@ void Window::Poll() {
         switch (event.type) {
         case SDL_QUIT: quitAsked = true; break;
         case SDL_APP_LOWMEMORY: lowMemory = true; break;
-        case SDL_MOUSEMOTION:
-            Input::MovePointer(FromTopLeft(event.motion.x, event.motion.y, pixelsPerPoint));
-            break;
+        case SDL_MOUSEMOTION: MovePointer(event.motion.x, event.motion.y); break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             const int button = event.button.button;
-            Input::MovePointer(FromTopLeft(event.button.x, event.button.y, pixelsPerPoint));
+            MovePointer(event.button.x, event.button.y);
             Input::SetButton(button == SDL_BUTTON_LEFT    ? 0
                              : button == SDL_BUTTON_RIGHT ? 1
                                                           : 2,
@@ -126,6 +130,7 @@ void Window::Poll() {
                 Input::ReleaseAll();
                 break;
             case SDL_WINDOWEVENT_MINIMIZED: paused = true; break;
+            case SDL_WINDOWEVENT_MAXIMIZED:
             case SDL_WINDOWEVENT_RESTORED: paused = false; break;
             }
             break;
@@ -134,10 +139,10 @@ void Window::Poll() {
 }
 
 void Window::Show() {
-    if (offscreen || !Screen::Finished()) return;
+    if (offscreen || paused || !Screen::Finished()) return;
     int width, height;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    DrawIntoWindow(*Screen::Finished()->texture, width, height);
+    DrawIntoWindow(*Screen::Finished()->texture, width, height - 2 * barHeight, barHeight);
     SDL_GL_SwapWindow(window);
 }
 
@@ -145,6 +150,13 @@ void Window::Resize(int width, int height) {
     if (offscreen) return Screen::Resize(width, height);
     SDL_SetWindowSize(window, width, height);
     ReadSize();
+}
+
+void Window::SetIcon(Image icon) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                              icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (surface) SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 void Window::SetFocus(bool on) {

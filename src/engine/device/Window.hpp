@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+struct Image;
 struct SDL_Window;
 
 struct ScreenMode {
@@ -30,6 +31,7 @@ public:
     void Show();   // the last finished picture of Screen
 
     void Resize(int width, int height);
+    void SetIcon(Image icon);
     void SetFocus(bool on);   // as if the player had switched to another program and back
     void SetFullScreen(bool on);
     bool IsFullScreen() const;
@@ -45,9 +47,11 @@ public:
 
 private:
     void ReadSize();
+    void MovePointer(int x, int y) const;   // points from the top left
 
     SDL_Window* window = nullptr;
     void* context = nullptr;
     bool offscreen;
     float pixelsPerPoint = 1;   // above 1 on dense displays
+    int barHeight = 0;          // pixels
 };

@@ -33,10 +33,14 @@ static void Fill(RenderTarget& target, const Texture& picture, const Program& pr
 }
 
 // Drivers have a call for it, but software drivers compile that anew at every start, while they keep our shaders.
-void DrawIntoWindow(const Texture& picture, int width, int height) {
+void DrawIntoWindow(const Texture& picture, int width, int height, int barHeight) {
     static const uint32_t upsideDown = ShaderSwitch("UPSIDE_DOWN");   // a window's row 0 is its bottom
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
+    if (barHeight > 0) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glViewport(0, barHeight, width, height);
     glDisable(GL_BLEND);
     const bool sameSize = picture.Width() == width && picture.Height() == height;
     Fill(picture, Shader::Find("Copy")->With(upsideDown), sameSize ? PixelForPixelSampler() : 0);

@@ -11,7 +11,8 @@ enum class eFilterMode { Replace, Add };
 void DrawFilter(RenderTarget& target, const Texture& picture, const Material* material,
                 eFilterMode mode = eFilterMode::Replace);
 
-void DrawIntoWindow(const Texture& picture, int width, int height);   // stretched to that many pixels
+// Stretched to that many pixels, between two black bars.
+void DrawIntoWindow(const Texture& picture, int width, int height, int barHeight = 0);
 
 // Makes small, blurred copies of pictures. Who blurs pictures of one size over and over keeps one of these.
 class Blur {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdio>
 #include <cstring>
+#include <enet/enet.h>
 #include <netinet/in.h>
 
 constexpr size_t NOISE = 3000;   // bytes, more than any datagram of ENet has
@@ -48,6 +49,27 @@ void BadRoad::Step() {
     }
 }
 
+// Flips a bit in the seal of the datagram's first packet. The heads around it are left to the checksum of UDP.
+static void Damage(std::span<uint8_t> datagram, int bit) {
+    const bool hasTime = !datagram.empty() && (datagram[0] << 8 & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME);
+    for (size_t at = hasTime ? sizeof(ENetProtocolHeader) : sizeof(enet_uint16); at < datagram.size();) {
+        const int command = datagram[at] & ENET_PROTOCOL_COMMAND_MASK;
+        if (command == ENET_PROTOCOL_COMMAND_NONE || command >= ENET_PROTOCOL_COMMAND_COUNT) return;
+        at += enet_protocol_command_size(enet_uint8(command));
+        if (command == ENET_PROTOCOL_COMMAND_SEND_RELIABLE ||
+            command == ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE) {
+            if (at > datagram.size()) return;
+            const size_t end =
+                at + size_t(datagram[at - 2] << 8 | datagram[at - 1]);   // its head ends with its length
+            if (end <= datagram.size()) datagram[end - 1] ^= uint8_t(1 << bit % 8);
+            return;
+        }
+        const bool isBare =
+            command == ENET_PROTOCOL_COMMAND_ACKNOWLEDGE || command == ENET_PROTOCOL_COMMAND_PING;
+        if (!isBare) return;
+    }
+}
+
 void BadRoad::Take(const UniqueFd& from, bool toServer) {
     std::array<uint8_t, 4096> buffer;
     for (;;) {
@@ -59,8 +81,7 @@ void BadRoad::Take(const UniqueFd& from, bool toServer) {
         if (toServer) std::memcpy(&game, &sender, gameSize = senderSize);
         ++count;
         if (lost && count % lost == 0) continue;
-        if (damaged && count % damaged == 1 && size > 0)
-            buffer[size_t(count) * 7 % size_t(size)] ^= uint8_t(1 << count % 8);
+        if (damaged && count % damaged == 1) Damage(std::span(buffer).first(size_t(size)), count);
         const auto due = Time::now() + delay;
         held.push_back({due, toServer, Bytes(buffer.begin(), buffer.begin() + size)});
         if (!repeated || count % repeated != 2) continue;

@@ -39,8 +39,6 @@ static ENetAddress ToEnet(const sockaddr_storage& address) {
 void MatchTransport::HostDeleter::operator()(_ENetHost* host) const { enet_host_destroy(host); }
 
 MatchTransport::MatchTransport(_ENetHost* host) : host(host) {
-    // Damaged datagrams are sent again, instead of passing for the packet or the goodbye that they look like.
-    host->checksum = enet_crc32;
     host->maximumPacketSize = MatchPacket::MOST_RECEIVED + 64;
     host->maximumWaitingData = 8 * host->maximumPacketSize;
 }
