@@ -8,6 +8,7 @@ constexpr float LANE_END = 3.4f;      // before the castle, where troops turn to
 constexpr float STEEP = 1.4f;         // depth to width between two fighters, from which one hides the other
 constexpr float EVADE_GAP = 0.3f;     // to whoever is in the way
 constexpr float SHOVE_SECONDS = 0.2f;
+constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
 constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean stepping on another
 
@@ -197,4 +198,11 @@ void Battlefield::KeepApart() {
         unit->velocity += drift / STEP;
         unit->destination = unit->position + unit->velocity * (2 * STEP);
     }
+}
+
+bool Battlefield::HasHeap() const {
+    for (size_t i = 0; i < units.size(); ++i)
+        for (size_t j = i + 1; j < units.size(); ++j)
+            if (Gap(*units[i], *units[j]) < -HEAP_DEPTH) return true;
+    return false;
 }

@@ -197,6 +197,7 @@ static void Visit(Battlefield& field, const MatchEffect& e) {
 
 static void Rain(Battlefield& field, const MatchEffect& e) {
     const int count = std::max(int(e.count), 1);
+    field.Place({.team = e.team}, e.prop, e.place);   // nobody's, for it goes on when its user falls
     Repeat(field, count, e.seconds / float(count), [&field, e](int) { HurtArea(field, e, e.place); });
 }
 
@@ -306,9 +307,9 @@ constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)
 void MatchEffect::Run(Battlefield& field) const {
     if (MatchUnit* user = field.Find(userId)) user->manaGiven += mana;
     const auto run = [&field, effect = *this] {
-        // Its picture comes with what it does. Who leaps shows it when he lands.
-        const Vec2 middle = effect.script == "Rain" ? effect.place : Middle(field, effect);
-        if (effect.script != "Leap") field.Place(effect, effect.prop, middle);
+        // Its picture comes with what it does. Some show it later, or elsewhere.
+        if (effect.script != "Leap" && effect.script != "Rain")
+            field.Place(effect, effect.prop, Middle(field, effect));
         for (const auto& [name, script] : SCRIPTS) {
             if (name == effect.script) script(field, effect);
         }

@@ -27,7 +27,8 @@ KV_RECORD(UnitAvatar, ISpawnOwner, Visual_SkeletonAnimation, Visual_SkeletonAuto
           Visual_BoxCollider, Target_Transform, PassiveHealingHeals_ParticleSystem,
           PassiveHealingGlow_ParticleSystem, startBlue, startRed, startGlowBlue, startGlowRed)
 
-constexpr float HEALS_RATE = 10, GLOW_RATE = 1;   // particles a second
+constexpr Color OUR_RIM{0.18f, 0.66f, 1, 1}, THEIR_RIM{1, 0.29f, 0.36f, 1};   // as their discs
+constexpr float HEALS_RATE = 10, GLOW_RATE = 1;                               // particles a second
 constexpr Color HURT{1, 0.5f, 0.45f, 1};
 constexpr Vec3 FLASH_HEIGHT{0, 0.6f, 0};   // of the flash in which units appear
 constexpr float SPARK_SPREAD = 0.05f;
@@ -137,6 +138,8 @@ void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
         for (const UnitMaterialSwap& swap : unitDef->materialSwaps)
             body.Replace(Assets::Load<Material>(swap.originalMaterialPath),
                          Assets::Load<Material>(swap.newMaterialPath));
+
+    body.accent = ourUnit ? OUR_RIM : THEIR_RIM;
 
     const UnitSizeDef& size = SizeOf(unitType);
     transform->SetLocalScale(Vec3(size.baseScale));

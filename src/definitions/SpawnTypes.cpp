@@ -39,4 +39,14 @@ KV_ENUM(eSpawnType, None, ReviveFX, Smoke_Death_Blue, BattleRank_LevelUp, Smoke_
         GE_ManaBeam_Blue, GE_LightSilo, GE_RuvududoIndicator_Blue, GE_DestinationMarker, GE_CloneSpawn,
         GE_CloneSpawnOverlay, GE_RuvududoSpawn, GE_RuvududoSpawnOverlay, GE_ScorchMark, GE_TapGroundEffect,
         GE_SpellTarget, BLOCK_5, PS_AttackBuff, PS_TeaRuvududoSmoke, PS_WyrmDust, PS_SmallFlame,
-        PS_SpiralStunFX, PS_PoisonFX, PS_SugarRushAura, PS_DeathParticles, BLOCK_6, UI_PoofAppear)
+        PS_SpiralStunFX, PS_PoisonFX, PS_SugarRushAura, PS_DeathParticles, BLOCK_6, UI_PoofAppear, BLOCK_7,
+        Needlework_Blue, Pirouette_Blue, FullTilt_Blue, FullTiltComet_Blue, Surprise_Blue, SurpriseCut_Blue,
+        SmokeBreak_Blue, ThousandCuts_Blue, ThousandCutsVisit_Blue, Skewer_Blue, SkewerArrow_Blue,
+        WakeUpCall_Blue, ArrowWeather_Blue, QuickBite_Blue, Lullaby_Blue, NightVisit_Blue, DoorPolicy_Blue,
+        OverMyShield_Blue, ClosingTime_Blue, WrongSpell_Blue, RightSpell_Blue, AllTheSpells_Blue,
+        BridgeToll_Blue, SecondBreakfast_Blue, BigFeet_Blue, Boomerhammer_Blue, BoomerhammerFlight_Blue,
+        RoyalSpeech_Blue, CallTheGuard_Blue, GuardArrives_Blue, BrightIdea_Blue, SnowDayWarning_Blue,
+        SnowDay_Blue, FallingStarWarning_Blue, FallingStar_Blue, SpringCleaningWarning_Blue,
+        SpringCleaning_Blue, ParcelWarning_Blue, Parcel_Blue, CampfireWarning_Blue, Campfire_Blue,
+        GroupHugWarning_Blue, GroupHug_Blue, FreeHugs_Blue, Struck_Blue, ClosingTimeSwing, StolenHeart,
+        FlyingTeapot, Mended, Frozen, Asleep)

@@ -45,6 +45,48 @@ TEST_CASE("computer players end every match in time, now one side and now the ot
     CHECK(timeLimits < int(MATCHES));
 }
 
+TEST_CASE("a new player who does no more than play a card now and then wins the first matches") {
+    const PackedDefinitions definitions;
+    int wins = 0;
+    constexpr uint32_t MATCHES = 10;
+    constexpr int BETWEEN_CARDS = 6 * Match::STEPS_PER_SECOND;
+    for (uint32_t seed = 1; seed <= MATCHES; ++seed) {
+        Random random(seed);
+        MatchPlayer beginner = FirstDeck(ePlayerType::Player);
+        beginner.tier = 0;
+        const MatchPlayer computer = MatchPlayer::Computer(beginner, random);
+        CHECK(computer.hero.cardDefId != beginner.hero.cardDefId);
+        Match match({.seed = seed, .players = {beginner, computer}});
+        match.SetReady(0);
+        for (int step = 0; step < 5000 && !match.result; ++step) {
+            if (step % BETWEEN_CARDS == 0) match.UseCard(0, random.Range(0, 3));
+            match.Step();
+        }
+        wins += match.result && match.result->winningTeam == 0;
+    }
+    CHECK(wins >= 8);
+}
+
+TEST_CASE("fights are no heaps, and use the depth of the field") {
+    const PackedDefinitions definitions;
+    int looks = 0, heaps = 0, troops = 0, offTheMiddle = 0;
+    for (uint32_t seed = 1; seed <= 5; ++seed) {
+        Match match(ComputerMatch(seed, 3));
+        for (; !match.result; match.Step()) {
+            if (!match.IsPlaying()) continue;
+            ++looks;
+            heaps += match.Field().HasHeap();
+            for (const auto& unit : match.Field().Units()) {
+                if (!unit->Is(UnitType::TeamFighter)) continue;
+                ++troops;
+                offTheMiddle += std::fabs(unit->position.y) > 1;
+            }
+        }
+    }
+    CHECK(heaps < looks / 10);
+    CHECK(offTheMiddle > troops / 2);
+}
+
 TEST_CASE("the same seed plays the same match") {
     const PackedDefinitions definitions;
     Match first(ComputerMatch(5, 3)), second(ComputerMatch(5, 3));

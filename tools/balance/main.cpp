@@ -59,15 +59,6 @@ static std::string EndOf(const Match& match) {
     return result.reachedOvertime ? end + " in overtime" : end;
 }
 
-// Somebody stands so deep in another that one of them is hard to tell.
-static bool HasHeap(const Battlefield& field) {
-    constexpr float TOO_DEEP = -0.25f;
-    for (const auto& a : field.Units())
-        for (const auto& b : field.Units())
-            if (a->id < b->id && Gap(*a, *b) < TOO_DEEP) return true;
-    return false;
-}
-
 static void Play(const BalanceOptions& options) {
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
     if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
@@ -81,7 +72,7 @@ static void Play(const BalanceOptions& options) {
         while (!match.result) {
             match.Step();
             looks += match.IsPlaying();
-            heaps += match.IsPlaying() && HasHeap(match.Field());
+            heaps += match.IsPlaying() && match.Field().HasHeap();
             for (const auto& unit : match.Field().Units()) {
                 if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
             }

@@ -142,6 +142,10 @@ void RoundCorners(Picture& picture, float radius) {
         }
 }
 
+void FillWithWhite(Picture& picture) {
+    for (uint32_t& pixel : picture.pixels) pixel = Scaled(0xFFFFFFFF, Alpha(pixel));
+}
+
 Insets Trim(Picture& picture) {
     int left = picture.width, right = -1, top = picture.height, bottom = -1;
     for (int y = 0; y < picture.height; ++y)

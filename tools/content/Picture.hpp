@@ -36,6 +36,7 @@ void AddOutline(Picture& picture, float width, uint32_t color = INK);
 // Leaves only the shape.
 void FillWithInk(Picture& picture);
 void RoundCorners(Picture& picture, float radius);
+void FillWithWhite(Picture& picture);
 // Cuts off empty edges and returns how much was cut.
 Insets Trim(Picture& picture);
 void CopyInto(Picture& target, const Picture& source, int x, int y);

@@ -59,6 +59,9 @@ void Recipes::AddCharacter(const RecipeLine& line) {
         if (line.Has("ink"))
             sheets.back().sprites.push_back(
                 {{name + "Ink"}, {sprite + " filled=1 ink=" + line.Text("ink"), line.place}});
+        if (line.Has("rim"))
+            sheets.back().sprites.push_back(
+                {{name + "Rim"}, {sprite + " white=1 ink=" + line.Text("rim"), line.place}});
     }
     if (sheets.back().sprites.empty()) line.Fail("no part begins with " + prefix);
 }

@@ -80,7 +80,9 @@ private:
             const fs::path part = Cached(*missing[i]).string() + "-" + std::to_string(i);
             const RecipeLine& line = missing[i]->recipe->line;
             try {
-                SavePng(Draw(*missing[i]), part);
+                Picture picture = Draw(*missing[i]);
+                if (line.Has("white")) FillWithWhite(picture);
+                SavePng(picture, part);
             } catch (const std::exception& error) {
                 throw std::runtime_error(line.place + ": " + line.text + ": " + error.what());
             }

@@ -115,7 +115,8 @@ private:
         if (!sprites.contains(name)) Miss("no picture", name);
     }
     void NeedEffect(const std::string& name) {
-        if (!Files::Exists(effects + "/" + name + ".xml")) Miss("no effect", name);
+        const std::string file = "/" + name + ".xml", made = resources + "/../bundles/fx";
+        if (!Files::Exists(effects + file) && !Files::Exists(made + file)) Miss("no effect", name);
     }
     void Miss(const std::string& what, const std::string& name) {
         problems.push_back(place + ": there is " + what + " " + name);

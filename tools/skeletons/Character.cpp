@@ -1,11 +1,13 @@
 #include "Character.hpp"
 #include "Moves.hpp"
+#include "SpriteSheet.hpp"
+#include "definitions/SpawnTypes.hpp"
 #include "engine/anim/Skeleton.hpp"
+#include "engine/core/Record.hpp"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <rapidjson/document.h>
-#include <rapidjson/istreamwrapper.h>
+#include <sstream>
 
 const std::string TROOPS = "Atlases/Troops";
 constexpr float TROOP_SIZE = 128;   // units of that atlas that a drawing takes
@@ -14,42 +16,20 @@ constexpr float UNIT = 0.5f;   // of a skeleton, for one of the drawings: heroes
 
 namespace {
 
-struct Sprite {
-    float left, top, right, bottom;   // in the drawing it belongs to, y downwards
-    Vec2 uvMin, uvMax;
-};
-
-// The pictures that the content tool has put into one texture.
-class Atlas {
-public:
-    explicit Atlas(const std::string& path) {
-        std::ifstream file(path + ".atlas");
-        rapidjson::IStreamWrapper in(file);
-        if (!file || json.ParseStream(in).HasParseError())
-            throw std::runtime_error("cannot read " + path + ".atlas");
-    }
-
-    std::optional<Sprite> Find(const std::string& name) const {
-        const auto found = json["sprites"].FindMember(name.c_str());
-        if (found == json["sprites"].MemberEnd()) return {};
-        const auto& s = found->value;
-        const float scale = json["scale"].GetFloat(), x = s["x"].GetFloat(), y = s["y"].GetFloat(),
-                    w = s["w"].GetFloat(), h = s["h"].GetFloat();
-        const float left = s.HasMember("padding") ? s["padding"][0].GetFloat() : 0,
-                    top = s.HasMember("padding") ? s["padding"][3].GetFloat() : 0;
-        const Vec2 size(json["width"].GetFloat(), json["height"].GetFloat());
-        return Sprite{left / scale,      top / scale,       (left + w) / scale,
-                      (top + h) / scale, Vec2(x, y) / size, Vec2(x + w, y + h) / size};
-    }
-
-private:
-    rapidjson::Document json;
-};
+using Sprite = SpriteSheet::Sprite;
 
 Vec2 Point(const RecipeLine& line, const std::string& text) {
     float x, y;
     if (std::sscanf(text.c_str(), "%f%*[%,]%f", &x, &y) != 2) line.Fail("not a point: " + text);
     return {x, y};
+}
+
+// Of an event: the number of the effect that it names, or what `int` says.
+int IntOf(const RecipeLine& event) {
+    if (event.Count() < 4) return int(event.Number("int", 0));
+    const auto effect = ValueOf<eSpawnType>(event.Word(3));
+    if (!effect) event.Fail("there is no effect " + event.Word(3));
+    return int(*effect);
 }
 
 // One character while it is being made.
@@ -61,7 +41,8 @@ public:
         if (!head.Has("size")) return;
         // One drawing that stands in the middle of the ground. Its edge belongs to it and touches the ground
         // too.
-        const auto sprite = FindSprite(data.name, TROOPS, drawingPage);
+        int page = 0;
+        const auto sprite = FindSprite(data.name, TROOPS, page);
         if (!sprite) head.Fail("the atlas of the troops has no " + data.name);
         unit = head.Number("size", 0) / TROOP_SIZE;
         drawing = *sprite;
@@ -92,9 +73,9 @@ public:
         const auto isSlot = [](auto& l) { return l.Word(0) == "slot"; };
         for (auto line = lines.begin(); line != lines.end(); ++line) {
             if (line == ink) {
-                for (auto l = ink; l != lines.end(); ++l) {
-                    if (isSlot(*l)) AddSlot(*l, "Ink");
-                }
+                for (const char* edge : {"Rim", "Ink"})
+                    for (auto l = ink; l != lines.end(); ++l)
+                        if (isSlot(*l)) AddSlot(*l, edge);
             } else if (isSlot(*line)) {
                 AddSlot(*line, "");
             }
@@ -108,12 +89,13 @@ public:
         for (const RecipeLine& line : move.lines) {
             const std::string& target = line.Word(0);
             if (target == "event") {
-                a.events.push_back({line.Word(2), line.Text("text"), int(line.Number("int", 0)),
-                                    line.Number("float", 0), line.Number(1)});
+                a.events.push_back(
+                    {line.Word(2), line.Text("text"), IntOf(line), line.Number("float", 0), line.Number(1)});
                 continue;
             }
             const auto add = [&](const char* name, size_t number, float base, float factor) {
-                if (line.Has(name)) MoveKeys(line, name, a.duration).AddTo(a, uint32_t(number), base, factor, loops);
+                if (line.Has(name))
+                    MoveKeys(line, name, a.duration).AddTo(a, uint32_t(number), base, factor, loops);
             };
             // Moves are shared by characters that lack some parts.
             if (const int slot = data.FindSlot(target); slot >= 0) {
@@ -192,12 +174,12 @@ private:
 
     struct Page {
         std::string name;
-        Atlas atlas;
+        SpriteSheet atlas;
     };
     std::optional<Sprite> FindSprite(const std::string& name, const std::string& path, int& index) {
         auto page = std::ranges::find(pages, path, &Page::name);
         if (page == pages.end()) {
-            page = pages.insert(page, {path, Atlas(resources + "/" + path)});
+            page = pages.insert(page, {path, SpriteSheet(resources + "/" + path)});
             data.pages.push_back(path);
         }
         index = int(page - pages.begin());
@@ -205,13 +187,16 @@ private:
     }
 
     // Where the picture lies on the slot's bone; none when the character has no such picture.
-    std::optional<Region> MakeRegion(const RecipeLine& line, int bone, const std::string& picture) {
+    std::optional<Region> MakeRegion(const RecipeLine& line, int bone, const std::string& picture,
+                                     const std::string& ending) {
         Region region;
         Sprite sprite = drawing;
         Vec2 origin = Vec2((sprite.left + sprite.right) / 2, sprite.bottom) + places[bone] / unit;
         float scale = unit;
         if (line.Has("drawing")) {
-            region.page = drawingPage;
+            const auto found = FindSprite(data.name + ending, TROOPS, region.page);
+            if (!found) return {};
+            sprite = *found;
         } else {
             const std::string path = "Characters/" + line.Text("in", data.name);
             const auto found = FindSprite(picture, path, region.page);
@@ -238,7 +223,7 @@ private:
     void AddSlot(const RecipeLine& line, const std::string& ending) {
         const int bone = Bone(line, line.Word(2));
         const std::string picture = (line.Count() > 3 ? line.Word(3) : line.Word(1)) + ending;
-        const std::optional<Region> region = MakeRegion(line, bone, picture);
+        const std::optional<Region> region = MakeRegion(line, bone, picture, ending);
         if (!region) return;
 
         const int16_t standard = Add(*region);
@@ -247,12 +232,15 @@ private:
             const bool seen =
                 !line.Has("skins") || wearers.find(',' + data.skins[i].name + ',') != std::string::npos;
             const auto other =
-                outfits[i].empty() ? std::nullopt : MakeRegion(line, bone, outfits[i] + picture);
+                outfits[i].empty() ? std::nullopt : MakeRegion(line, bone, outfits[i] + picture, ending);
             data.skins[i].regions.push_back(!seen ? int16_t(-1) : other ? Add(*other) : standard);
         }
+        const eSlotTint tint = ending == "Rim"     ? eSlotTint::Accent
+                               : line.Has("plain") ? eSlotTint::None
+                                                   : eSlotTint::Skeleton;
         const int number = int(data.pictures.size());
         data.pictures.push_back({picture, int(data.slots.size())});
-        data.slots.push_back({line.Word(1) + ending, bone, number, {1, 1, 1, line.Number("alpha", 1)}});
+        data.slots.push_back({line.Word(1) + ending, bone, number, {1, 1, 1, line.Number("alpha", 1)}, tint});
     }
 
     const std::string resources;
@@ -260,7 +248,6 @@ private:
     std::vector<Vec2> places;               // of the bones, in the drawings
     std::vector<std::string> outfits{""};   // of the skins: how their own pictures begin
     Sprite drawing{};
-    int drawingPage = 0;
     float unit = 1;
 };
 

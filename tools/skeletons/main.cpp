@@ -1,11 +1,13 @@
 // morvane-skeletons RECIPES RESOURCES: makes the skeletons of assets/characters for the pictures that are
-// there. With --strip FILE CHARACTER/ANIMATION[/SKIN]... it draws animations instead, one in each row, to judge
+// there, and the effects of the folder beside it. With --strip FILE CHARACTER/ANIMATION[/SKIN]... it draws animations instead, one in each row, to judge
 // them.
 #include "Character.hpp"
+#include "Effect.hpp"
 #include "Strip.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
+#include <filesystem>
 #include <set>
 
 static void Write(const std::string& path, const std::string& text) {
@@ -15,6 +17,9 @@ static void Write(const std::string& path, const std::string& text) {
 static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
     // What is the opponent's has the same places as our own: his units show it by another material.
     std::set<std::string> pages = {"Characters/CommonOpponent", "Characters/CastleOpponent"};
+    // Effects, and what tells the side of a unit, take no part when it flashes.
+    const std::set<std::string> plain = {"Atlases/Effects", "Characters/Common", "Characters/CommonOpponent"};
+    pages.insert(plain.begin(), plain.end());
     for (const std::string& name : maker.Names()) {
         const SkeletonData data = maker.Make(name);
         pages.insert(data.pages.begin(), data.pages.end());
@@ -22,7 +27,16 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
     }
     for (const std::string& page : pages)
         Write(resources + "/" + page + ".material",
-              "{\"texture\":\"" + page + "\",\"keywords\":[\"_COLOR_ADJUST\"]}\n");   // units can flash
+              "{\"texture\":\"" + page +
+                  (plain.contains(page) ? "\"}\n" : "\",\"keywords\":[\"_COLOR_ADJUST\"]}\n"));
+}
+
+static void WriteEffects(const EffectMaker& maker, const std::string& bundle) {
+    const auto files = maker.Files();
+    std::filesystem::create_directories(bundle);
+    for (const auto& entry : std::filesystem::directory_iterator(bundle))
+        if (!files.contains(entry.path().filename())) std::filesystem::remove(entry.path());
+    for (const auto& [name, text] : files) Write(bundle + "/" + name, text);
 }
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,
@@ -49,8 +63,11 @@ int main(int count, char** arguments) {
         const CharacterMaker maker(arguments[1], arguments[2]);
         if (count > 5 && std::string(arguments[3]) == "--strip") {
             DrawStrips(maker, arguments[2], arguments[4], {arguments + 5, size_t(count - 5)});
-        } else
-            WriteSkeletons(maker, arguments[2]);
+            return 0;
+        }
+        const std::string recipes = arguments[1], resources = arguments[2];
+        WriteSkeletons(maker, resources);
+        WriteEffects({recipes + "/../effects", resources}, resources + "/../bundles/fx");
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

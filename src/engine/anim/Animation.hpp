@@ -42,6 +42,7 @@ public:
 
     // Poses the skeleton as it is `time` seconds after the start: from rest, or on top of the present pose.
     void Apply(Skeleton& skeleton, float time, bool fromRest = true) const;
+    float ValueAt(const AnimationChannel& channel, float time) const;
 
     std::string name;
     float duration = 0;   // seconds

@@ -65,7 +65,11 @@ void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatc
         const int slot = order[i], picture = pictures[slot];
         const int found = picture < 0 ? -1 : skin->regions[picture];
         const float* const c = colors + slot * PER_SLOT;
-        const float alpha = c[3] * color.a;
+        const eSlotTint takes = data->slots[slot].tint;
+        const Color tint = takes == eSlotTint::Skeleton ? color
+                           : takes == eSlotTint::Accent ? accent
+                                                        : Color::WHITE;
+        const float alpha = c[3] * color.a * (takes == eSlotTint::Accent ? accent.a : 1);
         if (found < 0 || alpha <= 0 || hidden[slot]) continue;
 
         const Region& region = data->regions[found];
@@ -74,7 +78,7 @@ void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatc
         ++quads;
 
         const uint32_t rgba =
-            byte(c[0] * color.r) | byte(c[1] * color.g) << 8 | byte(c[2] * color.b) << 16 | byte(alpha) << 24;
+            byte(c[0] * tint.r) | byte(c[1] * tint.g) << 8 | byte(c[2] * tint.b) << 16 | byte(alpha) << 24;
         const World& w = world[data->slots[slot].bone];
         const auto turned = [&w](Vec2 p) { return Vec3(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y, 0); };
         const Vec3 corner = Vec3(w.x, w.y, 0) + turned(region.corner), right = turned(region.right),

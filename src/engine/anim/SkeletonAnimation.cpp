@@ -43,6 +43,7 @@ void SkeletonAnimation::Initialize() {
 
     skeleton.emplace(data);
     skeleton->flipX = initialFlipX;
+    skeleton->accent = accent;
     if (!initialSkin.empty()) skeleton->SetSkin(initialSkin);
     for (const std::string& slot : hiddenSlots) skeleton->HideSlot(slot);
     for (const std::string& page : data->pages) materials.push_back(Assets::Load<Material>(page));

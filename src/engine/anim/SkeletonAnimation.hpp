@@ -17,6 +17,8 @@ public:
     std::string animation;                  // loops from the start when it is set
     std::vector<std::string> hiddenSlots;   // what this place does without, as the ring on the ground
 
+    Color accent = Color::CLEAR;   // see Skeleton
+
     float timeScale = 1;
     float mixTime = 0;   // seconds in which a new animation takes over; see AnimationState
 

@@ -5,7 +5,8 @@
 #include "engine/core/Record.hpp"
 
 KV_RECORD(BoneData, void, name, parent, x, y, rotation, scaleX, scaleY)
-KV_RECORD(SlotData, void, name, bone, picture, color)
+KV_ENUM(eSlotTint, Skeleton, None, Accent)
+KV_RECORD(SlotData, void, name, bone, picture, color, tint)
 KV_RECORD(PictureData, void, name, slot)
 KV_RECORD(Region, void, corner, right, up, uvMin, uvMax, page)
 KV_RECORD(Skin, void, name, regions)

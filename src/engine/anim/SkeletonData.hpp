@@ -13,12 +13,16 @@ struct BoneData {
     float x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1;
 };
 
+// Which colour of its skeleton a slot takes. All of them fade with it.
+enum class eSlotTint { Skeleton, None, Accent };
+
 // A place in the draw order. It shows one of its pictures, or none.
 struct SlotData {
     std::string name;
     int bone = 0;
     int picture = -1;   // at rest; -1 = none
     Color color;
+    eSlotTint tint = eSlotTint::Skeleton;
 };
 
 // A picture has one name in all skins, and each skin may draw something else under it.
