@@ -225,5 +225,5 @@ Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
         game.EarnCrown(transform, nullptr);
     KSpawner::Spawn(eSpawnType::GE_ScorchMark, {}, {.atPos = SPN_Position()});
     ShowOverlay(Color::CLEAR);
-    Animations().PlayAnimation(eRiridArivationType::EngineDestroyed, 0, 1, true);
+    Animations().PlayAnimation(eRiridArivationType::EngineDestroyed);   // caves in once, and stays so
 }

@@ -21,6 +21,14 @@ static eStep Search(Script&, const Script::Line& line) {
 }
 static const Script::Added SEARCH({"search", 0, Search});
 
+// dropped: as if the connection had said that it was lost. The battle joins its match again.
+static eStep Drop(Script&, const Script::Line&) {
+    KVServerConnection& connection = *Morvane::serverConnection;
+    connection.RaiseEvent(eServerConnectionEvent::Disconnect, connection.State());
+    return eStep::Done;
+}
+static const Script::Added DROPPED({"dropped", 0, Drop});
+
 // phase NAME: waits for that phase of a battle, like Match or PostMatch.
 static eStep WaitForPhase(Script&, const Script::Line& line) {
     return Game::Running() && PHASES.at(size_t(Game::instance->gameState)) == line.words[0] ? eStep::Done
