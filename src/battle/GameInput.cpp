@@ -2,6 +2,7 @@
 #include "battle/Arena.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
+#include "battle_hud/MatchEvaluator.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "definitions/DefManager.hpp"
@@ -93,7 +94,7 @@ void Game::WalkTo(Vec3 place, bool isNew) {
         KSpawner::Spawn(eSpawnType::GE_TapGroundEffect, {}, {.atPos = place});
         const Vec3 moved = place - lastClickPos;
         if (lastClickTime <= LAST_CLICK_TIMEOUT && glm::dot(moved, moved) <= SQR_CLICK_DISTANCE) return;
-        // MOVED
+        MatchEvaluator::Report(MatchEvaluationAction::Moved, 1);
     } else if (sinceMoveSent <= DRAG_MOVE_FREQUENCY) {
         return;
     }

@@ -1,15 +1,22 @@
+#include "app/Morvane.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/CmpTip.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
+#include "battle_hud/BattleOverlay.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/ui/Widget.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/UIBase.hpp"
+#include "ui/WidgetExtensions.hpp"
 
 constexpr float NEARLY_DOWN = 0.1f;                     // of a castle's health: nobody needs telling any more
 constexpr int UNDER_ALL = -10000, OVER_BUTTONS = 999;   // depths of tips
+constexpr float WARNING_SMOOTHING = 0.3f;               // seconds
 
 static bool IsAlive(const Ref<UnitAvatar>& unit) { return unit && !unit->dead; }
 
@@ -70,6 +77,26 @@ void Game::ToggleEmoteMute() {
     BattleHud::ShowMuted(!emotesEnabled);
 }
 
-// WARNING
-bool Game::TryShowConnectionWarning(const Ref<Widget>&, float&, bool) { return false; }
-void Game::ClearFreezeTexture() {}
+bool Game::TryShowConnectionWarning(const Ref<Widget>& warning, float& alphaVelocity, bool canShow) {
+    if (!warning) return false;
+    const auto& road = Morvane::serverConnection;
+    const GameDef& tuning = GameDefinition();
+    const bool hasPeer = road && road->HasPeer();
+    const bool shows =
+        hasPeer && canShow &&
+        (int(road->RoundTripMs()) >= tuning.warningPing || road->PacketLoss() > tuning.warningPacketLoss);
+    SetActiveTo(warning, hasPeer);
+    warning->SetAlpha(hasPeer ? WidgetExtensions::SmoothTo(warning->Alpha(), shows ? 1 : 0, alphaVelocity,
+                                                           WARNING_SMOOTHING)
+                              : 0);
+    if (shows && !Morvane::screenFreezeTexture) Morvane::SetScreenFreeze();
+    if (!shows && Morvane::screenFreezeTexture) ClearFreezeTexture();
+    return shows;
+}
+
+void Game::ClearFreezeTexture() {
+    Morvane::screenFreezeTexture = nullptr;
+    if (BattleOverlay::instance) BattleOverlay::instance->ShowFreezeTexture(nullptr);
+    KivAudio::TransitionToMain();
+    if (Morvane::localSettings && Morvane::localSettings->soundEnabled) KivAudio::SetSFXVolume(1);
+}

@@ -4,6 +4,7 @@
 #include "battle/Game.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "battle_hud/CmpHpBar.hpp"
+#include "battle_hud/MatchEvaluator.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/RoutineHost.hpp"
@@ -121,7 +122,7 @@ void UnitAvatar::SetContent(const MatchUpdate::Unit& unit, uint64_t packetId) {
     } else if (unitType == UnitType::TeamFighter) {
         if (!unitDef->hideSpawnEffect)
             CreateSpawnEffect(Position(), Game::GetTeamColor(teamId), unit.isClone);
-        // SUMMON
+        if (ourUnit && !isAttached) MatchEvaluator::ReportSummon(maxHealth, unitDef->GetFinalDPS(level));
     }
     KSpawner::Spawn(unitDef->spawnEffect, this);
 }
@@ -209,7 +210,8 @@ void UnitAvatar::ShowTargets(const MatchUpdate::Unit& unit) {
     isTeam1Target = unit.teamTwoRuvududoTarget;
     const bool isOurTarget = Game::instance->OurTeamId() == 0 ? isTeam0Target : isTeam1Target;
     useHighlight = isOurTarget && healthPercent > 0;
-    SetActiveTo(Target_Transform, isOurTarget);   // TARGET
+    if (SetActiveTo(Target_Transform, isOurTarget))
+        MatchEvaluator::Report(MatchEvaluationAction::MadeTarget, 1);
     if (!hpBar) return;
     BattleHud::ShowSelected(*hpBar, isOurTarget);
     hpBar->SetArmorTime(statusEffects.timeLeft);
