@@ -32,9 +32,12 @@ void ScreenLoading::Tick(float dt) {
     if (spinner) spinner->Tick(dt);
     playerIdLabel_Label->SetText(PlayerManager::PlayerCode());
     const auto& bundles = GameRes::bundleLoadingState;
-    if (bundles.loading && !bundles.loadingText.empty())
+    const bool showedBundle = std::exchange(showsBundle, bundles.loading && !bundles.loadingText.empty());
+    if (showsBundle)
         InfoLabel_Label->SetText(bundles.loadingText + " " +
                                  std::to_string(RoundToInt(bundles.progress * 100)) + "%");
+    else if (showedBundle && !currentLoadingToken.empty())
+        SetLoadingToken(currentLoadingToken);
 }
 
 void ScreenLoading::Cleanup() {

@@ -31,4 +31,5 @@ private:
 
     Ref<CmpSpinner> spinner;
     std::string currentLoadingToken;
+    bool showsBundle = false;   // in place of that text
 };

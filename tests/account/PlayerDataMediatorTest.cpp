@@ -143,7 +143,7 @@ TEST_CASE(
     "chests: one request at a time, the others keep their places, and no answer frees the buttons again") {
     PlayingClient client;
     const auto idle = [] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; };
-    const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(2);
+    const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(1);
     int answers = 0;
     // The server has opened it, but all answers got lost: the game asks again and hears what was in it.
     client.local.Dev("fail player/openChest 3");
@@ -151,22 +151,25 @@ TEST_CASE(
     PlayerDataMediator::OpenChest(last, [&] { ++answers; });
     REQUIRE(client.Until(idle));
     CHECK(answers == 1);
-    CHECK(PlayerManager::playerData->chests.size() == 3);
+    CHECK(PlayerManager::playerData->chests.size() == 2);
 
     const int64_t coins = PlayerManager::playerData->softCurrency;
     PlayerDataMediator::OpenChest(first, nullptr);
     REQUIRE(client.Until(idle));
     CHECK(PlayerManager::playerData->softCurrency > coins);
     CHECK_FALSE(PlayerManager::GetChestBySlotIndex(0));
-    CHECK(PlayerManager::GetChestBySlotIndex(2) == last);
+    CHECK(PlayerManager::GetChestBySlotIndex(1) == last);
 
-    client.local.Dev("match 1 won 9");
+    const int crowns = last->progress;
+    client.local.Dev(R"(account 1 {"crownEnergy": 0})");
+    client.local.Dev("clock 86400");   // what comes back meanwhile counts in the match
+    client.local.Dev("match 1 won 3");
     bool merged = false;
     PlayerDataMediator::CheckMatchResults(
         [&](const MatchResultsResponse& answer) { merged = answer.success; });
     REQUIRE(client.Until([&] { return merged; }));
     CHECK(PlayerManager::playerData->wins == 1);
-    CHECK(last->progress == 3);                     // 6 of the 9 crowns were missing in the middle one
+    CHECK(last->progress == crowns + 3);
     CHECK(PlayerManager::GetChestBySlotIndex(0));   // the match's own chest takes the free place
 }
 

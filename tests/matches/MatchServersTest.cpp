@@ -79,6 +79,21 @@ TEST_CASE("two players who search meet, and they and their accounts read the sam
     }
 }
 
+TEST_CASE("a match that cannot be saved for one player counts for neither") {
+    for (const size_t spoilt : {0u, 1u}) {
+        Servers local;
+        const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+        const auto ports = local.servers.MatchmakingPorts();
+        WirePlayer first(accounts[0]->player, ports[0], Search),
+            second(accounts[1]->player, ports[1], Search);
+        accounts[spoilt]->guid = accounts[1 - spoilt]->guid;   // the file refuses two of one device
+        REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.hasLeft && second.hasLeft; }));
+        CHECK(local.log.find("counts for nobody") != local.log.npos);
+        for (const auto& account : local.accounts.All())
+            CHECK(account->player.wins + account->player.losses + account->player.draws == 0);
+    }
+}
+
 TEST_CASE("a plain ENet host connects to every port") {
     Servers s;
     std::vector<uint16_t> ports = s.servers.MatchmakingPorts();

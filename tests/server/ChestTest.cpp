@@ -60,10 +60,10 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     CHECK(!local.Ask<OpenAllChestsResponse>("player/openAllChests", request).success);
     own(cost);
     const auto opened = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
-    CHECK(opened.data.size() == 3);
+    CHECK(opened.data.size() == 2);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
     const auto repeated = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
-    CHECK(repeated.data.size() == 3);   // told again, and not given again
+    CHECK(repeated.data.size() == 2);   // told again, and not given again
     CHECK(repeated.newHardCurrencyBalance == opened.newHardCurrencyBalance);
 }
 
