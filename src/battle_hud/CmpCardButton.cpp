@@ -233,6 +233,7 @@ void CmpCardButton::HandleSummonTeamFighterResponse(
 }
 
 void CmpCardButton::StartSummon(float summonTime) {
+    if (summonCR) Reset(MoveContainer_Transform);   // the last one was cut short
     RoutineHost::StopCR(summonCR);
     RoutineHost::StopCR(manaUseCR);
     manaUseCR = RoutineHost::StartCR(ShowManaUseCR(FullManaCost()));

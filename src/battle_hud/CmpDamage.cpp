@@ -15,7 +15,7 @@ KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 
 constexpr int LOWEST_DEPTH = 100;   // greater amounts lie above smaller ones
 // Where one number after the other begins, in units from its unit's bar: they fan out.
-constexpr Vec2 FAN[] = {{-30, 0}, {30, 10}, {-44, 26}, {44, 34}};
+constexpr Vec2 FAN[] = {{-26, 0}, {26, 0}, {-48, 18}, {48, 18}};
 
 Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
                                 const Options& options) {
