@@ -49,6 +49,11 @@ void CmpDamage::ShowAmount(const DamageNumberConfig& config, float amount, float
     icon.transform->SetLocalScale({config.iconScale, config.iconScale, 1});
 }
 
+// A castle reaches up to the HUD, and has its bar below.
+static Vec2 NumbersOffset(const UnitAvatar& unit) {
+    return unit.HpBarOffset() * (unit.unitType == UnitType::Engine ? 0.5f : 1.0f);
+}
+
 // Stays on what it follows for a moment, then rises from where that is.
 Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size, Options options) {
     static size_t turn = 0;
@@ -56,7 +61,7 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
     const Ref<Transform>& followed = options.followTransform;
     const auto unit = followed ? followed->GetComponent<UnitAvatar>() : nullptr;
     const Vec2 fan = unit ? FAN[turn++ % std::size(FAN)] : Vec2(0);
-    const Vec3 offset{config.positionOffset, 0}, aboveUnit{unit ? unit->HpBarOffset() : Vec2(0), 0};
+    const Vec3 offset{config.positionOffset, 0}, aboveUnit{unit ? NumbersOffset(*unit) : Vec2(0), 0};
     const float tilt = Random::shared.Range(-config.randomZRotation, config.randomZRotation);
     const Quat lean = FromEuler({0, 0, unit ? std::copysign(tilt, -fan.x) : tilt});
     transform->SetLocalRotation(lean);
