@@ -99,8 +99,7 @@ static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, 
 static void Line(Battlefield& field, const MatchEffect& e) {
     const MatchUnit* user = field.Find(e.userId);
     if (!user) return;
-    const Vec2 from = user->position, direction = e.RunsAlongLane() ? user->Ahead() : Towards(from, e.place),
-               end = from + direction * e.distance;
+    const Vec2 from = user->position, direction = user->Ahead(), end = from + direction * e.distance;
     MatchEffect shown = e;
     shown.targetId = 0;   // only to be seen
     Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, shown, from, direction, end](int i) {
@@ -320,7 +319,7 @@ void MatchEffect::Run(Battlefield& field) const {
         run();
 }
 
-bool MatchEffect::RunsAlongLane() const { return script == "Dash" || (script == "Line" && projectile < 0); }
+bool MatchEffect::RunsAlongLane() const { return script == "Dash" || script == "Line"; }
 
 bool MatchEffect::IsForFriends() const {
     return script == "Heal" || script == "Help" || script == "Self" || script == "Summon";

@@ -33,7 +33,7 @@ public:
         add(TIGER, team, {-1.6f, -2});
         add(TIGER, 1 - team, {0.7f, -0.4f});
         add(TURTLE, 1 - team, {2.1f, -0.6f});
-        add(CRAB, 1 - team, {0.1f, 1.2f});
+        add(CRAB, 1 - team, {0.2f, 1.5f});
         for (const auto& unit : field.Units()) {
             unit->busy = HUGE_VALF;
             unit->abilities.clear();
