@@ -2,11 +2,12 @@
 // side, and troops use the whole depth of the field.
 #include "server/matches/Battlefield.hpp"
 
-constexpr float WELL_WITHIN = 0.7f;   // of its reach a unit stops, or it would stand just outside
+constexpr float WELL_WITHIN = 0.8f;   // of its reach a unit stops, or it would stand just outside
 constexpr float CLOSE_UP = 1;         // who reaches no farther looks for a place beside its target
 constexpr float LANE_END = 3.4f;      // before the castle, where troops turn towards it
 constexpr float STEEP = 1.4f;         // depth to width between two fighters, from which one hides the other
-constexpr float EVADE_GAP = 0.3f;     // to whoever is in the way
+constexpr float EVADE_GAP = 0.45f;    // to whoever is in the way
+constexpr float ELBOW_ROOM = 0.28f;   // between friends; enemies keep the distance of their weapons
 constexpr float SHOVE_SECONDS = 0.2f;
 constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
@@ -79,7 +80,7 @@ Vec2 Battlefield::PlaceBeside(const MatchUnit& unit, const MatchUnit& target) co
         for (const auto& other : units) {
             if (other.get() == &unit || other->dead) continue;
             const float apartThere = glm::length((other->position - place) * AS_SEEN);
-            way += FOR_ROOM * std::max(radius + other->def->radialSize - apartThere, 0.0f);
+            way += FOR_ROOM * std::max(radius + other->def->radialSize + ELBOW_ROOM - apartThere, 0.0f);
         }
         if (way >= leastWay) continue;
         leastWay = way;
@@ -132,8 +133,8 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
     Vec2 direction = way / length;
     if (const MatchUnit* other = unit.Changes().passes ? nullptr : InTheWay(unit, direction)) {
         const Vec2 to = other->position - unit.position;
-        const bool standsThere =
-            glm::distance(place, other->position) < other->def->radialSize + unit.def->radialSize;
+        const bool standsThere = glm::distance(place, other->position) <
+                                 other->def->radialSize + unit.def->radialSize + ELBOW_ROOM;
         if (standsThere && other->def->fixedPosition && other->team == unit.team) return false;
         if (!standsThere && glm::dot(to, direction) < left) {   // around him, on the side that has room
             Vec2 aside = glm::normalize(Vec2(-to.y, to.x));
@@ -179,7 +180,7 @@ void Battlefield::KeepApart() {
         for (size_t i = 0; i < units.size(); ++i) {
             for (size_t j = i + 1; j < units.size(); ++j) {
                 MatchUnit &a = *units[i], &b = *units[j];
-                const float overlap = -Gap(a, b);
+                const float overlap = (a.team == b.team ? ELBOW_ROOM : 0) - Gap(a, b);
                 if (overlap <= 0 || a.dead || b.dead || a.rush || b.rush) continue;
                 if (a.Changes().passes || b.Changes().passes) continue;
                 const Vec2 seen = (b.position - a.position) * AS_SEEN;

@@ -16,7 +16,7 @@ constexpr float COMPANY = 3.6f;      // who stands so near to each other fights 
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
-constexpr float ESCORT = 1.7f;       // behind it otherwise
+constexpr float ESCORT = 2;          // behind it otherwise
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
