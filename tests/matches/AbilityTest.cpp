@@ -137,7 +137,7 @@ TEST_CASE("spells do what their descriptions tell the player") {
         {2, "no moving", 1, [](Stage& s) { return s.Has(s.near, 5) && !s.IsHurt(s.near); }},
         {3, "falls after a while", 1.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.friendly); }},
         {4, "sweeps everybody into one pile", 2,
-         [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 2.7f; }},
+         [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 1.7f; }},
         {5, "a parcel that goes off", 2.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.far); }},
         {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -200; }},
         {12, "heals everybody in it", 1,
@@ -152,6 +152,7 @@ TEST_CASE("spells do what their descriptions tell the player") {
         Stage stage;
         MatchEffect effect = MatchEffect::Of(*KivDefinition::LookupDefinition<SpellDef>(c.spell), 1);
         effect.place = {0.3f, 0};
+        stage.hero->position = {0.3f, -2.2f};   // out of the way of those who are swept together
         effect.Run(stage.field);
         stage.Run(c.seconds);
         CHECK(c.holds(stage));
