@@ -14,6 +14,7 @@ function(morvane_objects name)
   if(NOT name STREQUAL engine)
     target_link_libraries(${name} PUBLIC engine)
     target_precompile_headers(${name} REUSE_FROM engine)
+    target_compile_definitions(${name} PRIVATE KV_MODULE="${name}")   # where its types say they come from
   endif()
 endfunction()
 

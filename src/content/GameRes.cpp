@@ -7,8 +7,8 @@
 #include "core/KivLogger.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/StringExtensions.hpp"
+#include "core/TimeSpanExtensions.hpp"
 #include "engine/core/Bundle.hpp"
-#include "engine/core/Cipher.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
@@ -64,7 +64,7 @@ struct ContentFile {
     std::optional<Bytes> KeptBytes() const {
         if (IsCurrent()) try {
                 Bytes bytes = Files::ReadBytes(path);
-                if (IsNewest(bytes, Cipher::Md5(bytes))) return bytes;
+                if (IsNewest(bytes, KivRes::GetMD5Hash(bytes))) return bytes;
                 KivLogger::LogWarning("The kept {0} is damaged and downloaded again", path);
             } catch (const FileError& error) {
                 KivLogger::LogWarning("{0} is downloaded again: {1}", key, error.what());
@@ -129,14 +129,22 @@ static std::string Elapsed(const Stopwatch& watch) {
 
 Routine GameRes::LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded) {
     bundleLoadingState.loading = true;
-    KivBundle& bundle = GetBundle(eAssetBundleType::defaults);
+    co_yield LoadBundleFromDiskBakedCR(eAssetBundleType::defaults, onBundleLoaded);
+    bundleLoadingState.loading = false;
+}
+
+Routine GameRes::LoadBundleFromDiskBakedCR(eAssetBundleType type, BundleCallback onFinished) {
+    const Stopwatch watch;
+    KivBundle& bundle = GetBundle(type);
     bundle.state = eAssetState::Loading;
     co_yield NextFrame{};
     bundle.content = Bundle::Open(bundle.name, Files::StreamingFolder() + "/" + bundle.name);
     bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
-    if (!bundle.content) KivLogger::LogError("The packaged bundle {0} cannot be loaded", bundle.name);
-    SafeInvoke(onBundleLoaded, bundle);
-    bundleLoadingState.loading = false;
+    Log::Write(bundle.content ? eLogLevel::Info : eLogLevel::Error,
+               Formatted("[KivRes] ==> {0} loading (baked) bundle '{1}' in {2}",
+                         bundle.content ? "Succeeded" : "Failed", bundle.name,
+                         DurationText(watch.ElapsedSeconds())));
+    SafeInvoke(onFinished, bundle);
 }
 
 void GameRes::LoadAssetBundlesAsync() { RoutineHost::StartCR(LoadAllAssetBundlesCR()); }
@@ -148,7 +156,7 @@ Routine GameRes::LoadAllAssetBundlesCR() {
 }
 
 static Ptr<Bundle> TakeBundle(const ContentFile& file, const std::string& name, Bytes bytes) {
-    const std::string hash = Cipher::Md5(bytes);
+    const std::string hash = KivRes::GetMD5Hash(bytes);
     if (GameRes::GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
         throw std::runtime_error("not the file that the server lists");
     Archive::FromBytes(bytes);   // throws before what is no bundle replaces a good one
@@ -223,7 +231,7 @@ static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string ext
     // Its newest state is fine even when the server's list is older.
     Download download{name, [&](Bytes bytes) {
                           use(GameRes::Unpack(bytes, extension));
-                          file.Keep(bytes, Cipher::Md5(bytes));
+                          file.Keep(bytes, KivRes::GetMD5Hash(bytes));
                       }};
     co_yield DownloadCR(&download);
     if (!download.succeeded) KivLogger::LogError("{0} not loaded:\n{1}", name, download.log);

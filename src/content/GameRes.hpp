@@ -31,7 +31,9 @@ public:
     static bool AreAssetsDifferent(const std::vector<StaticFileInfoItem>& items);
 
     static Routine LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded);
-    static void LoadAssetBundlesAsync();   // all others, one after the other
+    static Routine LoadBundleFromDiskBakedCR(eAssetBundleType type,
+                                             BundleCallback onFinished);   // shipped with the game
+    static void LoadAssetBundlesAsync();                                   // all others, one after the other
     static Routine LoadAllAssetBundlesCR();
     static Routine LoadBundleFromCacheOrWebCR(eAssetBundleType type);
     static bool CanSpawnProjectiles() { return IsBundleLoaded(eAssetBundleType::fx); }

@@ -1,8 +1,8 @@
 #include "content/KivDataMessage.hpp"
 #include "core/Formatted.hpp"
 
-KivDataMessage KivDataErrorMessage(std::string message) {
-    return {eKivDataMessageSeverity::Error, std::move(message)};
+KivDataMessage KivDataErrorMessage(std::string_view pattern, std::initializer_list<TextOf> texts) {
+    return {eKivDataMessageSeverity::Error, pattern, texts};
 }
 
 // Counts the messages of one severity and appends them below a heading.

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Formatted.hpp"
 #include <string>
 #include <vector>
 
@@ -8,9 +9,16 @@ enum class eKivDataMessageSeverity { Info = 0, Warning = 1, Error = 2 };
 struct KivDataMessage {
     eKivDataMessageSeverity severity;
     std::string message;
+
+    KivDataMessage(eKivDataMessageSeverity severity, std::string message)
+        : severity(severity), message(std::move(message)) {}
+    // The texts take the places {0}, {1} ... of the pattern.
+    KivDataMessage(eKivDataMessageSeverity severity, std::string_view pattern,
+                   std::initializer_list<TextOf> texts)
+        : severity(severity), message(Formatted(pattern, texts)) {}
 };
 
-KivDataMessage KivDataErrorMessage(std::string message);
+KivDataMessage KivDataErrorMessage(std::string_view pattern, std::initializer_list<TextOf> texts = {});
 
 // All findings of a check in one text for people.
 struct KivDataValidationResults {

@@ -1,7 +1,9 @@
 #include "content/KivDefinition.hpp"
 #include "content/KivDataMessage.hpp"
 #include "core/Formatted.hpp"
+#include "core/IntMap.hpp"
 #include "core/KivUtils.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/ReflectionExtensions.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
@@ -9,9 +11,17 @@
 KV_RECORD(KivDefinition, void, id, niceName, verified, enabled, (dirty, NotSaved))
 
 struct DefinitionsOfType {
-    const TypeInfo* listType;
-    std::shared_ptr<void> list;   // std::vector<Ptr<T>>
-    std::unordered_map<int, size_t> places;
+    IntMap<std::shared_ptr<KivDefinition>> byId;
+    std::vector<std::shared_ptr<KivDefinition>> inOrder;
+    Value list;   // the same as a std::vector<Ptr<T>>, once somebody has asked for that
+
+    void FillList() const {
+        const TypeInfo& type = *list.Type();
+        for (size_t i = type.list->size(list.Data()); i < inOrder.size(); ++i) {
+            type.list->resize(list.Data(), i + 1);
+            type.element().ptr->set(type.list->at(list.Data(), i), inOrder[i]);
+        }
+    }
 };
 
 struct DefinitionRegistry {
@@ -44,34 +54,27 @@ void KivDefinition::Check(const TypeInfo& type, const KivDefinition* def, std::s
                                       defId, type.name, def ? "is disabled" : "wasnt found")));
 }
 
-std::pair<const void*, size_t> KivDefinition::Find(const TypeInfo& type, int id) {
+std::shared_ptr<KivDefinition> KivDefinition::Find(const TypeInfo& type, int id) {
     const auto ofType = registry.types.find(&type);
-    if (ofType == registry.types.end()) return {};
-    const auto place = ofType->second.places.find(id);
-    if (place == ofType->second.places.end()) return {};
-    return {ofType->second.list.get(), place->second};
+    return ofType == registry.types.end() ? nullptr : ValueOrDefault(ofType->second.byId, id);
 }
 
-const void* KivDefinition::ListOf(const TypeInfo& type) {
-    const auto ofType = registry.types.find(&type);
-    return ofType == registry.types.end() ? nullptr : ofType->second.list.get();
+const void* KivDefinition::ListOf(const TypeInfo& listType) {
+    const auto found = registry.types.find(GetSqeuenceElementType(listType));
+    if (found == registry.types.end()) return nullptr;
+    DefinitionsOfType& ofType = found->second;
+    if (!ofType.list) ofType.list = Value::New(listType);
+    ofType.FillList();
+    return ofType.list.Data();
 }
 
-void KivDefinition::Add(const TypeInfo& listType, const void* def) {
-    const TypeInfo& ptrType = listType.element();
-    auto* record = static_cast<KivDefinition*>(ptrType.ptr->get(def));
-    if (!record) return;
-    DefinitionsOfType& ofType = registry.types[&ptrType.element()];
-    if (!ofType.list) {
-        ofType.listType = &listType;
-        ofType.list = listType.MakeShared();
-    }
-    void* list = ofType.list.get();
-    const size_t place = listType.list->size(list);
-    if (!ofType.places.emplace(record->id, place).second) return;
-    listType.list->resize(list, place + 1);
-    ptrType.ptr->copy(def, listType.list->at(list, place));
-    if (record->NotifyLOC()) registry.toNotifyLOC.push_back(record);
+void KivDefinition::Add(const TypeInfo& declared, const std::shared_ptr<KivDefinition>& def) {
+    if (!def) return;
+    DefinitionsOfType& ofType = registry.types[&RealTypeOf(declared, def.get())];
+    if (!ofType.byId.emplace(def->id, def).second) return;
+    ofType.inOrder.push_back(def);
+    if (ofType.list) ofType.FillList();
+    if (def->NotifyLOC()) registry.toNotifyLOC.push_back(def.get());
 }
 
 void KivDefinition::AddLists(const void* file, const TypeInfo& type) {
@@ -79,9 +82,14 @@ void KivDefinition::AddLists(const void* file, const TypeInfo& type) {
         for (const Field& field : t->fields) {
             const TypeInfo& listType = field.type();
             const TypeInfo* element = GetSqeuenceElementType(listType);
-            if (!element || !element->IsA(TypeOf<KivDefinition>())) continue;
+            if (!field.isPublic || !element || !element->IsA(TypeOf<KivDefinition>())) continue;
+            const PtrOperations* shared = listType.element().ptr;
+            if (!shared)
+                throw std::runtime_error(Formatted("{0} must hold its definitions by Ptr", field.name));
             void* list = const_cast<void*>(field.In(file));
-            for (size_t i = 0; i < listType.list->size(list); ++i) Add(listType, listType.list->at(list, i));
+            for (size_t i = 0; i < listType.list->size(list); ++i)
+                Add(*element,
+                    std::static_pointer_cast<KivDefinition>(shared->share(listType.list->at(list, i))));
         }
     }
 }

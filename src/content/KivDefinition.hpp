@@ -26,12 +26,11 @@ public:
 
     // The record of exactly this type, enabled or not; none when there is no such id.
     template <class T> static Ptr<T> LookupDefinition(int id) {
-        const auto [list, index] = Find(TypeOf<T>(), id);
-        return list ? (*static_cast<const std::vector<Ptr<T>>*>(list))[index] : nullptr;
+        return std::static_pointer_cast<T>(Find(TypeOf<T>(), id));
     }
     // In the order of the files. The registry's own list: only to be read.
     template <class T> static const std::vector<Ptr<T>>& GetDefs() {
-        const void* list = ListOf(TypeOf<T>());
+        const void* list = ListOf(TypeOf<std::vector<Ptr<T>>>());
         return list ? *static_cast<const std::vector<Ptr<T>>*>(list) : Empty::List<Ptr<T>>;
     }
     template <class T> static int GetEnabledCount() {
@@ -47,9 +46,9 @@ public:
         Check(TypeOf<T>(), LookupDefinition<T>(defId).get(), errorPrefix, defId, messages, propertyName);
     }
 
-    // Within a type the first record with an id wins.
-    template <class T> static void AddDef(const Ptr<T>& def) { Add(TypeOf<std::vector<Ptr<T>>>(), &def); }
-    // Adds every record in the lists of a file.
+    // Under its own type, whatever T is. Within a type the first record with an id wins.
+    template <class T> static void AddDef(const Ptr<T>& def) { Add(TypeOf<T>(), def); }
+    // Adds every record in the lists of a file. Throws std::runtime_error at a list that holds them by value.
     template <class T> static void ProcessAndAddDefs(const T& file) { AddLists(&file, TypeOf<T>()); }
 
     // The file of that type, read and registered; none when there is no text for it. Throws std::runtime_error
@@ -77,9 +76,9 @@ public:
 private:
     static void Check(const TypeInfo& type, const KivDefinition* def, std::string_view errorPrefix, int defId,
                       std::vector<KivDataMessage>& messages, std::string_view propertyName);
-    static std::pair<const void*, size_t> Find(const TypeInfo& type, int id);
-    static const void* ListOf(const TypeInfo& type);
-    static void Add(const TypeInfo& listType, const void* def);
+    static std::shared_ptr<KivDefinition> Find(const TypeInfo& type, int id);
+    static const void* ListOf(const TypeInfo& listType);
+    static void Add(const TypeInfo& declared, const std::shared_ptr<KivDefinition>& def);
     static void AddLists(const void* file, const TypeInfo& type);
     static std::shared_ptr<void> Read(const TypeInfo& type, const Texts& texts);
     [[noreturn]] static void Refuse(const TypeInfo& type, const std::exception& problem);

@@ -4,9 +4,11 @@
 #include "core/KivLogger.hpp"
 #include "core/RoutineHost.hpp"
 #include "engine/core/Bundle.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Texture.hpp"
+#include "engine/scene/SceneObject.hpp"
 
 KV_ENUM(eAssetBundleType, chests, music, soundfx, voicecallouts, fx, store, defaults, dailyrewards, count)
 KV_ENUM(eAssetState, NotLoaded, Loading, Loaded)
@@ -88,6 +90,16 @@ void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, st
         onLoad(IsBundleLoaded(from) ? TakeOut(GetBundle(from), type, name) : nullptr);
     });
 }
+
+void KivRes::DestroyIt(const Ref<SceneObject>& object) {
+    if (object) object->Destroy();
+}
+
+void KivRes::DestroyIt(const Ref<Component>& component) {
+    if (component) component->Destroy();
+}
+
+std::string KivRes::GetMD5Hash(ByteView bytes) { return Cipher::Md5(bytes); }
 
 void KivRes::UnloadBundle(eAssetBundleType type) {
     KivBundle& bundle = GetBundle(type);

@@ -4,6 +4,8 @@
 #include <map>
 
 class Bundle;
+class Component;
+class SceneObject;
 class Texture;
 
 // The bundles of art and sound. Their names are those of the files.
@@ -53,8 +55,11 @@ public:
     static Routine WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished);
 
     // None while the bundle is loading, when it lacks the asset, and after an error line when it is not loaded.
-    template <class T> static Ptr<T> LoadResFromBundle(eAssetBundleType type, std::string_view name) {
+    template <class T> static Ptr<T> LoadResFromBundleDirect(eAssetBundleType type, std::string_view name) {
         return std::dynamic_pointer_cast<T>(LoadFromBundle(TypeOf<T>(), type, name));
+    }
+    template <class T> static Ptr<T> LoadResFromBundle(eAssetBundleType type, std::string_view name) {
+        return LoadResFromBundleDirect<T>(type, name);
     }
     // The fallback is an asset of the bundle `defaults`.
     template <class T> static Ptr<T> LoadResFromBundleOrDefault(eAssetBundleType type, std::string_view name,
@@ -75,6 +80,14 @@ public:
     }
 
     template <class T> static Ptr<T> LoadRes(std::string_view path) { return Assets::Load<T>(path); }
+    // Lets go of it; it is freed, and read again when it is next asked for, unless somebody else still holds it.
+    template <class T> static void UnloadRes(Ptr<T>& asset) {
+        if (asset) Assets::Unload(std::exchange(asset, nullptr));
+    }
+    static void
+    DestroyIt(const Ref<SceneObject>& object);   // at the end of the frame; nothing happens to none
+    static void DestroyIt(const Ref<Component>& component);
+    static std::string GetMD5Hash(ByteView bytes);   // 32 lower-case hexadecimal digits
 
     static void UnloadBundle(eAssetBundleType type);   // with its assets; one that is still loading goes on
     static void UnloadAllBundles();

@@ -26,6 +26,11 @@ std::array<Vec3, 8> GetCorners(const Bounds& box, bool includePosition) {
     return corners;
 }
 
+Bounds TransformBounds(const Bounds& box, const Ref<Transform>& t) {
+    return TransformBounds(t->Matrix(), box);
+}
+Bounds TransformBoundsToWorld(const Bounds& box, const Ref<Transform>& t) { return TransformBounds(box, t); }
+
 Bounds InverseTransformBounds(const Bounds& box, const Ref<Transform>& t) {
     Bounds result{t->ToLocal(box.center)};
     for (const Vec3 corner : GetCorners(box, true)) result.Encapsulate(t->ToLocal(corner));

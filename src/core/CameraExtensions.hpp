@@ -8,5 +8,15 @@ class Camera;
 float ToWorldMinX(const Ref<Camera>& camera);
 float ToWorldMinY(const Ref<Camera>& camera);
 float WorldWidth(const Ref<Camera>& camera);
+float WorldHeight(const Ref<Camera>& camera);
+float ToWorldMaxX(const Ref<Camera>& camera);
+float ToWorldMaxY(const Ref<Camera>& camera);
+Vec2 TopMiddle(const Ref<Camera>& camera);
 Vec2 WorldCenter(const Ref<Camera>& camera);
 Bounds GetWorldBounds(const Ref<Camera>& camera);   // flat, at z 0
+Bounds GetCameraBounds(const Ref<Camera>& camera,
+                       float = 0);   // of the whole screen, whatever aspect is given
+
+Vec3 GetWorldMouse(const Ref<Camera>& camera);
+float GetScreenUnitsPerWorldUnit(const Ref<Camera>& camera);
+void SetAspect(const Ref<Camera>& camera);   // 16:9 in the middle of any screen

@@ -1,7 +1,17 @@
 #include "core/ColorExtensions.hpp"
 #include "core/Formatted.hpp"
 
-std::string RGBAHex(Color c) {
-    return Formatted("{0:X2}{1:X2}{2:X2}{3:X2}", RoundToInt(c.r * 255), RoundToInt(c.g * 255),
-                     RoundToInt(c.b * 255), RoundToInt(c.a * 255));
+constexpr const char* HexFormat = "X2";
+
+static std::string HexOf(int byte) {
+    std::string digits;
+    TextOf(uint32_t(byte)).AppendTo(digits, HexFormat);
+    return digits;
 }
+
+std::string RHex(Color c) { return HexOf(RByte(c)); }
+std::string GHex(Color c) { return HexOf(GByte(c)); }
+std::string BHex(Color c) { return HexOf(BByte(c)); }
+std::string AHex(Color c) { return HexOf(AByte(c)); }
+std::string RGBHex(Color c) { return RHex(c) + GHex(c) + BHex(c); }
+std::string RGBAHex(Color c) { return RGBHex(c) + AHex(c); }

@@ -1,4 +1,5 @@
 #include "core/Formatted.hpp"
+#include "engine/core/Utf8.hpp"
 #include <charconv>
 
 // How the digits of a number are laid out.
@@ -104,6 +105,13 @@ void TextOf::AppendTo(std::string& result, std::string_view format) const {
     }
 }
 
+// Fills what begins at `start` up to the width: on the right for a negative one, else on the left.
+static void Pad(std::string& result, size_t start, int width) {
+    int64_t missing = std::abs(int64_t(width));
+    for (size_t at = start; at < result.size() && missing > 0; --missing) Utf8::Next(result, at);
+    result.insert(width < 0 ? result.size() : start, size_t(missing), ' ');
+}
+
 std::string Formatted(std::string_view text, std::initializer_list<TextOf> arguments) {
     if (arguments.size() == 0) return std::string(text);
     std::string result;
@@ -120,7 +128,9 @@ std::string Formatted(std::string_view text, std::initializer_list<TextOf> argum
             const size_t colon = std::min(item.find(':'), item.size());
             const int index = NumberIn(item.substr(0, colon), -1);
             if (index >= 0 && size_t(index) < arguments.size()) {
+                const size_t start = result.size(), comma = item.find(',');
                 arguments.begin()[index].AppendTo(result, item.substr(std::min(colon + 1, item.size())));
+                if (comma < colon) Pad(result, start, NumberIn(item.substr(comma + 1), 0));
                 i = end;
                 continue;
             }

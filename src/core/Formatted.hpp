@@ -32,7 +32,7 @@ private:
     eKind kind = eKind::Text;
 };
 
-// {0}, {1:n0} ... become the texts of the arguments, {{ and }} are braces. An item without an argument stays
+// {0}, {1:n0}, {2,-8} ... become the texts of the arguments, {{ and }} are braces. An item without an argument stays
 // as it is, and so does a whole text when there are no arguments at all.
 std::string Formatted(std::string_view text, std::initializer_list<TextOf> arguments);
 template <class... A> std::string Formatted(std::string_view text, const A&... arguments) {

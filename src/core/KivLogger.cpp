@@ -6,8 +6,5 @@ void KivLogger::Write(eLogLevel level, const TextOf& message, std::initializer_l
     ::Log::Write(level, Formatted(text, arguments));
 }
 
-void KivLogger::Attention(const TextOf& message) {
-    std::string text = "[ATN] ";
-    message.AppendTo(text);
-    ::Log::Write(eLogLevel::Error, text);
-}
+void KivLogger::Attention(const TextOf& message) { LogError("{0} {1}", ATTENTION_PREFIX, message); }
+void KivLogger::NotSupported(const TextOf& feature) { LogError("{0} is not supported!", feature); }

@@ -18,3 +18,13 @@ std::string ToDayLeftTimeString(TimeSpan span) {
     return Replaced(KivLoc::GetText("datetime_days_left_plural"), "{DAYS}",
                     std::to_string(int(std::ceil(span.TotalDays()))));
 }
+
+std::string ToHMSTimeLeftStringLocalized(TimeSpan span, std::string_view token) {
+    return span.ms > 0 ? Replaced(KivLoc::GetText(token), "{TIME}", ToHMSTimeLeftString(span)) : "";
+}
+
+std::string DurationText(double seconds) {
+    const int64_t ticks = std::llround(seconds * 1e7), whole = ticks / 10'000'000;
+    return Formatted("{0:D2}:{1:D2}:{2:D2}.{3:D7}", whole / 3600, whole / 60 % 60, whole % 60,
+                     ticks % 10'000'000);
+}

@@ -4,3 +4,6 @@
 
 std::string ToHMSTimeLeftString(TimeSpan span);   // 26:05:03, 5:07, 0:45; 00 once the time is over
 std::string ToDayLeftTimeString(TimeSpan span);   // the days, rounded up, while there are two or more
+// The text of the token with the first of them for its {TIME}; empty once no time is left.
+std::string ToHMSTimeLeftStringLocalized(TimeSpan span, std::string_view token);
+std::string DurationText(double seconds);   // of measurements: 00:00:01.2500000

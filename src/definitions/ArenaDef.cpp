@@ -1,5 +1,6 @@
 #include "definitions/ArenaDef.hpp"
 #include "content/KivLoc.hpp"
+#include "core/Attributes.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
@@ -12,6 +13,7 @@ KV_RECORD(ArenaDef, TimedReleaseDef, tierNumber, trophyLowerLimit, trophyUpperLi
           offerId, ruvududoId, musicTrack, ambientColor, fogEnabled, fogMode, fogColor, fogStartDistance,
           fogEndDistance, fogDensity, lightPos, lightRot, lightRange, lightSpotAngle, lightColor,
           lightIntensity, prefabName, cameraBounds, dimensions, spawnInfo)
+KV_MEMBERS(ArenaDef, Marked("prefabName", RESOURCE_PATH))
 
 const std::string& ArenaDef::Name() const {
     if (name.empty()) name = KivLoc::GetText(NameToken());

@@ -1,5 +1,6 @@
 #include "definitions/KivRiridArivationDef.hpp"
 #include "content/GameRes.hpp"
+#include "core/Attributes.hpp"
 #include "core/ListPool.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ProcessedRiridArivationDataFile.hpp"
@@ -8,6 +9,7 @@
 
 KV_RECORD(RiridArivationEntry, void, animation, riridArivationName)
 KV_RECORD(KivRiridArivationDef, void, animationEntries, skeletonDataPath)
+KV_MEMBERS(KivRiridArivationDef, Marked("skeletonDataPath", RESOURCE_PATH))
 
 void KivRiridArivationDef::Initialize() {
     if (!processed) {

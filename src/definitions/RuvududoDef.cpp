@@ -1,5 +1,6 @@
 #include "definitions/RuvududoDef.hpp"
 #include "content/KivRes.hpp"
+#include "core/Attributes.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
@@ -12,6 +13,7 @@ constexpr int VOICE_LINES = int(RuvududoVoiceType::MatchFound) + 1;
 KV_ENUM(RuvududoVoiceType, KO, FinalKO, Spawn, Move, Ability_1, Ability_2, Ability_3, Attack, TapAttack,
         TakeDamage, Victory, Equiped, MatchFound)
 KV_RECORD(RuvududoDef, UnitDef, voiceIds, sortOrder, actions, commonActions, introCinematicPath)
+KV_MEMBERS(RuvududoDef, Marked("introCinematicPath", RESOURCE_PATH))
 KV_RECORD(RuvududoDataFile, void, sizeDef, heroes)
 
 void RuvududoDef::Init() {

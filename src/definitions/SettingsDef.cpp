@@ -1,4 +1,5 @@
 #include "definitions/SettingsDef.hpp"
+#include "core/Attributes.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
 
@@ -7,6 +8,7 @@ KV_FLAGS(eKivPlatformFlags, PC, Mobile, Console)
 KV_RECORD(SettingRange, void, realValue, displayValue)
 KV_RECORD(SettingsDef, KivDefinition, sortOrder, settingType, visibleNameLocToken, defaultIndex,
           settingRanges, displayDecimals, valueToken, enabledPlatforms)
+KV_MEMBERS(SettingsDef, Marked("enabledPlatforms", DisplayAttribute{eDisplay::Bitmask}))
 
 float SettingsDef::VisibleValueToReal(int visible) const {
     return GetValueClampedAt(settingRanges, visible).realValue;

@@ -1,4 +1,5 @@
 #include "definitions/UnitDef.hpp"
+#include "core/Attributes.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/ComputerOpponentRecords.hpp"
 #include "definitions/DefinitionProblems.hpp"
@@ -10,6 +11,8 @@ KV_RECORD(AttributeDef, void, attribute, baseValue, growthValue)
 KV_RECORD(SpecialismDef, void, icon, nameToken, descToken, tapScrollToken)
 KV_RECORD(LoopSoundAnimPair, void, animation, sound)
 KV_RECORD(UnitMaterialSwap, void, originalMaterialPath, newMaterialPath)
+KV_MEMBERS(UnitMaterialSwap, Marked("originalMaterialPath", RESOURCE_PATH),
+           Marked("newMaterialPath", RESOURCE_PATH))
 KV_RECORD(AttributeBonusDef, void, attribute, amount, flat)
 KV_RECORD(UnitTransmutationDef, void, enabled, radialSize, attributeChanges, armorType, hpBarOffset,
           takeDamageSound, deathSound, animationOverrideDef, autoAttackIndex)

@@ -17,7 +17,7 @@
 #include "platform/LocalFiles.hpp"
 
 KV_ENUM(eKivPlatform, Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count)
-KV_RECORD(KivPlatformData, void, guid, linked, isNew)
+KV_RECORD(KivPlatformData, void, (guid, Hidden), linked, isNew)
 
 KivPlatform& KivPlatform::Instance() {
     static const std::unique_ptr<KivPlatform> instance = [] {

@@ -2,9 +2,9 @@
 #include "engine/core/Record.hpp"
 
 KV_RECORD(BaseServerRequest, void, requestId, version, function)
-KV_RECORD(AuthenticatedServerRequest, BaseServerRequest, playerId, authToken)
+KV_RECORD(AuthenticatedServerRequest, BaseServerRequest, playerId, (authToken, Hidden))
 KV_RECORD(BaseServerResponse, void, success, serverTime, maintenanceStartUnixTime, newVersionStartUnixTime,
-          newAuthToken, errorDesc, errorResult)
+          (newAuthToken, Hidden), errorDesc, errorResult)
 KV_RECORD(SpecialCaseServerResponse, void, inMaintenance, highLoad, invalidSession, versionMismatch,
           currentServerVersion, error, localizedMessage, message, banned, bannedPlayerCode)
 KV_RECORD(StaticFileInfoItem, void, name, hash, size)

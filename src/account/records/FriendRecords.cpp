@@ -3,7 +3,7 @@
 
 KV_ENUM(eFriendSectionType, Request, Friend, Facebook)
 KV_ENUM(eSocialMediaPlatform, None, Facebook, Twitter, Instagram, Discord)
-KV_RECORD(PlayerFacebookLink, void, facebookId, guid)
+KV_RECORD(PlayerFacebookLink, void, facebookId, (guid, Hidden))
 KV_RECORD(FriendData, void, type, id, name, trophies, profileIconId, facebookId, guildName, crownsContributed)
 KV_RECORD(PlayerFriendData, void, invites, friends)
 KV_RECORD(FriendPresenceData, void, id, online, version, inBattle)

@@ -4,7 +4,7 @@
 KV_RECORD(GetServerListResponse, BaseServerResponse, serverData)
 KV_RECORD(TimeSyncRequest, AuthenticatedServerRequest, checkIdleCrowns, platform)
 KV_RECORD(SyncTimeResponse, BaseServerResponse, staticData, idleCrowns)
-KV_RECORD(LogErrorRequest, BaseServerRequest, guid, pId, logMessage, stackTrace, userInfo, platformName,
-          platformBundleName, buildNumber)
-KV_RECORD(LowMemoryWarningRequest, BaseServerRequest, guid, pId, appRunningDuration, userInfo)
+KV_RECORD(LogErrorRequest, BaseServerRequest, (guid, Hidden), pId, logMessage, stackTrace, userInfo,
+          platformName, platformBundleName, buildNumber)
+KV_RECORD(LowMemoryWarningRequest, BaseServerRequest, (guid, Hidden), pId, appRunningDuration, userInfo)
 KV_RECORD(LogFailedToConnectRequest, AuthenticatedServerRequest, selectedServerIndex, pingResults, debugLog)

@@ -1,4 +1,6 @@
 #include "content/audio/AudioData.hpp"
+#include "core/Attributes.hpp"
+#include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/core/Record.hpp"
@@ -8,6 +10,7 @@ KV_RECORD(SoundFXDef, void, niceName, bundleType, mixerGroup, soundId, clipPaths
 KV_RECORD(MusicDef, void, musicId, isBaked, niceName, clipPath, volume, pitch, loop)
 KV_RECORD(AudioData, Asset, musicData, soundFXData, voiceData, musicFadeOut, musicFadeIn,
           MusicCrossFadeDuration, fallOffMaxRadius, fallOffMinRadius, toLowPassTime, toMainTime)
+KV_MEMBERS(AudioData, ReflectiveAttribute())
 
 constexpr float BUNDLE_SECONDS = 30;   // a tune that comes later than that is not missed any more
 
@@ -19,8 +22,15 @@ static void Load(eAssetBundleType from, const std::string& path, ClipCallback on
                                               });
 }
 
+std::string SoundFXDef::ToString() const {
+    return Formatted("{0} (Id: {1}, Clips: {2})", niceName, soundId, GetValueOrDefaultAt(clipPaths, 0, "NA"));
+}
+std::string MusicDef::ToString() const {
+    return Formatted("{0} (Id: {1}, Path: {2})", niceName, musicId, clipPath);
+}
+
 void SoundFXDef::GetClip(ClipCallback onLoadedClip) const {
-    if (!clipPaths.empty()) Load(bundleType, RandElement(clipPaths), std::move(onLoadedClip));
+    if (HasClips()) Load(bundleType, RandElement(clipPaths), std::move(onLoadedClip));
 }
 
 void MusicDef::GetClip(ClipCallback onClipLoaded) const {

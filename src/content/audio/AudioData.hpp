@@ -21,6 +21,8 @@ struct SoundFXDef {
     bool disable = false;
     int loopCount = -1;   // how often it is played; once when it is not positive
 
+    bool HasClips() const { return !clipPaths.empty(); }
+    std::string ToString() const;
     // During the call when the clip was heard before, a little later otherwise, and never when there is none.
     void GetClip(ClipCallback onLoadedClip) const;
 };
@@ -33,6 +35,7 @@ struct MusicDef {
     float volume = 1, pitch = 1;
     bool loop = true;
 
+    std::string ToString() const;
     // As above; a tune waits for its bundle while that is loading.
     void GetClip(ClipCallback onClipLoaded) const;
 };
@@ -52,4 +55,5 @@ public:
     IntMap<Ptr<SoundFXDef>> soundFxLookup, voicesLookup;
 
     void OnLoaded() override;
+    static std::string GetAudioIdNiceNameFn(int id) { return "ID: " + std::to_string(id); }
 };

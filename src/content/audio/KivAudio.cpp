@@ -142,9 +142,16 @@ const AudioData& KivAudio::Data() {
 }
 
 static Ptr<SoundFXDef> Find(const IntMap<Ptr<SoundFXDef>>& table, int id) {
-    const auto found = table.find(id);
-    const bool isHeard = found != table.end() && !found->second->disable && !found->second->clipPaths.empty();
-    return isHeard ? found->second : nullptr;
+    const Ptr<SoundFXDef> def = ValueOrDefault(table, id);
+    return def && !def->disable && def->HasClips() ? def : nullptr;
+}
+
+Ptr<SoundFXDef> KivAudio::LookupSoundWithEnabledClip(int sound) { return Find(Data().soundFxLookup, sound); }
+Ptr<SoundFXDef> KivAudio::LookupVoiceWithEnabledClip(int voice) { return Find(Data().voicesLookup, voice); }
+
+Ptr<SoundFXDef> KivAudio::LookupSound(int sound) {
+    const auto def = LookupSoundWithEnabledClip(sound);
+    return def ? def : LookupSoundWithEnabledClip(0);
 }
 
 static float Play(const Ptr<SoundFXDef>& sound, SoundOptions options) {
@@ -162,14 +169,11 @@ static float Play(const Ptr<SoundFXDef>& sound, SoundOptions options) {
 }
 
 float KivAudio::PlaySound(int sound, const SoundOptions& options) {
-    if (sound == NONE) return 0;
-    const auto& sounds = Data().soundFxLookup;
-    const auto def = Find(sounds, sound);
-    return Play(def ? def : Find(sounds, 0), options);
+    return sound == NONE ? 0 : Play(LookupSound(sound), options);
 }
 
 float KivAudio::PlayVoice(int voice, const SoundOptions& options) {
-    return voice == NONE ? 0 : Play(Find(Data().voicesLookup, voice), options);
+    return voice == NONE ? 0 : Play(LookupVoice(voice), options);
 }
 
 void KivAudio::PlaySounds(std::span<const DelayedSoundFX> sounds) {

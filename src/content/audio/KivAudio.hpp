@@ -10,6 +10,7 @@ class SceneObject;
 class Transform;
 enum class eMusicType;
 enum class eSoundFXType;
+struct SoundFXDef;
 
 struct SoundOptions {
     float pitchOffset = 0, volumeMul = 1;
@@ -45,6 +46,12 @@ public:
     static void Init(const Ref<SceneObject>& audioObj);   // which will hold the sources
     static void Tick(float dt);                           // once a frame
     static const AudioData& Data();
+
+    // None for one that is unknown, switched off or without clips; for that LookupSound answers sound 0.
+    static Ptr<SoundFXDef> LookupSoundWithEnabledClip(int sound);
+    static Ptr<SoundFXDef> LookupVoiceWithEnabledClip(int voice);
+    static Ptr<SoundFXDef> LookupSound(int sound);
+    static Ptr<SoundFXDef> LookupVoice(int voice) { return LookupVoiceWithEnabledClip(voice); }
 
     // Both answer the length in seconds when the sound is at hand, else 0.
     static float PlaySound(int sound, const SoundOptions& options = {});

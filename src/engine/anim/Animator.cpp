@@ -3,6 +3,7 @@
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include <zlib.h>
 
 KV_RECORD(ClipTrack, void, path, component, field, value, x, y, z, w)
 KV_RECORD(AnimatorClip, void, name, length, tracks)
@@ -11,7 +12,7 @@ KV_RECORD(Animator, Component, clips, states, speed)
 
 static std::vector<Ref<Animator>> animators;
 
-template <class List> static auto* Find(const List& list, std::string_view name) {
+template <class List> static auto* Find(List& list, std::string_view name) {
     const auto found = std::ranges::find(list, name, &List::value_type::name);
     return found == list.end() ? nullptr : &*found;
 }
@@ -56,14 +57,23 @@ float Animator::ClipLength(std::string_view name) const {
     return found ? found->length : 0;
 }
 
-void Animator::Set(std::string_view parameter, float value) {
-    parameters.insert_or_assign(std::string(parameter), value);
+void Animator::Set(std::string_view parameter, float value, eAnimatorParameter type) {
+    if (AnimatorParameter* known = Find(parameters, parameter))
+        known->value = value;
+    else
+        parameters.push_back({std::string(parameter), type, value});
 }
 
 float Animator::Get(std::string_view parameter) const {
-    const auto found = parameters.find(parameter);
-    return found == parameters.end() ? 0 : found->second;
+    const AnimatorParameter* found = Find(parameters, parameter);
+    return found ? found->value : 0;
 }
+
+int Animator::StringToHash(std::string_view name) {
+    return int(crc32_z(0, reinterpret_cast<const Bytef*>(name.data()), name.size()));
+}
+
+int AnimatorParameter::NameHash() const { return Animator::StringToHash(name); }
 
 void Animator::Advance(float dt) {
     if (!state) return;

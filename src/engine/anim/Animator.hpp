@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Curve.hpp"
 #include "engine/scene/Component.hpp"
-#include <map>
 
 // Moves one field of a component, or switches an object on and off when no component is named.
 struct ClipTrack {
@@ -25,6 +24,16 @@ struct AnimatorState {
     std::string when;
 };
 
+enum class eAnimatorParameter { Float, Int, Bool };
+
+struct AnimatorParameter {
+    std::string name;
+    eAnimatorParameter type = eAnimatorParameter::Float;
+    float value = 0;
+
+    int NameHash() const;
+};
+
 // Plays clips on the object and what lies below it. When it is switched on, it begins with its first state.
 class Animator : public Component {
 public:
@@ -41,8 +50,12 @@ public:
     float ClipLength(std::string_view clip) const;   // 0 when there is none of that name
 
     // What transitions ask for; anything but 0 is true.
-    void Set(std::string_view parameter, float value);
+    void Set(std::string_view parameter, float value, eAnimatorParameter type = eAnimatorParameter::Float);
     float Get(std::string_view parameter) const;
+    const std::vector<AnimatorParameter>& Parameters() const {
+        return parameters;
+    }                                                 // as they were first set
+    static int StringToHash(std::string_view name);   // of states and parameters; 0 for an empty name
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -64,5 +77,5 @@ private:
     const AnimatorClip* clip = nullptr;
     double time = 0;
     std::vector<Target> targets;
-    std::map<std::string, float, std::less<>> parameters;
+    std::vector<AnimatorParameter> parameters;
 };

@@ -110,6 +110,11 @@ void Assets::UnloadUnused() {
     }   // assets hold others
 }
 
+void Assets::Unload(std::shared_ptr<Asset> asset) {
+    const Asset* wanted = std::exchange(asset, nullptr).get();
+    Drop([&](auto&, auto& loaded) { return loaded.get() == wanted && loaded.use_count() == 1; });
+}
+
 void Assets::Forget(std::string_view bundle) {
     Drop([&](const std::string& path, auto&) {
         return path.size() > bundle.size() && path.starts_with(bundle) && path[bundle.size()] == ':';

@@ -50,4 +50,4 @@ void Stopwatch::Continue() {
     running = true;
 }
 
-int64_t Stopwatch::ElapsedMs() const { return int64_t((before + (running ? Now() - since : 0)) * 1000); }
+int64_t Stopwatch::ElapsedMs() const { return int64_t(ElapsedSeconds() * 1000); }

@@ -29,6 +29,7 @@ class Stopwatch {
 public:
     void Stop();
     void Continue();
+    double ElapsedSeconds() const { return before + (running ? Now() - since : 0); }
     int64_t ElapsedMs() const;
 
 private:

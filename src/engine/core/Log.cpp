@@ -1,6 +1,7 @@
 #include "engine/core/Log.hpp"
 #include <cxxabi.h>
 #include <execinfo.h>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -11,7 +12,9 @@ struct LogLine {
 };
 
 static std::mutex lock;
-static std::vector<Log::Hook> mainHooks, anyHooks;
+using Hooks = std::map<int, Log::Hook>;
+static Hooks mainHooks, anyHooks;
+static int lastHook = 0;
 static std::vector<LogLine> waiting;   // lines of other threads for the main thread's hooks
 static const std::thread::id mainThread = std::this_thread::get_id();
 static thread_local bool insideHook = false;
@@ -41,10 +44,10 @@ static std::string CallNames() {
     return names;
 }
 
-static void Call(const std::vector<Log::Hook>& hooks, const LogLine& line) {
+static void Call(const Hooks& hooks, const LogLine& line) {
     if (insideHook) return;
     insideHook = true;
-    for (const auto& hook : std::vector(hooks)) hook(line.level, line.text, line.stack);
+    for (const auto& [number, hook] : Hooks(hooks)) hook(line.level, line.text, line.stack);
     insideHook = false;
 }
 
@@ -72,14 +75,20 @@ void Log::Exception(const std::exception_ptr& error, std::string_view during) {
     Write(eLogLevel::Exception, std::string(during) + ": " + what);
 }
 
-void Log::AddMainThreadHook(Hook hook) {
+int Log::AddMainThreadHook(Hook hook) {
     std::lock_guard guard(lock);
-    mainHooks.push_back(std::move(hook));
+    return mainHooks.emplace(++lastHook, std::move(hook)).first->first;
 }
 
-void Log::AddAnyThreadHook(Hook hook) {
+int Log::AddAnyThreadHook(Hook hook) {
     std::lock_guard guard(lock);
-    anyHooks.push_back(std::move(hook));
+    return anyHooks.emplace(++lastHook, std::move(hook)).first->first;
+}
+
+void Log::RemoveHook(int number) {
+    std::lock_guard guard(lock);
+    mainHooks.erase(number);
+    anyHooks.erase(number);
 }
 
 void Log::ClearHooks() {

@@ -13,6 +13,10 @@
 //
 // Fields are listed in the order in which files and inspector show them.
 
+#ifndef KV_MODULE   // every target but the engine has its own
+#define KV_MODULE "engine"
+#endif
+
 // Applies M(context, item) to each item, by rescanning: enough for over 300 items.
 #define KV_PARENTHESES ()
 #define KV_RESCAN(...) KV_RESCAN4(KV_RESCAN4(KV_RESCAN4(KV_RESCAN4(__VA_ARGS__))))
@@ -38,17 +42,19 @@
 #define KV_NAME_0(item) item
 #define KV_NAME_1(item) KV_FIRST item
 #define KV_TEXT_AND_MARKS(item) KV_CALL(KV_JOIN(KV_TEXT_, KV_IS_MARKED(item)), (item))
-#define KV_TEXT_0(item) {#item},
+#define KV_TEXT_0(item) {#item, {}, KV_IS_PUBLIC(item)},
 #define KV_TEXT_1(item) KV_TEXT_MARKED item
-#define KV_TEXT_MARKED(name, ...) {#name, JoinMarks(__VA_ARGS__)},
+#define KV_TEXT_MARKED(name, ...) {#name, JoinMarks(__VA_ARGS__), KV_IS_PUBLIC(name)},
+#define KV_IS_PUBLIC(name)                                                                                   \
+    requires { &Outsider::name; }
 
 #define KV_MEMBER(T, item) , &T::KV_NAME(item)
 #define KV_LABEL(T, item) KV_TEXT_AND_MARKS(item)
 #define KV_ENUM_VALUE(E, item) {#item, int64_t(E::item)},
 
 #define KV_RECORD(T, Base, ...)                                                                              \
-    template <> constinit TypeInfo RecordType<T>::info{.name = #T, .size = sizeof(T)};                       \
-    template <> struct FieldLabels<T> {                                                                      \
+    template <> constinit TypeInfo RecordType<T>::info{.name = #T, .size = sizeof(T), .module = KV_MODULE};  \
+    template <class Outsider> struct FieldLabels<T, Outsider> {                                              \
         static constexpr FieldLabel list[] = {KV_EACH(KV_LABEL, T, __VA_ARGS__){}};                          \
     };                                                                                                       \
     template struct RecordLine<T, Base KV_EACH(KV_MEMBER, T, __VA_ARGS__)>;
@@ -59,15 +65,20 @@
     template <> struct FieldLabels<E> {                                                                      \
         static constexpr EnumValue list[] = {KV_EACH(KV_ENUM_VALUE, E, __VA_ARGS__)};                        \
     };                                                                                                       \
-    template <> constinit TypeInfo RecordType<E>::info{                                                      \
-        .name = #E, .kind = eKind::Kind, .size = sizeof(E), .values = FieldLabels<E>::list};                 \
+    template <> constinit TypeInfo RecordType<E>::info{.name = #E,                                           \
+                                                       .kind = eKind::Kind,                                  \
+                                                       .size = sizeof(E),                                    \
+                                                       .values = FieldLabels<E>::list,                       \
+                                                       .module = KV_MODULE};                                 \
     template struct EnumLine<E>;
 
 struct FieldLabel {
     const char* name = nullptr;
     FieldMark marks;
+    bool isPublic = true;
 };
-template <class T> struct FieldLabels;
+// The class once more as a parameter: only through one can a template ask what outsiders may name.
+template <class T, class Outsider = T> struct FieldLabels;
 template <class... M> constexpr FieldMark JoinMarks(M... marks) { return (FieldMark{} | ... | marks); }
 
 template <class T> constexpr eKind KIND_OF_RECORD =
@@ -81,7 +92,7 @@ template <> inline constexpr eKind KIND_OF_RECORD<Rect> = eKind::Rect;
 template <> inline constexpr eKind KIND_OF_RECORD<Bounds> = eKind::Bounds;
 
 template <class T, class F> Field MakeField(F T::*member, FieldLabel label) {
-    return {label.name, &TypeOf<F>, uint32_t(std::bit_cast<ptrdiff_t>(member)), label.marks};
+    return {label.name, &TypeOf<F>, uint32_t(std::bit_cast<ptrdiff_t>(member)), label.marks, label.isPublic};
 }
 
 // Only ever instantiated by a record line: naming private members is allowed there and nowhere else.
@@ -93,7 +104,7 @@ template <class T, class Base, auto... MEMBERS> struct RecordLine {
             static_assert(std::is_base_of_v<Base, T>);
             static_assert(std::is_polymorphic_v<Base> || !std::is_polymorphic_v<T>,
                           "fields of the base would move: give the base a virtual destructor");
-            info.base = &RecordType<Base>::info;
+            info.base = &TypeOf<Base>();
         }
         if constexpr (sizeof...(MEMBERS) > 0) {
             static const std::array<Field, sizeof...(MEMBERS)> fields = [] {
@@ -108,6 +119,15 @@ template <class T, class Base, auto... MEMBERS> struct RecordLine {
             info.make = []() -> void* { return new T; };
             info.destroy = [](void* p) { delete static_cast<T*>(p); };
         }
+        info.isAbstract = std::is_abstract_v<T>;
+        info.isSealed = std::is_final_v<T>;
+        if constexpr (std::is_polymorphic_v<T> &&
+                      !std::is_base_of_v<Object, T>) {   // objects know their type
+            info.cppType = &typeid(T);
+            info.realType = [](const void* p) -> auto& { return typeid(*static_cast<const T*>(p)); };
+        }
+        if constexpr (requires(const T& t) { t.ToString(); })
+            info.toString = [](const void* p) { return std::string(static_cast<const T*>(p)->ToString()); };
         if constexpr (requires { T::template EventsHandledBy<T>(); })
             info.handled = T::template EventsHandledBy<T>();
         TypeInfo::Register(info);

@@ -7,7 +7,11 @@ static constinit const TypeInfo* firstType = nullptr;
 
 #define KV_VALUE_INFO(T, Kind)                                                                               \
     const TypeInfo& TypeFor<T>::Get() {                                                                      \
-        static constinit TypeInfo info{.name = #Kind, .kind = eKind::Kind, .size = sizeof(T)};               \
+        static constinit TypeInfo info{.name = #Kind,                                                        \
+                                       .kind = eKind::Kind,                                                  \
+                                       .size = sizeof(T),                                                    \
+                                       .make = &MakeOne<T>,                                                  \
+                                       .destroy = &DestroyOne<T>};                                           \
         return info;                                                                                         \
     }
 KV_VALUE_INFO(bool, Bool)
@@ -32,6 +36,11 @@ KV_RECORD(Color, void, r, g, b, a)
 KV_RECORD(Rect, void, x, y, width, height)
 KV_RECORD(Bounds, void, center, extents)
 KV_RECORD(Object, void)
+
+constinit const TypeInfo Generic::List{.name = "List", .isDefinition = true};
+constinit const TypeInfo Generic::Optional{.name = "Optional", .isDefinition = true};
+constinit const TypeInfo Generic::Ptr{.name = "Ptr", .isDefinition = true};
+constinit const TypeInfo Generic::Ref{.name = "Ref", .isDefinition = true};
 
 const RefOperations anyRefOperations{
     [](const void* ref) { return static_cast<const Ref<Object>*>(ref)->Get(); },

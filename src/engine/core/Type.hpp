@@ -7,13 +7,15 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 // One table per class, enumeration and kind of value. JSON, templates, child binding, the definition registry
-// and the inspector all read it. Records.hpp has the line that fills it.
+// and the inspector all read it. Record.hpp has the line that fills it, Members.hpp an optional second one.
 
 class Object;
 struct TypeInfo;
+struct TypeMembers;
 template <class T> class Ref;
 template <class T> class Ptr;
 struct DateTime;
@@ -90,6 +92,7 @@ struct Field {
     TypeGetter type = nullptr;
     uint32_t offset = 0;
     FieldMark marks;
+    bool isPublic = true;
 
     bool Has(FieldMark mark) const { return (marks.flags & mark.flags) != 0; }
     void* In(void* owner) const { return static_cast<char*>(owner) + offset; }
@@ -112,6 +115,7 @@ struct PtrOperations {
     void* (*get)(const void* ptr);
     void (*set)(void* ptr, std::shared_ptr<void> value);
     void (*copy)(const void* from, void* to);   // both share it then
+    std::shared_ptr<void> (*share)(const void* ptr);
 };
 
 struct RefOperations {
@@ -135,6 +139,17 @@ struct TypeInfo {
     uint32_t handled = 0;             // frame events that a component class overrides
     const TypeInfo* next = nullptr;   // chain of all classes and enumerations
 
+    const char* module = "engine";   // the build target that holds its record line
+    bool isAbstract = false, isSealed = false;
+    bool isArray = false;                    // a list whose length is not meant to change
+    bool isDefinition = false;               // stands for a template itself, such as Generic::List
+    const TypeInfo* definition = nullptr;    // of a type that is made from a template
+    std::span<const TypeGetter> arguments;   // of that template, unless `element` is the only one
+    const std::type_info* cppType = nullptr;
+    const std::type_info& (*realType)(const void*) = nullptr;   // of records with virtual functions
+    std::string (*toString)(const void*) = nullptr;             // of classes with a ToString
+    void (*describe)(TypeMembers&) = nullptr;                   // of classes with a KV_MEMBERS line
+
     bool IsA(const TypeInfo& other) const {
         for (const TypeInfo* t = this; t; t = t->base)
             if (t == &other) return true;
@@ -151,6 +166,13 @@ struct TypeInfo {
     static void Register(TypeInfo& type);   // called by the record lines before main
     static const TypeInfo* First();
 };
+
+struct Generic {
+    static const TypeInfo List, Optional, Ptr, Ref;
+};
+
+template <class T> void* MakeOne() { return new T(); }
+template <class T> void DestroyOne(void* one) { delete static_cast<T*>(one); }
 
 // Defined by the record line of the class or enumeration. When the linker misses it, that line is missing.
 template <class T> struct RecordType { static TypeInfo info; };
@@ -194,8 +216,9 @@ template <class E> struct TypeFor<std::vector<E>> {
                                        .size = sizeof(L),
                                        .element = &TypeOf<E>,
                                        .list = &operations,
-                                       .make = []() -> void* { return new L; },
-                                       .destroy = [](void* l) { delete static_cast<L*>(l); }};
+                                       .make = &MakeOne<L>,
+                                       .destroy = &DestroyOne<L>,
+                                       .definition = &Generic::List};
         return info;
     }
 };
@@ -216,7 +239,10 @@ template <class E> struct TypeFor<std::optional<E>> {
                                        .kind = eKind::Optional,
                                        .size = sizeof(O),
                                        .element = &TypeOf<E>,
-                                       .list = &operations};
+                                       .list = &operations,
+                                       .make = &MakeOne<O>,
+                                       .destroy = &DestroyOne<O>,
+                                       .definition = &Generic::Optional};
         return info;
     }
 };
@@ -231,14 +257,19 @@ template <class E> struct TypeFor<Ptr<E>> {
             [](void* p, std::shared_ptr<void> value) {
                 *static_cast<Ptr<E>*>(p) = std::static_pointer_cast<E>(std::move(value));
             },
-            [](const void* from, void* to) {
-                *static_cast<Ptr<E>*>(to) = *static_cast<const Ptr<E>*>(from);
+            [](const void* from, void* to) { *static_cast<Ptr<E>*>(to) = *static_cast<const Ptr<E>*>(from); },
+            [](const void* p) -> std::shared_ptr<void> {
+                return {*static_cast<const Ptr<E>*>(p),
+                        const_cast<std::remove_const_t<E>*>(static_cast<const Ptr<E>*>(p)->get())};
             }};
         static const TypeInfo info{.name = "Ptr",
                                    .kind = KindOfPtr(TypeOf<E>()),
                                    .size = sizeof(std::shared_ptr<void>),
                                    .element = &TypeOf<E>,
-                                   .ptr = &operations};
+                                   .ptr = &operations,
+                                   .make = &MakeOne<Ptr<E>>,
+                                   .destroy = &DestroyOne<Ptr<E>>,
+                                   .definition = &Generic::Ptr};
         return info;
     }
 };
@@ -246,8 +277,14 @@ template <class E> struct TypeFor<Ptr<E>> {
 extern const RefOperations anyRefOperations;   // every Ref has the same layout
 template <class E> struct TypeFor<Ref<E>> {
     static const TypeInfo& Get() {
-        static constinit TypeInfo info{
-            .name = "Ref", .kind = eKind::Ref, .size = 8, .element = &TypeOf<E>, .ref = &anyRefOperations};
+        static constinit TypeInfo info{.name = "Ref",
+                                       .kind = eKind::Ref,
+                                       .size = 8,
+                                       .element = &TypeOf<E>,
+                                       .ref = &anyRefOperations,
+                                       .make = &MakeOne<Ref<E>>,
+                                       .destroy = &DestroyOne<Ref<E>>,
+                                       .definition = &Generic::Ref};
         return info;
     }
 };

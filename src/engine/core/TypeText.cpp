@@ -2,6 +2,7 @@
 #include "engine/core/Assets.hpp"
 #include "engine/core/Curve.hpp"
 #include "engine/core/DateTime.hpp"
+#include "engine/core/Value.hpp"
 #include <charconv>
 
 static std::string_view Trim(std::string_view text) {
@@ -51,14 +52,12 @@ static bool ParseNames(std::string_view text, const TypeInfo& type, void* value)
             return false;
         all |= one;
     } while (!text.empty());
-    std::memcpy(value, &all, type.size);   // little-endian, like every machine this runs on
+    WriteEnum(type, value, all);
     return true;
 }
 
 static std::string PrintNames(const TypeInfo& type, const void* value) {
-    int64_t all = 0;
-    std::memcpy(&all, value, type.size);
-    if (type.kind == eKind::Enum && type.size == 4) all = int32_t(all);
+    const int64_t all = ReadEnum(type, value);
     if (const auto name = type.NameOf(all); !name.empty()) return std::string(name);
     std::string text;
     int64_t left = type.kind == eKind::Flags ? all : 0;

@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/DrawList.hpp"
+#include "engine/draw/Immediate.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Renderer.hpp"
@@ -131,6 +132,7 @@ void Camera::Prepare(DrawList& list) {
     ComponentEvents::WillRender(*this);
     list.Begin();
     Collect(list);
+    Immediate::HandOver(list, *this);
 }
 
 void Camera::RenderInto(RenderTarget& picture) {

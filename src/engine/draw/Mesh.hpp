@@ -2,6 +2,7 @@
 #include "engine/draw/Vertex.hpp"
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 // Triangles that stay with the graphics card; of those that change, only the changed part is written again.
@@ -13,6 +14,8 @@ public:
     ~Mesh();
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
+
+    std::string name;
 
     // Without indices, every four vertices are a quad: bottom left, top left, top right, bottom right.
     std::span<Vertex> Resize(int vertexCount);   // all of them are written anew; memory is kept

@@ -5,6 +5,7 @@
 #include "engine/draw/Gl.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
 
+KV_ENUM(eTextureFilter, Smooth, Point)
 KV_RECORD(Texture, Asset)
 
 // Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
@@ -90,19 +91,16 @@ Texture::~Texture() {
 }
 
 void Texture::Create() const {
-    const bool color = format == eTextureFormat::Color, smooth = filter == eTextureFilter::Smooth;
+    const bool color = format == eTextureFormat::Color;
     const Sizes sizes = waiting ? waiting.Take() : Sizes();
-    const bool shrinks = sizes.size() > 1;
-    const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
+    shrinks = sizes.size() > 1;
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
     glTexStorage2D(GL_TEXTURE_2D, std::max(int(sizes.size()), 1), color ? GL_RGBA8 : GL_R8, width, height);
     for (int level = 0; const Image& image : sizes)
         glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image.pixels.data());
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
-    const int betweenSizes = GraphicsDriver::isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? betweenSizes : nearest);
+    ApplyFilter();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     if (!color) {
@@ -110,6 +108,36 @@ void Texture::Create() const {
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         }
     }
+}
+
+void Texture::ApplyFilter() const {
+    const bool smooth = filter == eTextureFilter::Smooth;
+    const int nearest = smooth ? GL_LINEAR : GL_NEAREST;
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearest);
+    const int betweenSizes = GraphicsDriver::isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smooth && shrinks ? betweenSizes : nearest);
+}
+
+void Texture::SetFilter(eTextureFilter value) const {
+    filter = value;
+    if (id) ApplyFilter();
+}
+
+Image Texture::Read() const {
+    unsigned frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Id(), 0);
+    Image image(width, height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    glDeleteFramebuffers(1, &frame);
+    for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
+        if (format == eTextureFormat::Mask) p[1] = p[2] = p[3] = p[0];
+        for (int c = 0; c < 3 && p[3] != 0; ++c)
+            p[c] = uint8_t(std::min((p[c] * 255 + p[3] / 2) / p[3], 255));
+    }
+    return image;
 }
 
 unsigned Texture::Id() const {

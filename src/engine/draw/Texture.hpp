@@ -22,6 +22,9 @@ public:
     int Width() const { return width; }
     int Height() const { return height; }
     unsigned Id() const;   // the graphics card's number, for drawing
+    Image Read() const;    // back from the graphics card
+    eTextureFilter Filter() const { return filter; }
+    void SetFilter(eTextureFilter value) const;   // how it is read, not what it holds
 
     static const Texture& White();
     static inline int alive = 0;   // of all textures, to find leaks
@@ -34,10 +37,12 @@ protected:
 private:
     size_t Bytes() const { return size_t(width) * height * (format == eTextureFormat::Color ? 4 : 1); }
     void Create() const;
+    void ApplyFilter() const;
 
     int width, height;
     eTextureFormat format;
-    eTextureFilter filter = eTextureFilter::Smooth;
+    mutable eTextureFilter filter = eTextureFilter::Smooth;
+    mutable bool shrinks = false;   // it has smaller copies
     mutable unsigned id = 0;
     mutable Prepared<Sizes> waiting;   // for the graphics card
 };

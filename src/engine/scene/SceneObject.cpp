@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.hpp"
 
 KV_ENUM(eLayer, Unknown, Default, UI, GroundPlane, SpellPlane, Edges)
-KV_RECORD(SceneObject, Object, name, layer, active)
+KV_RECORD(SceneObject, Object, name, tag, layer, active)
 
 static std::vector<Ref<SceneObject>> toDestroy;
 

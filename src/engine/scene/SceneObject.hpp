@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> Copy(Vec3 position, const Quat& rotation, const Ref<Transform>& parent = {}) const;
 
     std::string name;
+    std::string tag;   // a free word to find it by
     int layer = 0;
     Ref<Transform> transform;
 

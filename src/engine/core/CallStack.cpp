@@ -1,0 +1,37 @@
+#include "engine/core/CallStack.hpp"
+#include <backtrace.h>
+#include <cxxabi.h>
+
+static void IgnoreError(void*, const char*, int) {}
+
+// From "void Owner::Function<int>[abi:cxx11](int) const".
+static StackFrame FrameOf(const char* symbol) {
+    const std::unique_ptr<char, void (*)(void*)> plain(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr),
+                                                       free);
+    std::string name;
+    int depth = 0;
+    for (const char* c = plain ? plain.get() : symbol; *c; ++c) {
+        if (*c == '<' || *c == '[' || *c == '(' || *c == '{') ++depth;
+        if (depth == 0) name += *c;
+        if (depth > 0 && (*c == '>' || *c == ']' || *c == ')' || *c == '}')) --depth;
+    }
+    while (name.ends_with(' ') || name.ends_with(" const")) name.erase(name.rfind(' '));
+    name.erase(0, name.rfind(' ') + 1);
+    const size_t colons = name.rfind("::");
+    return colons == name.npos ? StackFrame{"", name}
+                               : StackFrame{name.substr(0, colons), name.substr(colons + 2)};
+}
+
+std::vector<StackFrame> CallStack() {
+    static backtrace_state* const state = backtrace_create_state(nullptr, true, IgnoreError, nullptr);
+    std::vector<StackFrame> frames;
+    const auto onCall = [](void* list, uintptr_t address) {
+        const auto onSymbol = [](void* to, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
+            if (symbol) static_cast<std::vector<StackFrame>*>(to)->push_back(FrameOf(symbol));
+        };
+        backtrace_syminfo(state, address, onSymbol, IgnoreError, list);
+        return 0;
+    };
+    backtrace_simple(state, 1, onCall, IgnoreError, &frames);
+    return frames;
+}
