@@ -1,6 +1,7 @@
 #include "account/KivApiServer.hpp"
 #include "content/GameRes.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/WebRequest.hpp"
@@ -68,7 +69,7 @@ const std::string& KivApiServer::AuthToken() { return authToken; }
 void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
                          Callbacks callbacks) {
     if (endpoint.ends_with('/')) endpoint.pop_back();
-    waiting.push_back({gameGatewayUrl + "/" + endpoint, endpoint.substr(endpoint.rfind('/') + 1),
+    waiting.push_back({gameGatewayUrl + "/" + endpoint, std::string(GetPostfix(endpoint, "/")),
                        std::move(request), &type, std::move(callbacks)});
 }
 

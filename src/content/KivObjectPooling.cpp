@@ -1,4 +1,5 @@
 #include "content/KivObjectPooling.hpp"
+#include "content/KivRes.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -128,7 +129,7 @@ void KivObjectPooling::DestroyAll(const std::function<bool(Component&)>& match) 
                 ++i;
                 continue;
             }
-            pool[i]->object->Destroy();
+            KivRes::DestroyIt(pool[i]->object);
             pool.erase(pool.begin() + long(i));
         }
     }

@@ -78,7 +78,8 @@ std::vector<Ref<SpriteRenderer>> GetRenderers(ObjectOrComponent source);   // of
 Ref<SceneObject> CreateGo(std::string_view name, const Ref<Transform>& parent = {});
 template <class T>
 Ref<T> CreateGoWithMb(std::string_view name, Ref<SceneObject>& createdGo, const Ref<Transform>& parent = {}) {
-    return (createdGo = CreateGo(name, parent))->AddComponent<T>();
+    createdGo = CreateGo(name, parent);
+    return createdGo->AddComponent<T>();
 }
 template <class T> Ref<T> CreateGoWithMb(std::string_view name, const Ref<Transform>& parent = {}) {
     return CreateGo(name, parent)->AddComponent<T>();

@@ -1,6 +1,7 @@
 #include "definitions/Definitions.hpp"
 #include "core/Formatted.hpp"
 #include "core/ReflectionExtensions.hpp"
+#include "definitions/AIDataFile.hpp"
 #include "definitions/AOEDef.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/AchievementDef.hpp"
@@ -96,6 +97,13 @@ template <class File> static void CheckFile(const Ptr<File>& file, std::vector<s
     CheckRecords(file.get(), TypeOf<File>(), problems);
 }
 
+// For a file that the game does not load: nothing of it is registered.
+template <class File>
+static void CheckUnloaded(const KivDefinition::Texts& texts, std::vector<std::string>& problems) {
+    const auto text = texts.find(std::string(TypeOf<File>().name));
+    if (text != texts.end()) CheckFile(Json::Make<File>(text->second), problems);
+}
+
 std::vector<std::string> CheckDefinitions(const KivDefinition::Texts& texts) {
     std::vector<std::string> problems;
     for (const auto& [name, text] : texts) {
@@ -113,5 +121,7 @@ std::vector<std::string> CheckDefinitions(const KivDefinition::Texts& texts) {
         return problems;
     }
     WithFiles([&](const auto&... files) { (CheckFile(files, problems), ...); });
+    CheckUnloaded<AIDataFile>(texts, problems);
+    CheckUnloaded<AIActionDataFile>(texts, problems);
     return problems;
 }

@@ -1,5 +1,6 @@
 #include "account/records/CollectionRecords.hpp"
 #include "account/PlayerManager.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/ChestDef.hpp"
@@ -42,9 +43,7 @@ bool CardInst::NextLevelIsMax() const {
 
 int CardInst::GetEquippedSkinId() const { return PlayerManager::GetEquippedSkinId(cardDefId); }
 
-bool TeamInst::HasCard(int id) const {
-    return std::ranges::find(equippedCardsDefIds, id) != equippedCardsDefIds.end();
-}
+bool TeamInst::HasCard(int id) const { return Contains(equippedCardsDefIds, id); }
 
 Ptr<EmoteDef> EmoteInst::Def() const { return KivDefinition::LookupDefinition<EmoteDef>(defId); }
 

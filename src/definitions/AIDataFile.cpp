@@ -1,0 +1,28 @@
+#include "definitions/AIDataFile.hpp"
+#include "core/SequenceExtensions.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "engine/core/Record.hpp"
+
+KV_ENUM(eAIPlayStyleType, None, Offensive, Defensive, COUNT)
+KV_ENUM(EmoteEventType, Damaged, MatchStart, Died, OpponentDied, UsedAbility, SpawnedCard, SpawnedSpell)
+KV_RECORD(AIDef, KivDefinition, name, trainingMatchNumber, collectionLevel, aiDeckId, deckLevel, playStyle,
+          styleFactor)
+KV_RECORD(AIDeckSkinDef, void, id)
+KV_RECORD(AIDeckDef, KivDefinition, canBeRandomlySelected, profileIcon, trophiesRequired, heroCardId,
+          engineCardId, card1Id, card2Id, card3Id, card4Id, card5Id, card6Id, skinChance, skinsChoices)
+KV_RECORD(AIOverrideValues, void, streakNumber, intelligenceOffset, playStyle, styleFactorOffset,
+          heroLevelOffset, cardLevelOffset)
+KV_RECORD(AILevelValues, void, levelMin, levelMax, collectionLevelMin, collectionLevelMax, variance)
+KV_RECORD(AIDataFile, void, aiDefs, aiDecks, overrideMatchValues, cardValues, playerLevel, trophies,
+          intelligence, minCollectionLevel, maxCollectionLevel)
+KV_RECORD(CommonAIData, KivDefinition, actions)
+KV_RECORD(EmoteAIData, KivDefinition, eventType, emotes)
+KV_RECORD(AIActionDataFile, void, commonActions, emoteData)
+
+std::vector<std::string> AIDataFile::ErrorCheck() const {
+    DefinitionProblems problems;
+    for (const auto& [values, places] :
+         GetDuplicates(overrideMatchValues, std::mem_fn(&AIOverrideValues::streakNumber)))
+        problems.Unless(false, "overrideMatchValues has the streak {0} more than once", values.streakNumber);
+    return problems.found;
+}
