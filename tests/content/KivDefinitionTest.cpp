@@ -20,6 +20,10 @@ struct PicnicFile : KivJSONDefinitionFile<PicnicFile> {
 struct Cupboard : KivScriptableDataFile<Cupboard> {
     std::vector<Ptr<SnackDef>> snacks;
 };
+struct Tin {
+    std::vector<SnackDef> snacks;
+};
+KV_RECORD(Tin, void, snacks)
 KV_RECORD(SnackDef, KivDefinition, crumbs)
 KV_RECORD(CakeDef, SnackDef)
 KV_RECORD(PicnicFile, void, snacks, leftovers, cakes, favourite, guests)
@@ -97,4 +101,14 @@ TEST_CASE("findings of a check in one text") {
     CHECK(warning.message == "Verification Completed with Minor Issues: Errors[0], Warnings[1], Info[0]\n"
                              "--Warnings--\nDry cake\n\n");
     CHECK_FALSE(KivDataValidationResults({KivDataErrorMessage("No cake")}).valid);
+}
+
+TEST_CASE("a definition is registered under its own type, and a list by value is refused") {
+    PicnicFile file;
+    file.snacks = {Ptr<CakeDef>::Make()};
+    file.RebuildDefs();
+    CHECK(KivDefinition::GetDefs<CakeDef>().at(0) == file.snacks[0]);
+    CHECK_FALSE(KivDefinition::LookupDefinition<SnackDef>(0));
+    CHECK_THROWS(KivDefinition::ProcessAndAddDefs(Tin{{SnackDef()}}));
+    KivDefinition::FlushAllDefs();
 }

@@ -1,5 +1,6 @@
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
+#include "definitions/AIDataFile.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDataFile.hpp"
@@ -235,4 +236,14 @@ TEST_CASE("what a chest holds grows with its tier") {
         CHECK(amounts.smallest == c.smallest);
         CHECK(amounts.largest == c.largest);
     }
+}
+
+TEST_CASE("the computer opponent's files are checked, and not loaded") {
+    const auto problems = CheckDefinitions(
+        {{"AIDataFile", R"({"overrideMatchValues": [{"streakNumber": 2}, {"streakNumber": 2}]})"},
+         {"AIActionDataFile", R"({"emoteData": [{"id": 4}, {"id": 4}]})"}});
+    CHECK(problems ==
+          std::vector<std::string>{"AIDataFile: overrideMatchValues has the streak 2 more than once",
+                                   "AIActionDataFile: emoteData 4 (): another one has this id"});
+    CHECK(KivDefinition::GetDefs<EmoteAIData>().empty());
 }

@@ -1,11 +1,15 @@
+#include "GameFrames.hpp"
 #include "core/AnimatorExtensions.hpp"
 #include "core/BoundsExtensions.hpp"
 #include "core/CameraExtensions.hpp"
+#include "core/KivUtils.hpp"
+#include "core/PhysicsExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/anim/Animator.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/scene/Scene.hpp"
 #include <doctest/doctest.h>
 
@@ -89,4 +93,60 @@ TEST_CASE("time that is left of an animation") {
     CHECK(animator->StateName() == "Open");
     CHECK(TimeUntilCurrentStateEnds(animator) == 2);
     Scene::UnloadAll();
+}
+
+TEST_CASE("finding, making and destroying by name and path") {
+    GameFrames frames;
+    const auto root = CreateGo("Root"), deep = GetOrAddChildAtPath(root, "A/X"), own = AddChild(root, "X");
+    CHECK(GetOrAddChildAtPath(root, "A/X") == deep);
+    CHECK((GetChild(root, "X", true) == deep && GetChild(root, "X") == own));
+    CHECK_THROWS_WITH(GetChildAtPath(root, "A/Missing"), "child wasn't found at path `A/Missing`");
+    CHECK_FALSE(GetChildAtPath(root, "A//X", false));
+    CHECK(GetParentAtPath(deep, "A/Root") == root);
+    GetOrAddParentAtPath(root, "Holder");
+    CHECK(GetParentsString(deep->transform) == "Holder.Root.A.X");
+
+    const auto box = CreateGoWithMb<BoxCollider2D>("Box", deep->transform);
+    box->object->tag = "Target";
+    CHECK(GetChildWithTag(root, "Target") == box->object);
+    Hide(deep);
+    CHECK_FALSE(GetChildWithTag(root, "Target"));
+    CHECK(GetComponentInChildRecursive<Collider2D>(root->transform, "Box") ==
+          GetComponentInChild<Collider2D>(root, "A/X/Box"));
+    CHECK(FindChildRecursive(root->transform, "ROOT", true) == root->transform);
+    EnableComponentsEX<Collider2D>(root->transform, false);
+    CHECK_FALSE(box->IsEnabled());
+    SetAllActiveTo(std::vector{GetDisabled(GetEnabled(box))}, false);
+    const auto twin = InstantiateNew(box, {10, 0, 0});
+    SetScale(twin->transform, 2);
+    SetSize(twin, 2, 4);
+    twin->offset = {1, 0};
+    CHECK(GetWorldBounds(twin) == Bounds{{12, 0, 0}, {1, 2, 0}});
+
+    ClearComponents<Collider2D>(root->transform);
+    Destroy(own);
+    CHECK(GetChildren(root).size() == 1);   // at once
+    frames.Run(1);
+    CHECK((!own && !box && deep));
+    ClearChildren(root);
+    frames.Run(1);
+    CHECK((root && !deep));
+}
+
+TEST_CASE("the transform's own flows run on real time and survive its end") {
+    GameFrames frames;
+    Clock::timeScale = 0;
+    const auto t = KivUtils::NewGO<Camera>("Mover")->transform;
+    int calls = 0;
+    frames.Until(
+        RoutineHost::StartCR(Move(t, Vec3(0), Vec3(3), 0.11f, {}, true, 0, [&] { calls += !IsActive(t); })));
+    CHECK((t->LocalPosition() == Vec3(3) && calls == 1));
+    LookAtOnY(t, Vec3(5, 3, 3));
+    CHECK(t->ToWorldDirection({0, 1, 0}).x == doctest::Approx(1));
+
+    const auto moving = RoutineHost::StartCR(Move(t, Vec3(0), Vec3(3), 10, {}, false, 0, [&] { ++calls; }));
+    const auto growing = RoutineHost::StartCR(Scale(t, Vec3(0), Vec3(1), 10));
+    t->object->DestroyNow();
+    frames.Run(3);
+    CHECK((!moving && !growing && calls == 2));
 }
