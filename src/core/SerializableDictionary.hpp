@@ -22,7 +22,9 @@ public:
     using Pair = std::pair<TKey, TValue>;
     using PrimeHelper = ::PrimeHelper;
 
-    explicit SerializableDictionary(int capacity = 0, Comparer comparer = {}) : _Comparer(comparer) {
+    SerializableDictionary() : SerializableDictionary(0) {}
+    explicit SerializableDictionary(Comparer comparer) : SerializableDictionary(0, comparer) {}
+    explicit SerializableDictionary(int capacity, Comparer comparer = {}) : _Comparer(comparer) {
         if (capacity < 0) throw std::out_of_range("capacity");
         Initialize(capacity);
     }
