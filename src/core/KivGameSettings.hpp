@@ -26,7 +26,7 @@ struct KivGameSettings {
     std::string Android_Identifier;
     std::string Android_KeystorePassword, Android_KeyAliasName, Android_KeyAliasPassword,
         Android_KeystorePath;
-    std::string jsonDataPath = "Data/JSON/", dataPath = "Data/";
+    std::string jsonDataPath = "Data/JSON/", dataPath = "Data/";   // no asset
     std::string SettingsServerBaseURL;
     std::string SettingsTestLocalPath = "<game_folder>/Settings_Test.txt";
     std::string SettingsLiveLocalPath = "<game_folder>/Settings_Live.txt";
