@@ -48,6 +48,10 @@
 #include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 
+#ifdef KV_DEBUG
+#include "devtools/inspector/KNetClient_Morvane.hpp"
+#endif
+
 KV_RECORD(Morvane, Component, mainCamera, preloadedAnimations)
 
 constexpr float FRIEND_REFRESH_TIME = 10;    // seconds
@@ -62,6 +66,9 @@ void Morvane::OnStarted() {
             if (instance) instance->HandleLog(level, text, stack);
         });
     instance = this;
+#ifdef KV_DEBUG
+    KNetClient_Morvane::AddToScene();
+#endif
     ResetLog();
     postProcessor = mainCamera->object->AddComponent<Bloom>();
     postProcessor->threshold = 0.85f;

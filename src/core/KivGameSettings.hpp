@@ -9,7 +9,7 @@ enum class eKivPlatform;
 struct KivGameSettings {
     static constexpr const char* FILENAME = "KivGameSettings";
     static constexpr const char* LOGGING_SYMBOL = "KV_LOGGING";
-    static constexpr const char* DEBUG_SYMBOL = "KV_DEBUG";   // defined in development builds
+    static constexpr const char* DEBUG_SYMBOL = "KV_DEBUG";   // switches on what only developers get
     static constexpr const char* Android_DefaultKeyAliasName = "game";
     // Never part of the package: the settings keystorePassword and keyAliasPassword, or empty.
     static const std::string& Android_DefaultKeystorePassword();

@@ -21,6 +21,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "tests/NewCalls.hpp"
+#include "tests/app/StartedGame.hpp"
 #include "tests/server/LocalServer.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -28,48 +29,6 @@
 #include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 #include <doctest/doctest.h>
-
-// The game as the player starts it, on a device that keeps its files, with a server of its own.
-struct StartedGame {
-    LocalServer local;
-
-    StartedGame() {
-        namespace fs = std::filesystem;
-        Clock::UseFixedStep(1767225600000);
-        fs::remove_all(local.folder / "static");
-        fs::create_directory_symlink(fs::absolute(Files::ResourceFolder() + "/../server"),
-                                     local.folder / "static");
-        Files::SetDataFolder(local.folder / "device");
-        Settings::Set("server", local.server->Url());
-    }
-    ~StartedGame() { Stop(); }
-
-    void Frame() {
-        if (local.server) local.server->RunOnce(0);
-        RunFrame();
-        if (KivUI::IsTopUI<PopupGDPR>() && KivUI::GetTopElement()->IsOpen()) KivUI::GetTopElement()->Close();
-    }
-    bool Start() {
-        SceneLoader::Load("Game", false);
-        return UntilReady();
-    }
-    bool UntilReady() {
-        for (int i = 0; i < 20000; ++i) {
-            Frame();
-            if (ScreenMain::instance && Morvane::instance->loadComplete &&
-                ScreenMain::instance->NOT_IN_TRANSITION())
-                return true;
-        }
-        return false;
-    }
-    void Stop() {
-        KivApiServer::StaticCleanup();
-        PlayerManager::StaticCleanup();
-        KivObjectPooling::StaticCleanup();
-        Scene::UnloadAll();
-        Object::FreeKilled();
-    }
-};
 
 TEST_CASE("a device comes back to its account, and the pages open with the player's arena") {
     StartedGame game;

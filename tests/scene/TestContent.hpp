@@ -11,6 +11,7 @@ public:
     ~TestContent() {
         Scene::UnloadAll();
         Assets::UnloadUnused();
+        Files::SetContentFolder(before);
     }
     void Write(const std::string& path, std::string_view text) {
         Files::Write(folder / ("resources/" + path), text);
@@ -18,4 +19,5 @@ public:
 
 private:
     TempFolder folder;
+    const std::string before = std::filesystem::path(Files::ResourceFolder()).parent_path();
 };
