@@ -1,4 +1,5 @@
 #include "Console.hpp"
+#include "core/RoutineHost.hpp"
 #include "core/SequenceExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -163,7 +164,7 @@ TEST_CASE_FIXTURE(InspectedGame, "objects of the scene are edited, and may end w
     Run(61);
     CHECK((!before && desk.Take(CLEAR).size() == 1));
     CHECK(Inspect("")["ClientData"].id == 3);
-    Morvane::instance->ReloadGame();
+    RoutineHost::RunNextFrame([] { Morvane::instance->ReloadGame(); });
     Run();
     CHECK(game.UntilReady());
 }

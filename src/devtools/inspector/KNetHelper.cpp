@@ -70,7 +70,7 @@ std::vector<Ref<Object>> KNetHelper::Grep(std::string_view search) {
     for (const auto& scene : Scene::All()) {
         for (const SceneObject* root : scene->Roots()) {
             root->ForEachBelow(false, [&](Component& component) {
-                if (&component == component.transform.Get()) found.push_back(component.object);
+                if (&component == component.object->transform.Get()) found.push_back(component.object);
                 components.push_back(&component);
             });
         }
