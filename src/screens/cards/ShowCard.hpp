@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Ptr.hpp"
+#include <functional>
+
+class CardDef;
+
+// The ways from any picture of a card or a skin to the popup that explains it.
+
+struct ShowCardOptions {
+    bool hideUpgradeButton = true;
+    std::function<void()> onLevelUpClose;
+};
+void ShowCardDetails(const Ptr<CardDef>& card, ShowCardOptions options = {});   // with the player's record of it
+void ShowSkinInfo(int skinDefId);

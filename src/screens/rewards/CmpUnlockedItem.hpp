@@ -1,0 +1,59 @@
+#pragma once
+#include "core/IntMap.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "ui/KivCmp.hpp"
+
+class CardDef;
+class CmpParticleEffect;
+class CmpUnitProgressBar;
+class Label;
+class LetterTween;
+class Sprite;
+struct ChestPipArgs;
+struct RewardInst;
+
+// The large card of a reward that is being revealed, 156 x 204 at rest.
+class CmpUnlockedItem : public KivCmp {
+public:
+    // Copies by card id, for rewards that the account has already when they are shown: a card that is listed here
+    // fills its bar from this count, which grows by what was shown. Who fills it empties it again.
+    static inline IntMap<int> cachedCardCounts;
+
+    Ptr<RewardInst> rewardInst;
+    eRarityType rarity = eRarityType::Null;
+    int destinationIndex = 0;   // its place in the dock of the chest screen
+
+    static Ref<CmpUnlockedItem> Spawn(const Ref<Transform>& parent);
+    // Before the reward is applied: the bar starts from what the player has.
+    void SetContent(const Ptr<RewardInst>& reward, int backingSortOrder = 0);
+    bool IsCard() const;
+
+    // It appears at that point of the interface's world, with sound and flash, and counts its amount.
+    void Reveal(const ChestPipArgs& args, Vec2 point, float countTime, bool isNew);
+    Routine SlamDownCR(const ChestPipArgs& args, float seconds);
+    void Dock(const ChestPipArgs& args, float seconds);   // becomes small, without its bar
+    void Settle(const ChestPipArgs& args);                // has arrived there
+    void AddGlow(std::function<bool()> isVisible);        // around the rarer ones
+    void TurnOnBacking();
+    void Destroy() override;
+
+protected:
+    void OnFirstSpawn() override;
+
+private:
+    void ShowCardProgress(const CardDef& card);
+    void PlayPipSound() const;
+    void CountUpFinalRewards(float countTime);
+    void Resize(Routine change);
+    void EndEffects();
+
+    Ref<Sprite> Frame_Sprite, TeamFighterSprite_Sprite, ShineStar_Sprite, rarityBorder_Sprite;
+    Ref<Label> nameLabel_Label, rarityLabel_Label, amountLabel_Label;
+    Ref<LetterTween> nameLabel_LetterTween;
+    Ref<Widget> BottomContainer_Widget;
+    Ref<Transform> NewContainer_Transform, ProgressContainer_Transform;
+    Ref<CmpUnitProgressBar> progressBar;
+    Ref<CmpParticleEffect> glowEffect, backingEffect;
+    int backingSortOrder = 0;
+    RoutineHandle countCR, sizeCR;
+};
