@@ -1,0 +1,83 @@
+#include "screens/rewards/PopupCollectedRecap.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivUtils.hpp"
+#include "core/TransformExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ScreenMain.hpp"
+#include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/rewards/RewardOrder.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
+#include "screens/social/CmpLanguage.hpp"
+#include "tutorial/PopupTip.hpp"
+
+KV_RECORD(CollectedRecapContent, void, title, rewards)
+KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_Label, RewardContainer_ScrollView, Rewards_Transform, Title_Transform, Backing_Sprite, Well_Sprite)
+
+constexpr int MOST_COLUMNS = 6, LEAST_COLUMNS = 3, MOST_ROWS = 3;   // more rows scroll
+constexpr Vec2 CELL{160, 156};
+constexpr int MARGIN = 24, ICON_DEPTH = 1000, ONE_BY_ONE = 8;
+
+void PopupCollectedRecap::SetContent(const UIContent& c) {
+    currentContent = c.As<CollectedRecapContent>();
+    if (!currentContent) return;
+    auto& rewards = currentContent->rewards;
+    std::ranges::stable_sort(rewards, [](auto& a, auto& b) { return IsListedBefore(*a, *b); });
+    TitleLabel_Label->SetText(currentContent->title);
+
+    // The window is as large as its rows, and those are as even as can be.
+    const int count = int(rewards.size()), rows = std::max((count + MOST_COLUMNS - 1) / MOST_COLUMNS, 1);
+    const int columns = std::max((count + rows - 1) / rows, 1);
+    const Vec2 room = CELL * Vec2(std::max(columns, LEAST_COLUMNS), std::min(rows, MOST_ROWS));
+    Well_Sprite->SetSize(int(room.x) + MARGIN, int(room.y) + MARGIN);
+    Backing_Sprite->SetSize(int(room.x) + 3 * MARGIN, int(room.y) + 4 * MARGIN + 8);
+    SetLocalY(Title_Transform, room.y / 2 + 2.5f * MARGIN);
+    SetLocalY(DescriptionLabel_Label->transform, -room.y / 2 - 3 * MARGIN);
+    RewardContainer_ScrollView->SetEnabled(rows > MOST_ROWS);
+    RewardContainer_ScrollView->GetComponent<Panel>()->SetClipOffset(Vec2(0));
+    ResetPosition(RewardContainer_ScrollView->transform);
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns, inRow = std::min(columns, count - row * columns);
+        const auto icon = CmpRewardIcon::Spawn(Rewards_Transform, ICON_DEPTH);
+        icon->SetContent(rewards[size_t(i)], {.infoPopupOnClick = true, .showNewFlag = true, .useFancyLabel = true});
+        icon->transform->SetLocalPosition({(float(i % columns) - float(inRow - 1) / 2) * CELL.x, room.y / 2 - (float(row) + 0.38f) * CELL.y, 0});
+        icon->Hide();
+        cmps.push_back(icon);
+    }
+}
+
+Routine PopupCollectedRecap::TransInCR() {
+    const bool isFollowed = ScreenChestUnlock::instance && ScreenChestUnlock::instance->chestsLeft >= 1;
+    DescriptionLabel_Label->SetText(KivLoc::GetTextPT(isFollowed ? "ui_chests_tap_for_next_chest" : "ui_tap_to_continue"));
+    co_yield PopupWindow::TransInCR();
+    co_yield ShowCR();
+}
+
+Routine PopupCollectedRecap::ShowCR() {
+    for (size_t i = 0; i < cmps.size(); ++i) {
+        cmps[i]->Show();
+        if (i >= ONE_BY_ONE) continue;
+        FlashAll(cmps[i]->transform);
+        KivCR::Pop(cmps[i]->transform, 0.2f, 0.3f);
+        if (i + 1 < cmps.size()) KivAudio::PlaySound(eSoundFXType::CardCollectLoop);
+        co_yield Seconds{0.025f};
+    }
+    RewardContainer_ScrollView->UpdateBounds();
+    if (!cmps.empty()) KivAudio::PlaySound(eSoundFXType::FinalShimmer);
+}
+
+void PopupCollectedRecap::Cleanup() {
+    KivCmp::CleanupKivCmpList(cmps);
+    PopupWindow::Cleanup();
+}
+
+void PopupCollectedRecap::OnClosed() {
+    if (const auto closed = std::exchange(currentContent, nullptr)) SafeInvoke(closed->onClosed);
+}

@@ -1,0 +1,92 @@
+#include "tutorial/TipTours.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "account/PlayerManager.hpp"
+#include "core/KivUtils.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "engine/core/Assets.hpp"
+#include "engine/core/Record.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "ui/KivUI.hpp"
+#include <bit>
+
+KV_RECORD(TipTours, Asset, firstNonTrainingChest, firstWildcardFound, firstTimeEnteringDeckEdit, firstTimeSeeingSeasonsPage,
+          firstTimeSeeingOverdrivePage, firstTimeSeeingVIPScreen, firstTimeClickingTeamSlot, almostAtNextArena,
+          firstTimeEnteringHeroScreen, justUnlockedQuests, cardOrderMatters, firstTimeSeeingFriends, ruvududoIntroContent)
+
+constexpr int FIRST_HERO_BIT = 32, HEROES = 8;
+constexpr int WINS_BEFORE_CARD_ORDER = 10;
+
+// By the bit of their flag.
+constexpr std::array TOURS{&TipTours::firstNonTrainingChest, &TipTours::firstWildcardFound, &TipTours::firstTimeEnteringDeckEdit,
+    &TipTours::firstTimeSeeingSeasonsPage, &TipTours::firstTimeSeeingOverdrivePage, &TipTours::firstTimeSeeingVIPScreen,
+    &TipTours::firstTimeClickingTeamSlot, &TipTours::almostAtNextArena, &TipTours::firstTimeEnteringHeroScreen,
+    &TipTours::justUnlockedQuests, &TipTours::cardOrderMatters, &TipTours::firstTimeSeeingFriends};
+
+PopupTipContent TipTours::TourOf(eSeenFlag flag) {
+    const auto tours = Assets::Load<TipTours>("Data/SeenFlags");
+    const int bit = std::countr_zero(uint64_t(flag));
+    if (InBounds(TOURS, bit)) return (*tours).*TOURS[size_t(bit)];
+    return GetValueOrDefaultAt(tours->ruvududoIntroContent, bit - FIRST_HERO_BIT);
+}
+
+bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets, std::function<void()> onFinished) {
+    if (SeenFlags::HasSeen(flag)) return false;
+    PopupTipContent tour = TourOf(flag);
+    for (size_t i = 0; i < targets.size(); ++i)
+        if (targets[i]) tour.SetStageContent(int(i), WorldBoundsOf(targets[i]), Vec2(targets[i]->Position()));
+    tour.onFinished = std::move(onFinished);
+    return ShowOnce(flag, std::move(tour));
+}
+
+bool TipTours::ShowOnce(eSeenFlag flag, PopupTipContent tour) {
+    if (SeenFlags::HasSeen(flag) || tour.stages.empty() || KivUI::IsShowingUI<PopupTip>()) return false;
+    SeenFlags::SetSeenFlag(flag, true, true);
+    KivUI::Show<PopupTip>(std::move(tour));
+    return true;
+}
+
+// All the heroes that the player has won since, in one tour.
+static void IntroduceHeroes() {
+    PopupTipContent tour;
+    eSeenFlag introduced = eSeenFlag::None;
+    for (int i = 0; i < HEROES; ++i) {
+        const auto flag = eSeenFlag(uint64_t(1) << (FIRST_HERO_BIT + i));
+        if (SeenFlags::HasSeen(flag) || !PlayerManager::GetCardInstOfType(eCardType::Hero, i + 1)) continue;
+        introduced = introduced | flag;
+        std::ranges::copy(TipTours::TourOf(flag).stages, std::back_inserter(tour.stages));
+    }
+    TipTours::ShowOnce(introduced, std::move(tour));
+}
+
+static std::vector<Bounds> BoundsOfEach(const std::vector<Ref<Transform>>& targets) {
+    std::vector<Bounds> boxes;
+    for (const auto& target : targets) boxes.push_back(WorldBoundsOf(target));
+    return boxes;
+}
+
+void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
+    using enum eSeenFlag;
+    if (!PlayerManager::IsFinishedFTUE()) return;
+    if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 && ShowOnce(FirstWildcardFound, std::vector{targets.heroWildcards})) return;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    if (!SeenFlags::HasSeen(FirstTimeEnteringDeckEdit)) {
+        PopupTipContent tour = TourOf(FirstTimeEnteringDeckEdit);
+        int stage = 1;
+        for (const auto& part : {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton}) {
+            if (part) tour.SetStageContent(stage, WorldBoundsOf(part));
+            ++stage;
+        }
+        const auto slots = BoundsOfEach(targets.slotIcons);
+        Bounds deck = GetValueClampedAt(slots, 0);
+        for (const Bounds& slot : slots) deck.Encapsulate(slot);
+        tour.SetStageContent(stage, deck);
+        ShowOnce(FirstTimeEnteringDeckEdit, std::move(tour));
+    } else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER || player.losses < 1) {
+        IntroduceHeroes();
+    } else {
+        PopupTipContent tour = TourOf(CardOrderMatters);
+        tour.SetStageContent(1, {}, Vec2(0), {}, BoundsOfEach(targets.slotNumbers));
+        ShowOnce(CardOrderMatters, std::move(tour));
+    }
+}
