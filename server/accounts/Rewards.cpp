@@ -7,19 +7,52 @@
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
-Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
-    auto reward = Ptr<RewardInst>::Make();
-    reward->rewardType = type;
-    reward->defId = defId;
-    reward->amount = amount;
-    if (type == eRewardType::SoftCurrency) {
-        reward->iconName = "Currency_Coin_Icon";
-        reward->nameLocToken = "ui_soft_currency_name";
-    } else if (type == eRewardType::HardCurrency) {
-        reward->iconName = "Currency_Star_Icon";
-        reward->nameLocToken = "ui_hard_currency_name";
+// The types that name no definition bring their picture and their name along.
+static void Describe(RewardInst& reward) {
+    const auto describe = [&](std::string icon, const char* token) {
+        reward.iconName = std::move(icon);
+        reward.nameLocToken = token;
+    };
+    switch (reward.rewardType) {
+    case eRewardType::SoftCurrency: return describe(IconName(eCurrencyType::SoftCurrency), "ui_soft_currency_name");
+    case eRewardType::HardCurrency: return describe(IconName(eCurrencyType::HardCurrency), "ui_hard_currency_name");
+    case eRewardType::RandomCardOfRarity: return describe("Icon_Reward_Card_" + std::to_string(reward.defId), "ui_common_card");
+    case eRewardType::WildCardOfRarity: return describe("Icon_Reward_WildCard_" + std::to_string(reward.defId), "ui_wildcard_name");
+    case eRewardType::SeasonSPBoost: return describe("Icon_SP_Boost", "ui_season_sp_bonus_info_name");
+    default: break;
     }
+}
+
+Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
+    auto reward = Ptr<RewardInst>::Make(RewardInst{type, defId, amount});
+    Describe(*reward);
     return reward;
+}
+
+// Those that are found up to that arena or, when it has none, in the first one that has. Heroes come only where
+// heroic cards are asked for.
+static std::vector<int> CardsOf(eRarityType rarity, int tier, DateTime now) {
+    std::vector<std::pair<int, int>> found;   // tier and id
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const auto arena = card->GetArenaUnlockDef();
+        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable(now) || !arena) continue;
+        if (card->inRandomChests || card->IsHeroCard()) found.emplace_back(arena->tierNumber, card->id);
+    }
+    std::ranges::sort(found);
+    std::vector<int> ids;
+    for (const auto& [foundAt, id] : found)
+        if (foundAt <= std::max(tier, found.front().first)) ids.push_back(id);
+    return ids;
+}
+
+static void DrawCard(RewardInst& reward, int tier, DateTime now) {
+    const std::vector<int> cards = CardsOf(eRarityType(reward.defId), tier, now);
+    if (cards.empty()) {
+        reward.rewardType = eRewardType::WildCardOfRarity;   // good for the first such card that there will be
+        return;
+    }
+    reward = {.rewardType = eRewardType::Card, .defId = cards[size_t(Random::shared.Range(0, int(cards.size())))], .amount = reward.amount,
+              .generatedFromRandomCardOfRarity = true, .generatedAmount = reward.amount};
 }
 
 static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told, DateTime now) {
@@ -36,10 +69,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         const Ptr<CardInst> card = Hold(player.cards, &CardInst::cardDefId, reward.defId);
         reward.oldAmount = card->progress;
         card->progress += reward.amount;
-        if (card->level == 0) {
-            card->level = 1;   // the first one is the card itself
-            --card->progress;
-        }
+        card->level = std::max(card->level, 1);
         told.updatedCards.push_back(card);
         break;
     }
@@ -63,12 +93,10 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         break;
     }
     case eRewardType::Chest: {
-        // It is opened at once: the game shows what was in it.
-        auto content = Ptr<ChestRewardData>::Make();
-        content->defId = reward.defId;
-        content->rewardData =
-            GiveRewards(player, RollChest({.chestDefId = reward.defId, .tier = player.tier}, now), now);
-        told.chestRewards.push_back(content);
+        // They are opened at once: the game shows what was in them.
+        const ChestInst chest{.chestDefId = reward.defId, .tier = reward.tier >= 0 ? reward.tier : player.tier};
+        for (int i = 0; i < reward.amount; ++i)
+            told.chestRewards.push_back(Ptr<ChestRewardData>::Make(ChestRewardData{reward.defId, GiveRewards(player, RollChest(chest, now), now)}));
         break;
     }
     case eRewardType::SeasonSPBoost: AddSeasonPoints(*player.seasonInst, reward.amount); break;
@@ -78,7 +106,12 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
 
 Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now) {
     auto told = Ptr<RewardData>::Make();
-    for (const auto& reward : rewards) Give(player, *reward, *told, now);
+    for (auto& reward : rewards) {
+        reward = Ptr<RewardInst>::Make(*reward);   // the given one may be a definition's
+        if (reward->rewardType == eRewardType::RandomCardOfRarity) DrawCard(*reward, player.highestTier, now);
+        Describe(*reward);
+        Give(player, *reward, *told, now);
+    }
     told->valid = true;
     told->rewards = std::move(rewards);
     Renew(*told, player);
@@ -96,6 +129,7 @@ void Renew(RewardData& told, const PlayerClientData& player) {
     told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
     told.profileIcons = player.ownedProfileIconIds;
     told.seasonInst = player.seasonInst;
+    told.quests = player.quests;
     TakeHeld(told.updatedCards, player.cards, &CardInst::cardDefId);
     TakeHeld(told.wildcards, player.wildcards, &WildcardInst::rarity);
     TakeHeld(told.emotes, player.emotes, &EmoteInst::defId);
@@ -108,32 +142,14 @@ static int Roll(const ChestAmounts& amounts) {
     return Random::shared.Range(amounts.smallest, std::max(amounts.smallest, amounts.largest) + 1);
 }
 
-static std::vector<Ptr<RewardInst>> Copy(const std::vector<Ptr<RewardInst>>& fixed) {
-    std::vector<Ptr<RewardInst>> rewards;
-    for (const auto& reward : fixed) rewards.push_back(Ptr<RewardInst>::Make(*reward));
-    return rewards;
-}
-
-// Heroes come in no other chests than those that hold heroic cards.
-static std::vector<int> CardsOf(const ChestInst& chest, eRarityType rarity, DateTime now) {
-    const bool fromAnywhere =
-        chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
-    std::vector<int> ids;
-    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
-        const auto arena = card->GetArenaUnlockDef();
-        if (card->rarity != rarity || !card->IsEnabled() || !card->IsAvailable(now)) continue;
-        if (!card->inRandomChests && !card->IsHeroCard()) continue;
-        if (fromAnywhere || (arena && arena->tierNumber <= chest.tier)) ids.push_back(card->id);
-    }
-    return ids;
-}
 
 static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity, DateTime now,
                       std::vector<Ptr<RewardInst>>& rewards) {
-    std::vector<int> cards = CardsOf(chest, rarity, now);
+    const bool fromAnywhere = chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
+    std::vector<int> cards = CardsOf(rarity, fromAnywhere ? std::numeric_limits<int>::max() : chest.tier, now);
     int left = Roll(def.GetAmountsForTier(float(chest.tier)));
     const int kinds =
-        std::min({Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), int(cards.size()), left});
+        std::min({std::max(Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), 1), int(cards.size()), left});
     for (int kindsLeft = kinds; kindsLeft > 0; --kindsLeft) {
         const auto card = cards.begin() + Random::shared.Range(0, int(cards.size()));
         rewards.push_back(MakeReward(eRewardType::Card, *card, left / kindsLeft));
@@ -148,10 +164,10 @@ static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarit
 
 std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now) {
     for (const TutorialChestRewards& fixed : DefManager::chestDataFile->tutorialChestDefs) {
-        if (fixed.chestDefId == chest.chestDefId) return Copy(fixed.rewards);
+        if (fixed.chestDefId == chest.chestDefId) return fixed.rewards;
     }
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest.chestDefId);
-    if (!def->overrideRewards.empty()) return Copy(def->overrideRewards);
+    if (!def->overrideRewards.empty()) return def->overrideRewards;
 
     std::vector<Ptr<RewardInst>> rewards;
     const auto rollCurrency = [&](eRewardType type, const ChestCurrencyReward& currency) {

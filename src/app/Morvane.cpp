@@ -19,7 +19,8 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
-#include "definitions/ChestDef.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/CmpRewarded.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/Engine.hpp"
@@ -133,6 +134,7 @@ void Morvane::Update() {
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
     CmpParticleEffect::TickCurrent();
+    CmpRewarded::TickAll();
     RoutineHost::dt = dt;
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
@@ -235,22 +237,6 @@ void Morvane::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) 
     KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
 }
 
-void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType) {
-    std::string contents;
-    for (const auto& chest : data) {
-        PlayerManager::ProcessRewardData(*chest->rewardData);
-        for (const auto& reward : chest->rewardData->rewards) {
-            if (const std::string line = reward->Desc(); !line.empty())
-                contents += (contents.empty() ? "" : "\n") + line;
-        }
-    }
-    if (contents.empty() || !instance || instance->State() != ApplicationState::MainScreen) return;
-    GAME::PlaySoundForRewardType(eRewardType::Chest);
-    const auto def = KivDefinition::LookupDefinition<ChestDef>(data.front()->chestDefId);
-    QueuePopupDialogue({.title = def ? def->GetLocalizedName() : "",
-                        .message = contents,
-                        .buttonText = KivLoc::GetText("ui_common_ok")});
-}
 
 bool Morvane::CanOpenFromHub() const {
     return ScreenOverlay::instance->CanAct() && state == ApplicationState::MainScreen;
@@ -304,6 +290,9 @@ void Morvane::ReloadGame() {
     PlayerManager::StaticCleanup();
     KivDefinition::StaticCleanup();
     KSpawner::DestroyAll();
+    CmpChestPip::DestroyAll();
+    CmpRewarded::StaticCleanup();
+    ScreenMain::currentDisplayUnits.clear();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
     CmpParticleEffect::StaticCleanup();

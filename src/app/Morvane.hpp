@@ -9,14 +9,19 @@
 #include "hub/MainSelection.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "platform/InputStep.hpp"
+#include "screens/rewards/RewardFlight.hpp"
+#include <optional>
 #include <set>
 
 class Bloom;
 class Camera;
+class CmpParticleEffect;
 class GameDef;
 class InputManager;
 class Scene;
 class Texture;
+class SeasonRewardDef;
+class Template;
 class WorkScript;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
@@ -27,7 +32,10 @@ struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
 struct PurchaseConfirmContent;
+struct RewardData;
+struct RewardInst;
 struct YesNoContent;
+enum class eRewardType;
 enum class eLogLevel;
 
 enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle };
@@ -60,6 +68,7 @@ public:
     bool loadComplete = false;
     bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
     bool isMainScreenReady = false;
+    bool showRateUsWhenPossible = false;   // the server said so when a chest was opened
 
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
@@ -79,14 +88,35 @@ public:
     static void QueuePopupConfirmPurchase(PurchaseConfirmContent content);
     static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);
     static std::string GetLevelText(int level);   // "Level 7"
-    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data,
-                                 eMainSelectionType tab);   // of opened chests
     static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
     void ShowOptions();
     void ReloadGame();
     void SyncTime(bool checkIdleCrowns);
+
+    // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
+    // HandOverRewards does both.
+    static RoutineHandle SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start, RewardFlight how = {});
+    static void SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start, RewardFlight how = {});
+    static void SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start, RewardFlight how = {});
+    // Without a target they fly to the Events tab. Crowns and quest rewards start in the world of a battle.
+    static void SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnVisualNewChallenge(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    // Of opened chests: their screen gives the player what they hold.
+    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);
+
+    // MorvaneReveals.cpp. A reveal ends when its popup has closed.
+    static RoutineHandle ShowItemReveal(Vec2 position, const Ptr<RewardInst>& reward, bool showCardReveal);
+    // A hero's film, one at a time; an empty text shows no caption.
+    static Routine PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin, std::optional<Color> textColor = {});
+    // Seen while the test says so: without one never.
+    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position, std::function<bool()> isVisible);
+    static void ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt);
+    static bool ShowNewOnReward(eRewardType type, int defId);          // of one that the player holds
+    static bool ShowUnownedNewOnReward(eRewardType type, int defId);   // of one that is still to be won
 
     // MorvaneMatch.cpp
     static void MakeBattleCameraMainCamera();
@@ -156,9 +186,6 @@ private:
     RoutineHandle searchCR;
     bool isRejoining = false;   // the battle has answered this loss of its server by joining again
 
-    // MorvanePopupChain.cpp
-    Routine ShowArenaChangesCR();
-    void FinishPopupChain();
 
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);

@@ -1,10 +1,19 @@
+#include "app/PopupChain.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "core/KivUtils.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpArenaCard.hpp"
 #include "screens/home/InnerScreenHome.hpp"
-#include "ui/KivUI.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "tutorial/TipTours.hpp"
+
+constexpr int NEARLY_THERE = 50;   // trophies that are missing to the next arena
 
 // Set while the chain runs, and cleared also when a step of it fails.
 struct PopupChainFlag {
@@ -17,39 +26,77 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
-static KeepWaiting UntilCalm() {
+KeepWaiting UntilCalm() {
     return {[] { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }};
 }
 
-// What the player should see on coming to the hub, one after the other and never two at once.
-Routine Morvane::CheckForPopupCrazinessCR() {
-    if (inPopupCrazyLand) co_return;
-    const PopupChainFlag running(this);
-    const auto& home = InnerScreenHome::instance;
-    if (home && ScreenMain::instance->selected == eMainSelectionType::Home) {
-        home->UpdateChests(1, false);
-        co_yield home->WaitForChestsCR();
-    }
-    co_yield ShowArenaChangesCR();
-    FinishPopupChain();
+// The player may open a chest between two steps, and a step may end with one.
+static KeepWaiting UntilHubIsFree() {
+    return {[] { return KivUI::IsShowingUI<ScreenChestUnlock>() || InnerScreenHome::InNetworkCall(); }};
 }
 
-Routine Morvane::ShowArenaChangesCR() {
-    ScreenOverlay::instance->EnableTutorialClickShield(true);
+static Routine ShowChestChangesCR() {
+    const Ref<InnerScreenHome> home = InnerScreenHome::instance;
+    if (!home || ScreenMain::instance->selected != eMainSelectionType::Home) co_return;
+    home->UpdateChests(1, false);
+    co_yield home->WaitForChestsCR();
+}
+
+static Routine CheckForArenaUnlockCR() {
+    const ClickShield shield;
     co_yield UntilCalm();
-    if (InnerScreenHome::instance)
-        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
-    ScreenOverlay::instance->EnableTutorialClickShield(false);
+    if (InnerScreenHome::instance) co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     if (!device.showUnlockedTier) co_return;
     device.showUnlockedTier = false;
     device.Save();
 }
 
-void Morvane::FinishPopupChain() {
+// In the order in which the player meets them. A step ends when what it has shown is gone.
+constexpr Routine (*STEPS[])() = {
+    ShowChestChangesCR,
+    WhileShownCR<PopupTip>,
+    CheckForArenaUnlockCR,
+    // Lessons that are due
+
+    // The request for a rating
+
+    // New offers
+
+    // The first quest, the end of a season, a new one, today's challenge
+
+    // News
+
+    // Daily bonuses, idle crowns
+
+    // The quest card's count
+};
+
+static void TellOfNextArena() {
+    bool isHighest = false;
+    DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier(), &isHighest);
+    const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
+    if (isHighest || !next || next->trophyUpperLimit - PlayerManager::Trophies() >= NEARLY_THERE) return;
+    TipTours::ShowOnce(eSeenFlag::AlmostAtNextArena, std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
+}
+
+static void FinishPopupChain() {
     if (!KivUI::IsShowingPopup()) {
         ScreenMain::instance->RefreshNavButtons();
         ScreenMain::ShowMainHudElements();
+        if (PlayerManager::IsFinishedFTUE() && ScreenMain::instance->selected == eMainSelectionType::Home) TellOfNextArena();
     }
     ScreenOverlay::instance->CountUpGoals();
+}
+
+// What the player should see on coming to the hub, one after the other and never two at once.
+Routine Morvane::CheckForPopupCrazinessCR() {
+    if (inPopupCrazyLand) co_return;
+    const PopupChainFlag running(this);
+    for (const auto step : STEPS) {
+        co_yield UntilHubIsFree();
+        co_yield step();
+    }
+    co_yield UntilHubIsFree();
+    FinishPopupChain();
 }

@@ -19,13 +19,15 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "screens/rewards/PopupItemReveal.hpp"
+#include "tutorial/PopupTip.hpp"
 
 constexpr Vec3 FILM_SET{1000, 1000, 1000}, CAPTION_SET{0, 100, 0};   // far from what other cameras see
 
 static Routine ShowItemRevealCR(Vec2 position, Ptr<RewardInst> reward, bool showCardReveal) {
     while (KivUI::IsShowingUI<PopupItemReveal>()) co_yield NextFrame{};
     const bool isNew = reward->IsNew() || Morvane::ShowUnownedNewOnReward(reward->rewardType, reward->defId);
-    KivUI::Show<PopupItemReveal>(false, false, Ptr<ItemRevealContent>::Make(ItemRevealContent{reward, position, isNew, showCardReveal}));
+    KivUI::Show<PopupItemReveal>(ItemRevealContent{reward, position, isNew, showCardReveal}, {.disableUiBelow = false});
     do co_yield NextFrame{};
     while (KivUI::IsShowingUI<PopupItemReveal>());
 }

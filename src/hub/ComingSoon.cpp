@@ -6,7 +6,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
-#include "screens/home/CmpChestSlot.hpp"
+#include "screens/cards/ShowCard.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
 void ScreenMain::ComingSoonPopup() {
@@ -32,6 +32,5 @@ void ScreenOverlay::InviteFriendClicked() {
 
 void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
 
-void CmpChestSlot::ActiveClicked() {
-    if (ScreenOverlay::instance->CanAct()) ScreenMain::ComingSoonPopup();
-}
+void ShowCardDetails(const Ptr<CardDef>& /*card*/, ShowCardOptions) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }
+void ShowSkinInfo(int /*skinDefId*/) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }

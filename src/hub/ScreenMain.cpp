@@ -18,6 +18,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "hub/UIInnerScreen.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -233,7 +234,7 @@ void ScreenMain::ShowMainHudElements() {
 
 bool ScreenMain::IN_TRANSITION() const {
     return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving ||
-           centeringToInnerScreen || KivUI::TransitionInProgress() ||
+           centeringToInnerScreen || KivUI::TransitionInProgress() || !CmpChestPip::currentChestPips.empty() ||
            (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);
 }
 
@@ -324,7 +325,8 @@ void ScreenMain::Tick(float dt) {
 
 void ScreenMain::Cleanup() {
     if (selectedInnerScreen) selectedInnerScreen->OnLeft();
-    ShowManagementArenaAndUnits(false);
+    // Chests are opened and cards grow in front of it.
+    if (Morvane::instance->State() != ApplicationState::MainScreen) ShowManagementArenaAndUnits(false);
     UIBase::Cleanup();
 }
 

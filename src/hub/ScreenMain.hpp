@@ -5,10 +5,12 @@
 #include "ui/UIBase.hpp"
 #include <array>
 
+class CamBoundsFocus;
 class Grid;
 class KivButton;
 class KivCenterOnChild;
 class ManagementArenaRefs;
+class SceneProp;
 class ScrollView;
 class Sprite;
 class UIInnerScreen;
@@ -43,6 +45,7 @@ public:
     bool NOT_IN_TRANSITION() const;
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
     bool IsRowMoving() const { return showingNavButtonsState == eTransitionState::InTransition; }
+    bool IsRowShown() const { return showingNavButtonsState == eTransitionState::Showing; }
     static bool IsBusy();   // one of the pages waits for the server
     static void ShowMainHudElements();
     static void ShowExitPopup();
@@ -56,6 +59,13 @@ public:
 
     // ScreenMainArena.cpp: the player's arena lies behind the Home page, in three dimensions.
     void ShowManagementArenaAndUnits(bool show);
+    static inline Ref<CamBoundsFocus> managementCamFocus;
+    static inline Bounds totalDisplayBounds;   // what the camera frames behind Home
+    static inline std::vector<Ref<SceneProp>> currentDisplayUnits;
+    static void SetScenePropsStatus(bool active);
+    // The camera hurries there. The size is what it sees of the world on a screen of the standard size; the hub's next
+    // showing takes it back.
+    void FocusOn(Vec2 center, Vec2 size, std::function<void()> onArrived);
 
     void OnCreated() override;
     void SetContent(const UIContent& content) override;

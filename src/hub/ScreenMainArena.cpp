@@ -12,7 +12,11 @@
 #include "engine/draw/SpriteRenderer.hpp"
 #include "engine/scene/Template.hpp"
 #include "hub/ScreenMain.hpp"
+#include "screens/rewards/SceneProp.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+
+constexpr float GLIDE_SECONDS = 0.5f, HURRY_SECONDS = 0.14f, PROP_FADE_SECONDS = 0.3f;
 
 template <class T> static Ref<T> Make(const char* path, const Ref<Transform>& parent = {}) {
     return Assets::Load<Template>(path)->Instantiate(parent)->GetComponent<T>();
@@ -22,7 +26,8 @@ template <class T> static Ref<T> Make(const char* path, const Ref<Transform>& pa
 void ScreenMain::RecreateManagementArena() {
     if (!managementRefs) {
         managementRefs = Make<ManagementArenaRefs>("Arenas/ManagementArena");
-        managementRefs->focus->cam = Morvane::instance->mainCamera;
+        managementCamFocus = managementRefs->focus;
+        managementCamFocus->cam = Morvane::instance->mainCamera;
     }
     Ref<Arena>& arena = managementRefs->arena;
     const auto def = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier());
@@ -41,9 +46,12 @@ void ScreenMain::ShowManagementArenaAndUnits(bool show) {
     RecreateManagementArena();
     const Ref<Arena>& arena = managementRefs->arena;
     if (!arena) return;
-    SetActiveTo(managementRefs, true);
+    const bool wasHidden = SetActiveTo(managementRefs, true);
     arena->arenaDef->ApplyRenderSettings(arena->light.Get());
-    KivCamSettings::Get(*managementRefs->camera).Apply(*Morvane::instance->mainCamera);
+    Camera& camera = *Morvane::instance->mainCamera;
+    KivCamSettings settings = KivCamSettings::Get(*managementRefs->camera);
+    if (!wasHidden) settings.position = camera.transform->Position();   // it glides back from where it was
+    settings.Apply(camera);
     FrameManagementArena();
 }
 
@@ -51,5 +59,20 @@ void ScreenMain::ShowManagementArenaAndUnits(bool show) {
 void ScreenMain::FrameManagementArena() {
     if (!managementRefs) return;
     const Vec2 seen = KivUI::cachedSize / SCREEN_UNITS_PER_WORLD_UNIT;
-    managementRefs->focus->CenterOnBounds({Vec3(0), Vec3(seen / 2.0f, 0)});
+    totalDisplayBounds = {Vec3(0), Vec3(seen / 2.0f, 0)};
+    managementCamFocus->focusTime = GLIDE_SECONDS;
+    managementCamFocus->CenterOnBounds(totalDisplayBounds);
+}
+
+void ScreenMain::FocusOn(Vec2 center, Vec2 size, std::function<void()> onArrived) {
+    if (!IsActive(managementRefs)) ShowManagementArenaAndUnits(true);
+    const KivUISettings& standard = *KivUI::CurrentSettings();
+    const Vec2 seen = size * KivUI::cachedSize / Vec2(standard.Width, standard.Height);
+    managementCamFocus->Enable(true);
+    managementCamFocus->focusTime = HURRY_SECONDS;
+    managementCamFocus->CenterOnBounds({Vec3(center, 0), Vec3(seen / 2.0f, 0)}, std::move(onArrived));
+}
+
+void ScreenMain::SetScenePropsStatus(bool active) {
+    for (const auto& prop : currentDisplayUnits) prop->Show(active, PROP_FADE_SECONDS);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "hub/MainSelection.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
@@ -11,6 +12,8 @@ class SlideOutBanner;
 class Sprite;
 class TextureWidget;
 class UILiveEffect;
+struct OpenChestData;
+enum class eCurrencyType;
 enum class eLabelColorType;
 enum class eSoundFXType;
 struct PlayerLevelDef;
@@ -40,6 +43,13 @@ public:
     void ShowLeaderboard();
     void InviteFriendClicked();
     void ShowStoreCurrencySection();   // from the hub, once the player has one
+
+    // Opens chests on their screen, in place of everything, and gives the player what they hold. Then the hub shows
+    // that page. The completion comes also without a chest.
+    void ShowRewards(std::vector<Ptr<OpenChestData>> data, eMainSelectionType mainScreenTab, std::function<void()> completeCallback = nullptr, eStoreTabType storeTab = eStoreTabType::Chests);
+    bool suppressChallengeSlideout = false;   // toasts wait while rewards are shown
+    Ref<Transform> CurrencyIcon(eCurrencyType currency) const;   // where rewards fly to
+    Ref<Transform> BackButton() const;
 
     void RefreshPlayerDataUI();
     void RefreshWildcards();
@@ -75,6 +85,7 @@ public:
     // ScreenOverlayShields.cpp: the first shield is up until everybody who raised it has lowered it; the other one, with
     // a spinner, does what it was told last.
     void EnableTutorialClickShield(bool enable);
+    void SuspendClickShield(bool suspend);   // lets taps through meanwhile, and keeps the count
     bool IsClickShieldUp() const { return clickShieldCounter > 0; }
     void ShowPurchasingClickShield(bool show);
 
@@ -149,6 +160,7 @@ private:
     bool setInitialLevelAndXp = false, handlingLevelUp = false;
 
     int clickShieldCounter = 0;
+    bool clickShieldSuspended = false;
     Ref<CmpSpinner> purchasingSpinner;
     RoutineHandle shieldFade;
     bool tappedButton = false;

@@ -11,6 +11,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -150,6 +151,7 @@ void ScreenOverlay::BeginLevel() {
 }
 
 void ScreenOverlay::ForceSnapLevelAndProgress() {
+    CmpChestPip::DestroyAll();
     setInitialLevelAndXp = true;
     handlingLevelUp = false;
     currentLevel = PlayerManager::playerData->level;

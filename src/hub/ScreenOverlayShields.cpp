@@ -16,7 +16,12 @@ constexpr float POINTER_START = 100;   // units from the bottom right corner: ou
 
 void ScreenOverlay::EnableTutorialClickShield(bool enable) {
     clickShieldCounter = std::max(clickShieldCounter + (enable ? 1 : -1), 0);
-    SetActiveTo(TutorialClickShield_Widget, clickShieldCounter > 0);
+    SuspendClickShield(clickShieldSuspended);
+}
+
+void ScreenOverlay::SuspendClickShield(bool suspend) {
+    clickShieldSuspended = suspend;
+    SetActiveTo(TutorialClickShield_Widget, clickShieldCounter > 0 && !suspend);
 }
 
 void ScreenOverlay::ShowPurchasingClickShield(bool show) {

@@ -37,7 +37,25 @@ std::string KivPlatform::GetNoProductInfoText() const {
 
 InputManager& KivPlatform::GetInputManager() { return NullInputManager::Instance(); }
 
+void KivPlatform::Ads_Init() {
+    if (ADS || (GetPlatformType() == eKivPlatform::Editor && Settings::Get("ads").empty())) return;
+    ADS = std::make_unique<MobileAds>(GetPlatformType() == eKivPlatform::IOS);
+}
+
+void KivPlatform::Ads_SetNetworks(std::vector<eAdNetwork> video, std::vector<eAdNetwork> interstitial) {
+    if (ADS) ADS->SetNetworks(std::move(video), std::move(interstitial));
+}
+
+void KivPlatform::Ads_ShowVideo(std::function<void(bool)> completion, eAdNetwork network) {
+    ADS ? ADS->ShowVideo(std::move(completion), network) : SafeInvoke(completion, true);
+}
+
+void KivPlatform::Ads_ShowInterstitial(eAdNetwork network, std::function<void()> completion) {
+    if (ADS) ADS->ShowInterstitial(network, std::move(completion));
+}
+
 void KivPlatform::InitPlatform() {
+    if (Ads_Supported()) Ads_Init();
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/MobileAds.hpp"
 #include "engine/core/Ptr.hpp"
 #include <functional>
 #include <string>
@@ -81,6 +82,20 @@ public:
     using PurchaseCallback = std::function<void(const Ptr<PurchaseResult>&)>;
     void VerifyReceipt(const Purchase& purchase, const std::string& receipt, PurchaseCallback completion);
 
+    // Videos. A desktop has none and pays at once, unless the setting "ads" asks for the stand-in of the phones'.
+    // The completion of a video always comes, with true when it was watched to its end.
+    bool Ads_Supported() const { return true; }
+    void Ads_Init();
+    void Ads_SetNetworks(std::vector<eAdNetwork> video, std::vector<eAdNetwork> interstitial);
+    void Ads_ShowVideo(std::function<void(bool)> completion, eAdNetwork network = eAdNetwork::Auto);
+    void Ads_ShowInterstitial(eAdNetwork network, std::function<void()> completion);
+    bool Ads_IsVideoReady() const { return !ADS || ADS->IsVideoReady(); }
+    bool Ads_IsInterstialReady(eAdNetwork network = eAdNetwork::Auto) const { return !ADS || ADS->IsInterstitialReady(network); }
+    bool Ads_IsShowingInterstitial() const { return ADS && ADS->IsShowingInterstitial(); }
+    void Ads_ShowBanner(BannerPosition) {}   // no system has banners
+    void Ads_HideBanner() {}
+    bool Ads_IsShowingBanner() const { return false; }
+
     // Pages outside the game. Settings hold their addresses.
     virtual void ShowMoreGames() const;
     static void OpenStorePage();   // where the game's updates are
@@ -96,6 +111,7 @@ public:
 
 protected:
     KivPlatform() = default;
+    std::unique_ptr<MobileAds> ADS;
     static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed,
                                                                 std::function<void()> failed);
     virtual void VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,

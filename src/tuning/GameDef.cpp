@@ -37,7 +37,7 @@ KV_RECORD(GameDef, Asset, loadingMusic, resultPopupDelay, gameOverAnimationMinDe
           RareGrad, EpicGrad, LegendaryGrad, HeroicGrad, rarityProgressBars, selectedTopColor,
           selectedBotColor, unSelectedTopColor, unSelectedBotColor, storeSelectedTab, StoreNonSelectedTab,
           currencyItemColors, storeItemColors, lockedColor, unlockedColor, leaderBoardColors, xpStarGradient,
-          spGradient, chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs,
+          spGradient, softCurrencyGradient, hardCurrencyGradient, crownGradient, heroCardEndShake, legendaryCardEndShake, chestOpenBurst, chestSparkles, chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs,
           currencyPipArgs, crownPipArgs, spPipArgs, softCurrencySpawnAmount, hardCurrencySpawnAmount,
           spSpawnAmount, xpScale1, xpScale2, xpScale3, teamEditColorHighlight, teamEditHighlightMin,
           teamEditHighlightMax, teamEditHighlightSpeed, legChestBurn, whiteExplosion, legChestExplosion,

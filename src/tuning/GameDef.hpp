@@ -100,7 +100,9 @@ public:
     std::vector<StoreItemColorLookupEntry> currencyItemColors, storeItemColors;
     StoreItemColorLookupEntry lockedColor, unlockedColor;
     std::vector<LeaderboarColors> leaderBoardColors;
-    Gradient xpStarGradient, spGradient;
+    Gradient xpStarGradient, spGradient, softCurrencyGradient, hardCurrencyGradient, crownGradient;
+    ShakeParams heroCardEndShake, legendaryCardEndShake;
+    ParticleEffectArgs chestOpenBurst, chestSparkles;   // as the lid flies open, and with each common reward
     ChestPipArgs chestPipArgs, chestPipLegArgs, chestPipHeroArgs, levelUpPipArgs, cardPipArgs,
         currencyPipArgs, crownPipArgs, spPipArgs;
     SpawnCountRatios softCurrencySpawnAmount, hardCurrencySpawnAmount, spSpawnAmount;

@@ -1,4 +1,5 @@
 #include "tutorial/TipTours.hpp"
+#include "engine/core/Assets.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "account/PlayerManager.hpp"
 #include "core/KivUtils.hpp"

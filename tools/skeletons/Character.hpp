@@ -14,6 +14,7 @@ public:
     CharacterMaker(std::string recipeFolder, std::string resourceFolder);
 
     std::vector<std::string> Names() const;
+    std::string BundleOf(const std::string& name) const;   // empty: it is packaged with the game
     SkeletonData Make(const std::string& name) const;
 
 private:

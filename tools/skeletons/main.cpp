@@ -23,7 +23,8 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
     for (const std::string& name : maker.Names()) {
         const SkeletonData data = maker.Make(name);
         pages.insert(data.pages.begin(), data.pages.end());
-        Write(resources + "/Characters/" + name + ".skeleton", Json::Write(data));
+        const std::string bundle = maker.BundleOf(name);
+        Write(resources + (bundle.empty() ? "/Characters/" : "/../bundles/" + bundle + "/") + name + ".skeleton", Json::Write(data));
     }
     for (const std::string& page : pages)
         Write(resources + "/" + page + ".material",

@@ -49,6 +49,10 @@ Ptr<EmoteDef> EmoteInst::Def() const { return KivDefinition::LookupDefinition<Em
 
 Ptr<ChestDef> ChestInst::Def() const { return KivDefinition::LookupDefinition<ChestDef>(chestDefId); }
 
+int ChestInst::CostToFill() const {
+    return IsFull() ? 0 : int(std::ceil(float(goal - progress) * DefManager::chestDataFile->gemCostPerCrown));
+}
+
 int ChestInst::OpenImmediatelyGemCost() const {
     const auto def = Def();
     if (!def || !DefManager::chestDataFile) return 1;

@@ -82,6 +82,8 @@ struct ChestInst {
 
     Ptr<ChestDef> Def() const;
     int OpenImmediatelyGemCost() const;
+    bool IsFull() const { return progress >= goal; }
+    int CostToFill() const;   // gems for the crowns that it lacks
 };
 
 struct PlayerStat {

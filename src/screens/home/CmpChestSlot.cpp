@@ -16,6 +16,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/home/PopupChestInfo.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
@@ -38,6 +39,11 @@ void CmpChestSlot::OnFirstSpawn() {
     CollectButtonBg_KivButton->clickCallback = [this] { OpenClicked(); };
     ActiveContainerButton_KivButton->clickCallback = [this] { ActiveClicked(); };
     NoChestContainerButton_KivButton->clickCallback = [this] { NoChestClicked(); };
+}
+
+void CmpChestSlot::ActiveClicked() {
+    if (chest && ScreenOverlay::instance->CanAct())
+        KivUI::Queue<PopupChestInfo>(ChestInfoContent{.inst = chest, .showPurchaseButton = !PlayerManager::InTrainingArena()});
 }
 
 void CmpChestSlot::NoChestClicked() {

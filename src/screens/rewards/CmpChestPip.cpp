@@ -45,7 +45,7 @@ void CmpChestPip::Dress() {
     transform->SetPosition({StartPoint(), 0});
     ResetScale(Body_Widget->transform);
     Body_Widget->SetAlpha(1);
-    ShowFitted(MiniIcon_Sprite, flight.atlas ? flight.atlas : GameDefinition().uiAtlas,
+    ShowFitted(MiniIcon_Sprite, flight.atlas,
                OrDefault(flight.icon, "UnitInfo_CloseButton_Icon"), ICON_SIZE);
     MiniIcon_Sprite->SetColor(flight.iconColor);
     MiniIconBG_Sprite->SetDepth(FIRST_DEPTH + 2 * flight.index);

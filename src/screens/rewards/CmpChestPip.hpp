@@ -20,7 +20,7 @@ public:
         Ref<Transform> endTransform;   // followed, in place of `end`
         Gradient gradient;             // of its tail and its glow
         std::string icon;              // empty: a spark
-        Ptr<Atlas> atlas;              // none: that of the interface
+        Ptr<Atlas> atlas;              // none: whichever has it
         Color iconColor;
         std::function<void()> onDeath;   // on arrival; never when it is destroyed before
         float pathTime = -1;             // -1: as the tuning says

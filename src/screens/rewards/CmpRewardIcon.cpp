@@ -27,6 +27,8 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "screens/rewards/PopupRewardInfo.hpp"
+#include "tutorial/PopupTip.hpp"
 
 KV_RECORD(CmpRewardIcon, KivCmp, CmpRewardIcon_KivButton, CmpRewardIcon_Widget, CmpRewardIcon_Animator, Icon_Sprite, ValueLabel_Label, FancyTypeLabel_Label, FancyNameLabel_Label, CardAmountLabel_Label, FancyContainer_Transform, NewContainer_Transform, Collected_Transform, TopTriangle_Transform, CardEffects_Transform, CardProgressContainer_Transform)
 

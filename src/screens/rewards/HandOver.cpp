@@ -9,6 +9,7 @@
 #include "screens/rewards/CmpUnlockedItem.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
 
 static void RememberCardCounts(const RewardData& reward) {
     for (const auto& item : reward.rewards) {

@@ -11,7 +11,7 @@ static std::tuple<eRewardType, int, bool, int> RevealKey(const RewardInst& rewar
     switch (reward.rewardType) {
     case HardCurrency:
     case SoftCurrency: return {reward.rewardType, 0, false, -reward.amount};
-    case Skin:
+    case eRewardType::Skin:
     case Emote: return {reward.rewardType, 0, false, -reward.defId};
     case Card: return {Card, int(RewardLook::Of(reward).rarity), false, -reward.amount};
     case WildCardOfRarity: return {Card, reward.defId, true, 0};

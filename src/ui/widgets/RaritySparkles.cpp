@@ -5,7 +5,8 @@
 
 KV_RECORD(RaritySparkles, Component)
 
-void RaritySparkles::Show(eRarityType rarity, std::function<bool()> newIsVisible) {
+void RaritySparkles::Show(eRarityType rarity, std::function<bool()> newIsVisible, float newScale) {
+    scale = newScale;
     End();
     shownRarity = rarity;
     isVisible = std::move(newIsVisible);
@@ -20,8 +21,9 @@ void RaritySparkles::Hide() {
 
 void RaritySparkles::Begin() {
     if (!shownRarity) return;
-    const auto sparkles = GameDefinition().GetRarityChestSparkles(*shownRarity);
+    auto sparkles = GameDefinition().GetRarityChestSparkles(*shownRarity);
     if (!sparkles) return;
+    sparkles->scale *= scale;
     // It is pooled: once it has ended it belongs to somebody else.
     effect = CmpParticleEffect::Spawn(
         *sparkles, Vec2(transform->Position()),

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/core/Routine.hpp"
+#include "ui/KivUI.hpp"
+
+// What the steps of the hub's chain of popups wait for. The steps are listed in MorvanePopupChain.cpp.
+
+KeepWaiting UntilCalm();   // neither the overlay nor a screen slides
+
+// From the next frame on, by when one that was just queued is shown.
+template <class T> Routine WhileShownCR() {
+    do co_yield NextFrame{};
+    while (KivUI::IsShowingUI<T>());
+}
