@@ -1,4 +1,5 @@
 #include "app/PopupChain.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "core/KivUtils.hpp"
@@ -73,8 +74,7 @@ constexpr Routine (*STEPS[])() = {
 };
 
 static void TellOfNextArena() {
-    bool isHighest = false;
-    DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier(), &isHighest);
+    const bool isHighest = DefManager::arenaDefs->IsMaxArena(PlayerManager::ArenaTier(), UtcNow());
     const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
     if (isHighest || !next || next->trophyUpperLimit - PlayerManager::Trophies() >= NEARLY_THERE) return;
     TipTours::ShowOnce(eSeenFlag::AlmostAtNextArena, std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});

@@ -1,4 +1,5 @@
 #include "app/Morvane.hpp"
+#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

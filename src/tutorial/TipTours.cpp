@@ -1,4 +1,5 @@
 #include "tutorial/TipTours.hpp"
+#include "ui/Flash.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "account/PlayerManager.hpp"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.hpp"
+#include "engine/core/Ptr.hpp"
 
 class CardDef;
 class Sprite;

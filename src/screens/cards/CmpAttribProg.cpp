@@ -1,4 +1,5 @@
 #include "screens/cards/CmpAttribProg.hpp"
+#include "core/TransformExtensions.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"

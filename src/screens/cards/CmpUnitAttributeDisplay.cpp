@@ -1,4 +1,5 @@
 #include "screens/cards/CmpUnitAttributeDisplay.hpp"
+#include "core/TransformExtensions.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"

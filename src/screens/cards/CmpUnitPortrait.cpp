@@ -1,4 +1,6 @@
 #include "screens/cards/CmpUnitPortrait.hpp"
+#include "core/TransformExtensions.hpp"
+#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "app/Options.hpp"

@@ -1,4 +1,5 @@
 #include "screens/cards/CmpUnitProgressBar.hpp"
+#include "core/TransformExtensions.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"

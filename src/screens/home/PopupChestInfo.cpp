@@ -1,4 +1,6 @@
 #include "screens/home/PopupChestInfo.hpp"
+#include "core/ColorExtensions.hpp"
+#include "ui/Flash.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"

@@ -1,4 +1,5 @@
 #include "screens/rewards/ChestStage.hpp"
+#include "core/ColorExtensions.hpp"
 #include "core/RendererExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Clock.hpp"

@@ -1,4 +1,5 @@
 #include "screens/rewards/CmpChestPip.hpp"
+#include "ui/UIBase.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivBezier2.hpp"
 #include "core/KivCR.hpp"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Curve.hpp"
+#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 #include "definitions/SharedEnums.hpp"
 

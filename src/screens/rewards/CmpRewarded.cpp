@@ -1,4 +1,5 @@
 #include "screens/rewards/CmpRewarded.hpp"
+#include "ui/UIBase.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "core/AnimatorExtensions.hpp"
 #include "core/KivUtils.hpp"

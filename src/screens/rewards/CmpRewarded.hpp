@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/KivCmp.hpp"
+#include "engine/core/Ptr.hpp"
 
 class Animator;
 class CmpRewardIcon;

@@ -1,4 +1,5 @@
 #include "screens/rewards/CmpUnlockedItem.hpp"
+#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Options.hpp"
 #include "content/audio/KivAudio.hpp"

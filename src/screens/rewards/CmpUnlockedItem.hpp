@@ -1,5 +1,6 @@
 #pragma once
 #include "core/IntMap.hpp"
+#include "engine/core/Ptr.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "ui/KivCmp.hpp"
 

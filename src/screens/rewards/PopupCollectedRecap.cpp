@@ -1,4 +1,6 @@
 #include "screens/rewards/PopupCollectedRecap.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "ui/Flash.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

@@ -1,4 +1,6 @@
 #include "screens/rewards/PopupItemReveal.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "core/ColorExtensions.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"

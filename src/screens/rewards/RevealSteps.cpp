@@ -1,4 +1,5 @@
 #include "screens/rewards/RevealSteps.hpp"
+#include "core/ListExtensions.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Event.hpp"

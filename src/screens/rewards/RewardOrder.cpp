@@ -1,4 +1,5 @@
 #include "screens/rewards/RewardOrder.hpp"
+#include "core/ListExtensions.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "core/Event.hpp"
 #include "core/KivUtils.hpp"

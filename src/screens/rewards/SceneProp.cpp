@@ -1,4 +1,5 @@
 #include "screens/rewards/SceneProp.hpp"
+#include "core/ColorExtensions.hpp"
 #include "account/PlayerManager.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"

@@ -1,4 +1,5 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
+#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
