@@ -14,10 +14,14 @@ static void Describe(RewardInst& reward) {
         reward.nameLocToken = token;
     };
     switch (reward.rewardType) {
-    case eRewardType::SoftCurrency: return describe(IconName(eCurrencyType::SoftCurrency), "ui_soft_currency_name");
-    case eRewardType::HardCurrency: return describe(IconName(eCurrencyType::HardCurrency), "ui_hard_currency_name");
-    case eRewardType::RandomCardOfRarity: return describe("Icon_Reward_Card_" + std::to_string(reward.defId), "ui_common_card");
-    case eRewardType::WildCardOfRarity: return describe("Icon_Reward_WildCard_" + std::to_string(reward.defId), "ui_wildcard_name");
+    case eRewardType::SoftCurrency:
+        return describe(IconName(eCurrencyType::SoftCurrency), "ui_soft_currency_name");
+    case eRewardType::HardCurrency:
+        return describe(IconName(eCurrencyType::HardCurrency), "ui_hard_currency_name");
+    case eRewardType::RandomCardOfRarity:
+        return describe("Icon_Reward_Card_" + std::to_string(reward.defId), "ui_common_card");
+    case eRewardType::WildCardOfRarity:
+        return describe("Icon_Reward_WildCard_" + std::to_string(reward.defId), "ui_wildcard_name");
     case eRewardType::SeasonSPBoost: return describe("Icon_SP_Boost", "ui_season_sp_bonus_info_name");
     default: break;
     }
@@ -48,11 +52,15 @@ static std::vector<int> CardsOf(eRarityType rarity, int tier, DateTime now) {
 static void DrawCard(RewardInst& reward, int tier, DateTime now) {
     const std::vector<int> cards = CardsOf(eRarityType(reward.defId), tier, now);
     if (cards.empty()) {
-        reward.rewardType = eRewardType::WildCardOfRarity;   // good for the first such card that there will be
+        reward.rewardType =
+            eRewardType::WildCardOfRarity;   // good for the first such card that there will be
         return;
     }
-    reward = {.rewardType = eRewardType::Card, .defId = cards[size_t(Random::shared.Range(0, int(cards.size())))], .amount = reward.amount,
-              .generatedFromRandomCardOfRarity = true, .generatedAmount = reward.amount};
+    reward = {.rewardType = eRewardType::Card,
+              .defId = cards[size_t(Random::shared.Range(0, int(cards.size())))],
+              .amount = reward.amount,
+              .generatedFromRandomCardOfRarity = true,
+              .generatedAmount = reward.amount};
 }
 
 static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told, DateTime now) {
@@ -94,9 +102,11 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
     }
     case eRewardType::Chest: {
         // They are opened at once: the game shows what was in them.
-        const ChestInst chest{.chestDefId = reward.defId, .tier = reward.tier >= 0 ? reward.tier : player.tier};
+        const ChestInst chest{.chestDefId = reward.defId,
+                              .tier = reward.tier >= 0 ? reward.tier : player.tier};
         for (int i = 0; i < reward.amount; ++i)
-            told.chestRewards.push_back(Ptr<ChestRewardData>::Make(ChestRewardData{reward.defId, GiveRewards(player, RollChest(chest, now), now)}));
+            told.chestRewards.push_back(Ptr<ChestRewardData>::Make(
+                ChestRewardData{reward.defId, GiveRewards(player, RollChest(chest, now), now)}));
         break;
     }
     case eRewardType::SeasonSPBoost: AddSeasonPoints(*player.seasonInst, reward.amount); break;
@@ -142,14 +152,15 @@ static int Roll(const ChestAmounts& amounts) {
     return Random::shared.Range(amounts.smallest, std::max(amounts.smallest, amounts.largest) + 1);
 }
 
-
 static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity, DateTime now,
                       std::vector<Ptr<RewardInst>>& rewards) {
-    const bool fromAnywhere = chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
-    std::vector<int> cards = CardsOf(rarity, fromAnywhere ? std::numeric_limits<int>::max() : chest.tier, now);
+    const bool fromAnywhere =
+        chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
+    std::vector<int> cards =
+        CardsOf(rarity, fromAnywhere ? std::numeric_limits<int>::max() : chest.tier, now);
     int left = Roll(def.GetAmountsForTier(float(chest.tier)));
-    const int kinds =
-        std::min({std::max(Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), 1), int(cards.size()), left});
+    const int kinds = std::min(
+        {std::max(Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), 1), int(cards.size()), left});
     for (int kindsLeft = kinds; kindsLeft > 0; --kindsLeft) {
         const auto card = cards.begin() + Random::shared.Range(0, int(cards.size()));
         rewards.push_back(MakeReward(eRewardType::Card, *card, left / kindsLeft));

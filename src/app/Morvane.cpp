@@ -19,8 +19,6 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
-#include "screens/rewards/CmpChestPip.hpp"
-#include "screens/rewards/CmpRewarded.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/Engine.hpp"
@@ -38,6 +36,8 @@
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/CmpRewarded.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
@@ -236,7 +236,6 @@ std::string Morvane::GetLevelText(int level) {
 void Morvane::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) {
     KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
 }
-
 
 bool Morvane::CanOpenFromHub() const {
     return ScreenOverlay::instance->CanAct() && state == ApplicationState::MainScreen;

@@ -97,23 +97,38 @@ public:
 
     // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
     // HandOverRewards does both.
-    static RoutineHandle SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start, RewardFlight how = {});
-    static void SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start, RewardFlight how = {});
-    static void SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start, RewardFlight how = {});
+    static RoutineHandle SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start,
+                                            RewardFlight how = {});
+    static void SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
+                                   RewardFlight how = {});
+    static void SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
+                                   RewardFlight how = {});
     // Without a target they fly to the Events tab. Crowns and quest rewards start in the world of a battle.
-    static void SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
-    static void SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
-    static void SpawnVisualNewChallenge(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
-    static void SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count, std::function<void()> onFirstDeath = nullptr, const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnVisualSP(const Ref<Transform>& start, int count,
+                              std::function<void()> onFirstDeath = nullptr,
+                              const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnVisualCrowns(const Ref<Transform>& start, int count,
+                                  std::function<void()> onFirstDeath = nullptr,
+                                  const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
+    static void SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
+                                        std::function<void()> onFirstDeath = nullptr,
+                                        const Ref<Transform>& overrideFinalT = {},
+                                        bool doSpawnEffect = false);
+    static void SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count,
+                                             std::function<void()> onFirstDeath = nullptr,
+                                             const Ref<Transform>& overrideFinalT = {},
+                                             bool doSpawnEffect = false);
     // Of opened chests: their screen gives the player what they hold.
     static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);
 
     // MorvaneReveals.cpp. A reveal ends when its popup has closed.
     static RoutineHandle ShowItemReveal(Vec2 position, const Ptr<RewardInst>& reward, bool showCardReveal);
     // A hero's film, one at a time; an empty text shows no caption.
-    static Routine PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin, std::optional<Color> textColor = {});
+    static Routine PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin,
+                             std::optional<Color> textColor = {});
     // Seen while the test says so: without one never.
-    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position, std::function<bool()> isVisible);
+    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
+                                                    std::function<bool()> isVisible);
     static void ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt);
     static bool ShowNewOnReward(eRewardType type, int defId);          // of one that the player holds
     static bool ShowUnownedNewOnReward(eRewardType type, int defId);   // of one that is still to be won
@@ -185,7 +200,6 @@ private:
     Routine WaitUntilPingCompletedCR();
     RoutineHandle searchCR;
     bool isRejoining = false;   // the battle has answered this loss of its server by joining again
-
 
     void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
     void SubmitError(const std::string& text, const std::string& stack);

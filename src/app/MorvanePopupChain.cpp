@@ -1,10 +1,10 @@
-#include "app/PopupChain.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "app/PopupChain.hpp"
 #include "core/KivUtils.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -46,7 +46,8 @@ static Routine ShowChestChangesCR() {
 static Routine CheckForArenaUnlockCR() {
     const ClickShield shield;
     co_yield UntilCalm();
-    if (InnerScreenHome::instance) co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
+    if (InnerScreenHome::instance)
+        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     if (!device.showUnlockedTier) co_return;
     device.showUnlockedTier = false;
@@ -55,9 +56,7 @@ static Routine CheckForArenaUnlockCR() {
 
 // In the order in which the player meets them. A step ends when what it has shown is gone.
 constexpr Routine (*STEPS[])() = {
-    ShowChestChangesCR,
-    WhileShownCR<PopupTip>,
-    CheckForArenaUnlockCR,
+    ShowChestChangesCR, WhileShownCR<PopupTip>, CheckForArenaUnlockCR,
     // Lessons that are due
 
     // The request for a rating
@@ -77,14 +76,16 @@ static void TellOfNextArena() {
     const bool isHighest = DefManager::arenaDefs->IsMaxArena(PlayerManager::ArenaTier(), UtcNow());
     const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
     if (isHighest || !next || next->trophyUpperLimit - PlayerManager::Trophies() >= NEARLY_THERE) return;
-    TipTours::ShowOnce(eSeenFlag::AlmostAtNextArena, std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
+    TipTours::ShowOnce(eSeenFlag::AlmostAtNextArena,
+                       std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
 }
 
 static void FinishPopupChain() {
     if (!KivUI::IsShowingPopup()) {
         ScreenMain::instance->RefreshNavButtons();
         ScreenMain::ShowMainHudElements();
-        if (PlayerManager::IsFinishedFTUE() && ScreenMain::instance->selected == eMainSelectionType::Home) TellOfNextArena();
+        if (PlayerManager::IsFinishedFTUE() && ScreenMain::instance->selected == eMainSelectionType::Home)
+            TellOfNextArena();
     }
     ScreenOverlay::instance->CountUpGoals();
 }

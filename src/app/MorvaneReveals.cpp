@@ -1,5 +1,5 @@
-#include "app/Morvane.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -13,21 +13,22 @@
 #include "hub/ClickShield.hpp"
 #include "screens/rewards/Cinematic.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/rewards/PopupItemReveal.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/PopupTip.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
-#include "screens/rewards/PopupItemReveal.hpp"
-#include "tutorial/PopupTip.hpp"
 
 constexpr Vec3 FILM_SET{1000, 1000, 1000}, CAPTION_SET{0, 100, 0};   // far from what other cameras see
 
 static Routine ShowItemRevealCR(Vec2 position, Ptr<RewardInst> reward, bool showCardReveal) {
     while (KivUI::IsShowingUI<PopupItemReveal>()) co_yield NextFrame{};
     const bool isNew = reward->IsNew() || Morvane::ShowUnownedNewOnReward(reward->rewardType, reward->defId);
-    KivUI::Show<PopupItemReveal>(ItemRevealContent{reward, position, isNew, showCardReveal}, {.disableUiBelow = false});
+    KivUI::Show<PopupItemReveal>(ItemRevealContent{reward, position, isNew, showCardReveal},
+                                 {.disableUiBelow = false});
     do co_yield NextFrame{};
     while (KivUI::IsShowingUI<PopupItemReveal>());
 }
@@ -70,7 +71,8 @@ private:
     std::vector<Ref<Camera>> resting;
 };
 
-static Routine ShowFilmCR(Ptr<Template> cinematic, std::string text, std::string skin, std::optional<Color> color) {
+static Routine ShowFilmCR(Ptr<Template> cinematic, std::string text, std::string skin,
+                          std::optional<Color> color) {
     FilmSet set(*cinematic);
     const auto world = set.film->GetComponent<CinematicRefs_World>();
     if (!world || !world->IsValid()) co_return;
@@ -78,30 +80,38 @@ static Routine ShowFilmCR(Ptr<Template> cinematic, std::string text, std::string
     set.RestCameras();
     co_yield Seconds{world->Play(skin)};
     KivAudio::PlaySound(eSoundFXType::GentleLongWhoosh);
-    const auto whiten = [world, caption](float intensity) {   // a camera's filter takes all that was drawn before
+    const auto whiten = [world,
+                         caption](float intensity) {   // a camera's filter takes all that was drawn before
         if (caption)
             caption->SetIntensity(intensity);
         else if (world)
             world->SetIntensity(intensity);
     };
-    const Routine fade = KivCR::FloatCounter(whiten, 0, 1, GameDefinition().fadeToWhiteTime, KivUI::curves().slowToFast);
+    const Routine fade =
+        KivCR::FloatCounter(whiten, 0, 1, GameDefinition().fadeToWhiteTime, KivUI::curves().slowToFast);
     co_yield fade;
 }
 
-Routine Morvane::PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin, std::optional<Color> textColor) {
+Routine Morvane::PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin,
+                           std::optional<Color> textColor) {
     if (!cinematic) co_return;
     const ClickShield shield;
     const Routine film = ShowFilmCR(cinematic, text, skin, textColor);
     co_yield film;
-    const auto show = [filter = GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object)](float intensity) {
+    const auto show = [filter =
+                           GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object)](float intensity) {
         if (filter) filter->intensity = intensity;
     };
-    const Routine fade = KivCR::FloatCounter(show, 1, 0, GameDefinition().fadeFromWhiteTime, KivUI::curves().slowToFast);
+    const Routine fade =
+        KivCR::FloatCounter(show, 1, 0, GameDefinition().fadeFromWhiteTime, KivUI::curves().slowToFast);
     co_yield fade;
 }
 
-Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, Vec2 position, std::function<bool()> isVisible) {
-    const auto effect = CmpParticleEffect::Spawn(GameDefinition().starSparkles, position, {.infiniteLife = true, .isVisible = [isVisible] { return SafeInvoke(isVisible); }});
+Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
+                                                  std::function<bool()> isVisible) {
+    const auto effect = CmpParticleEffect::Spawn(
+        GameDefinition().starSparkles, position,
+        {.infiniteLife = true, .isVisible = [isVisible] { return SafeInvoke(isVisible); }});
     if (effect) effect->transform->SetParent(parent);
     return effect;
 }
@@ -119,7 +129,9 @@ bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
     case eRewardType::Skin: return !PlayerManager::HasSkin(defId);
     case eRewardType::Card: return !PlayerManager::IsCardOwned(defId);
     case eRewardType::Emote: return !PlayerManager::emotes.ContainsKey(defId);
-    case eRewardType::ProfileIcon: return KivDefinition::LookupDefinition<PlayerProfileIconDef>(defId) && !PlayerManager::HasProfileIcon(defId);
+    case eRewardType::ProfileIcon:
+        return KivDefinition::LookupDefinition<PlayerProfileIconDef>(defId) &&
+               !PlayerManager::HasProfileIcon(defId);
     default: return false;
     }
 }

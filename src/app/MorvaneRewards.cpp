@@ -1,6 +1,5 @@
-#include "app/Morvane.hpp"
-#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -17,6 +16,7 @@
 #include "screens/rewards/RewardFlight.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -26,7 +26,8 @@ constexpr float PIP_DELAY = 0.05f, PIP_SECONDS = 0.5f;
 constexpr int MOST_PIPS = 50;
 
 // Sends pips off one after the other. `onArrival` hears how many have landed, this one included.
-static void SendPips(const ChestPipArgs& args, CmpChestPip::Flight flight, int count, std::function<void(int landed)> onArrival, std::function<void()> onSpawn = nullptr) {
+static void SendPips(const ChestPipArgs& args, CmpChestPip::Flight flight, int count,
+                     std::function<void(int landed)> onArrival, std::function<void()> onSpawn = nullptr) {
     flight.pathTime = PIP_SECONDS;
     flight.onDeath = [landed = std::make_shared<int>(0), onArrival] { onArrival(++*landed); };
     for (flight.index = 0; flight.index < count; ++flight.index) {
@@ -52,20 +53,29 @@ static Routine FlyCurrencyCR(RewardInst reward, Ref<Transform> start, RewardFlig
     KivAudio::PlaySound(isHard ? eSoundFXType::UI_ButtonSpendShards : eSoundFXType::UI_ButtonSpendGold);
     KivAudio::PlaySound(eSoundFXType::GoldShardCollectShimmer);
     overlay->pauseCurrencyUpdates = true;
-    if (how.useGoalCurrencys) (isHard ? overlay->goalHardCurrency : overlay->goalSoftCurrency) = reward.amount;
+    if (how.useGoalCurrencys)
+        (isHard ? overlay->goalHardCurrency : overlay->goalSoftCurrency) = reward.amount;
     while (overlay->inScreenTransition) co_yield NextFrame{};
 
     const Ref<Transform> counter = overlay->CurrencyIcon(currency);
-    const int count = how.countOverride != -1 ? how.countOverride : (isHard ? look.hardCurrencySpawnAmount : look.softCurrencySpawnAmount).GetFinalAmount(reward.amount);
+    const int count = how.countOverride != -1
+                          ? how.countOverride
+                          : (isHard ? look.hardCurrencySpawnAmount : look.softCurrencySpawnAmount)
+                                .GetFinalAmount(reward.amount);
     SendPips(look.currencyPipArgs,
-             {.worldParent = start, .end = Vec2(counter->Position()), .endTransform = counter,
-              .gradient = isHard ? look.hardCurrencyGradient : look.softCurrencyGradient, .icon = IconName(currency), .timeMult = how.timeMult},
+             {.worldParent = start,
+              .end = Vec2(counter->Position()),
+              .endTransform = counter,
+              .gradient = isHard ? look.hardCurrencyGradient : look.softCurrencyGradient,
+              .icon = IconName(currency),
+              .timeMult = how.timeMult},
              count, [overlay, counter, onFirstDeath = how.onFirstDeath](int landed) {
                  PopAndFlash(counter);
                  if (landed > 1) return;
                  SafeInvoke(onFirstDeath);
                  KivAudio::PlaySound(eSoundFXType::LevelupBurst);
-                 overlay->CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
+                 overlay->CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick,
+                                                 eSoundFXType::StatFinalTicker);
              });
 }
 
@@ -75,34 +85,46 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
     const GameDef& look = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendGold);
     KivAudio::PlaySound(eSoundFXType::GoldShardCollectShimmer);
-    if (card->rarity == eRarityType::Legendary) CmpParticleEffect::Spawn(look.legChestExplosion, Vec2(start->Position()));
-    if (card->rarity == eRarityType::Epic) CmpParticleEffect::Spawn(look.epicChestExplosion, Vec2(start->Position()));
+    if (card->rarity == eRarityType::Legendary)
+        CmpParticleEffect::Spawn(look.legChestExplosion, Vec2(start->Position()));
+    if (card->rarity == eRarityType::Epic)
+        CmpParticleEffect::Spawn(look.epicChestExplosion, Vec2(start->Position()));
 
     const auto& hub = ScreenMain::instance;
-    const Ref<Transform> target = hub && hub->IsRowShown() ? hub->teamButton_KivButton->transform : ScreenOverlay::instance->BackButton();
-    const int copies = how.countOverride != -1 ? how.countOverride : reward.amount, count = std::min(copies, MOST_PIPS);
+    const Ref<Transform> target = hub && hub->IsRowShown() ? hub->teamButton_KivButton->transform
+                                                           : ScreenOverlay::instance->BackButton();
+    const int copies = how.countOverride != -1 ? how.countOverride : reward.amount,
+              count = std::min(copies, MOST_PIPS);
     const Vec3 end = target->Position();
     const auto arriving = std::make_shared<bool>(true);
     SendPips(look.cardPipArgs,
-             {.worldParent = start, .end = Vec2(end), .gradient = look.GetRarityColorGrad(card->rarity), .icon = card->IconName(), .atlas = look.troopAtlas, .timeMult = how.timeMult},
+             {.worldParent = start,
+              .end = Vec2(end),
+              .gradient = look.GetRarityColorGrad(card->rarity),
+              .icon = card->IconName(),
+              .atlas = look.troopAtlas,
+              .timeMult = how.timeMult},
              count, [=, onFirstDeath = how.onFirstDeath](int landed) {
                  PopAndFlash(target);
                  if (landed == 1) {
                      SafeInvoke(onFirstDeath);
                      // Held weakly: it also ends when the pips are destroyed on their way.
-                     KivAudio::PlaySound(eSoundFXType::CardCollectLoop, {.loopCondition = [held = std::weak_ptr(arriving)](float) {
-                         const auto still = held.lock();
-                         return still && *still;
-                     }});
+                     KivAudio::PlaySound(eSoundFXType::CardCollectLoop,
+                                         {.loopCondition = [held = std::weak_ptr(arriving)](float) {
+                                             const auto still = held.lock();
+                                             return still && *still;
+                                         }});
                  }
                  if (landed < count) return;
                  *arriving = false;
                  KivAudio::PlaySound(eSoundFXType::StatFinalTicker);
-                 ScreenOverlay::instance->ShowScrollingText(Formatted("+{0} {1}", copies, card->Name()), end, {.ignoreTransitions = true});
+                 ScreenOverlay::instance->ShowScrollingText(Formatted("+{0} {1}", copies, card->Name()), end,
+                                                            {.ignoreTransitions = true});
              });
 }
 
-static Routine SpawnVisualRewardsCR(std::vector<Ptr<RewardInst>> rewards, Ref<Transform> start, RewardFlight how) {
+static Routine SpawnVisualRewardsCR(std::vector<Ptr<RewardInst>> rewards, Ref<Transform> start,
+                                    RewardFlight how) {
     while (how.waitUntilNoPopups && KivUI::IsShowingPopup()) co_yield NextFrame{};
     for (const auto& reward : rewards) {
         const eRewardType type = reward->rewardType;
@@ -119,7 +141,8 @@ static Routine SpawnVisualRewardsCR(std::vector<Ptr<RewardInst>> rewards, Ref<Tr
     }
 }
 
-RoutineHandle Morvane::SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start, RewardFlight how) {
+RoutineHandle Morvane::SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start,
+                                          RewardFlight how) {
     return GAME::RunCR(SpawnVisualRewardsCR(data.rewards, start, std::move(how)));
 }
 
@@ -127,13 +150,15 @@ void Morvane::SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>&
     GAME::RunCR(SpawnVisualRewardsCR({Ptr<RewardInst>::Make(reward)}, start, std::move(how)));
 }
 
-void Morvane::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start, RewardFlight how) {
+void Morvane::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
+                                 RewardFlight how) {
     how.useGoalCurrencys = true;
     SpawnVisualRewards(*reward.ToRewardInst(), start, std::move(how));
 }
 
 // Points and crowns, which fly to a bar, or to the Events tab.
-static void SendTokens(const ChestPipArgs& args, CmpChestPip::Flight flight, int count, std::function<void()> onFirstDeath, Ref<Transform> target, bool flashEachTime) {
+static void SendTokens(const ChestPipArgs& args, CmpChestPip::Flight flight, int count,
+                       std::function<void()> onFirstDeath, Ref<Transform> target, bool flashEachTime) {
     if (!target) target = ScreenMain::instance->eventsButton_KivButton->transform;
     flight.end = Vec2(target->Position());
     const auto arrive = [target, onFirstDeath](int landed) {
@@ -148,33 +173,49 @@ static void SendTokens(const ChestPipArgs& args, CmpChestPip::Flight flight, int
     SendPips(args, std::move(flight), count, arrive, leave);
 }
 
-void Morvane::SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath, const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
+void Morvane::SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
+                            const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::SPCollect);
     if (doSpawnEffect) PopAndFlash(start);
-    SendTokens(look.spPipArgs, {.worldParent = start, .gradient = look.spGradient, .icon = "Currency_SP_Icon"}, look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
+    SendTokens(look.spPipArgs,
+               {.worldParent = start, .gradient = look.spGradient, .icon = "Currency_SP_Icon"},
+               look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
 }
 
-void Morvane::SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath, const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
+void Morvane::SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
+                                const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
     if (doSpawnEffect) PopAndFlash(start);
-    SendTokens(look.crownPipArgs, {.worldParent = start, .useUIWorldPos = false, .gradient = look.spGradient, .icon = "CrownIconSmall"}, look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
+    SendTokens(
+        look.crownPipArgs,
+        {.worldParent = start, .useUIWorldPos = false, .gradient = look.spGradient, .icon = "CrownIconSmall"},
+        look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
 }
 
-void Morvane::SpawnVisualNewChallenge(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath, const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
+void Morvane::SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
+                                      std::function<void()> onFirstDeath,
+                                      const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
-    SendTokens(look.spPipArgs, {.worldParent = start, .gradient = look.spGradient, .icon = "Challenge_Icon"}, look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, doSpawnEffect);
+    SendTokens(look.spPipArgs, {.worldParent = start, .gradient = look.spGradient, .icon = "Challenge_Icon"},
+               look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT,
+               doSpawnEffect);
 }
 
-void Morvane::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count, std::function<void()> onFirstDeath, const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
+void Morvane::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count,
+                                           std::function<void()> onFirstDeath,
+                                           const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
     const auto send = [&](const ChestPipArgs& args, const Gradient& gradient, const char* icon) {
-        SendTokens(args, {.worldParent = start, .useUIWorldPos = false, .gradient = gradient, .icon = icon}, count, onFirstDeath, overrideFinalT, doSpawnEffect);
+        SendTokens(args, {.worldParent = start, .useUIWorldPos = false, .gradient = gradient, .icon = icon},
+                   count, onFirstDeath, overrideFinalT, doSpawnEffect);
     };
     switch (type) {
-    case eRewardType::HardCurrency: return send(look.currencyPipArgs, look.hardCurrencyGradient, "Currency_Star_Icon");
-    case eRewardType::SoftCurrency: return send(look.currencyPipArgs, look.softCurrencyGradient, "Currency_Coin_Icon");
+    case eRewardType::HardCurrency:
+        return send(look.currencyPipArgs, look.hardCurrencyGradient, "Currency_Star_Icon");
+    case eRewardType::SoftCurrency:
+        return send(look.currencyPipArgs, look.softCurrencyGradient, "Currency_Coin_Icon");
     case eRewardType::Crown: return send(look.crownPipArgs, look.crownGradient, "CrownIconSmall");
     case eRewardType::SP: return send(look.spPipArgs, look.spGradient, "Currency_SP_Icon");
     default: break;
@@ -182,6 +223,7 @@ void Morvane::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform
 }
 
 void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab) {
-    if (ScreenOverlay::instance) return ScreenOverlay::instance->ShowRewards(data, tab, nullptr, eStoreTabType::Daily);
+    if (ScreenOverlay::instance)
+        return ScreenOverlay::instance->ShowRewards(data, tab, nullptr, eStoreTabType::Daily);
     for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);
 }

@@ -32,5 +32,7 @@ void ScreenOverlay::InviteFriendClicked() {
 
 void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
 
-void ShowCardDetails(const Ptr<CardDef>& /*card*/, ShowCardOptions) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }
+void ShowCardDetails(const Ptr<CardDef>& /*card*/, ShowCardOptions) {
+    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
+}
 void ShowSkinInfo(int /*skinDefId*/) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }

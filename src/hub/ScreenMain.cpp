@@ -234,7 +234,8 @@ void ScreenMain::ShowMainHudElements() {
 
 bool ScreenMain::IN_TRANSITION() const {
     return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving ||
-           centeringToInnerScreen || KivUI::TransitionInProgress() || !CmpChestPip::currentChestPips.empty() ||
+           centeringToInnerScreen || KivUI::TransitionInProgress() ||
+           !CmpChestPip::currentChestPips.empty() ||
            (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);
 }
 

@@ -46,8 +46,10 @@ public:
 
     // Opens chests on their screen, in place of everything, and gives the player what they hold. Then the hub shows
     // that page. The completion comes also without a chest.
-    void ShowRewards(std::vector<Ptr<OpenChestData>> data, eMainSelectionType mainScreenTab, std::function<void()> completeCallback = nullptr, eStoreTabType storeTab = eStoreTabType::Chests);
-    bool suppressChallengeSlideout = false;   // toasts wait while rewards are shown
+    void ShowRewards(std::vector<Ptr<OpenChestData>> data, eMainSelectionType mainScreenTab,
+                     std::function<void()> completeCallback = nullptr,
+                     eStoreTabType storeTab = eStoreTabType::Chests);
+    bool suppressChallengeSlideout = false;                      // toasts wait while rewards are shown
     Ref<Transform> CurrencyIcon(eCurrencyType currency) const;   // where rewards fly to
     Ref<Transform> BackButton() const;
 

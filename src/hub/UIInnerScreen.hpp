@@ -24,7 +24,8 @@ public:
     virtual void OnLanguageChanged() {}
     virtual void Tick(float /*dt*/) {}
     virtual void OnGainFocus() {}
-    virtual void OnBackFromChests(eStoreTabType /*storeTab*/) {}   // the chest screen has returned to this page
+    virtual void OnBackFromChests(eStoreTabType /*storeTab*/) {
+    }   // the chest screen has returned to this page
     virtual bool IsVisibleFinal();
     // Asks the overlay for what goes with this page: when it is selected, and when the hub gets the focus back.
     virtual void ShowElementBits();

@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/MobileAds.hpp"
 #include "engine/core/Ptr.hpp"
+#include "platform/MobileAds.hpp"
 #include <functional>
 #include <string>
 
@@ -90,7 +90,9 @@ public:
     void Ads_ShowVideo(std::function<void(bool)> completion, eAdNetwork network = eAdNetwork::Auto);
     void Ads_ShowInterstitial(eAdNetwork network, std::function<void()> completion);
     bool Ads_IsVideoReady() const { return !ADS || ADS->IsVideoReady(); }
-    bool Ads_IsInterstialReady(eAdNetwork network = eAdNetwork::Auto) const { return !ADS || ADS->IsInterstitialReady(network); }
+    bool Ads_IsInterstialReady(eAdNetwork network = eAdNetwork::Auto) const {
+        return !ADS || ADS->IsInterstitialReady(network);
+    }
     bool Ads_IsShowingInterstitial() const { return ADS && ADS->IsShowingInterstitial(); }
     void Ads_ShowBanner(BannerPosition) {}   // no system has banners
     void Ads_HideBanner() {}

@@ -1,12 +1,12 @@
 #include "platform/MobileAds.hpp"
-#include "engine/core/Settings.hpp"
-#include "engine/device/Services.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/Event.hpp"
 #include "core/KivLogger.hpp"
 #include "core/ListPool.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/device/Services.hpp"
 
 KV_ENUM(eAdNetwork, EngineAds, AdMob, Auto)
 
@@ -39,7 +39,8 @@ bool MobileAds::IsInterstitialReady(eAdNetwork network) const {
     return ready;
 }
 
-template <class Test> static eAdNetwork FirstReady(const std::vector<eAdNetwork>& networks, Test isReady, const char* noneListed, const char* found) {
+template <class Test> static eAdNetwork FirstReady(const std::vector<eAdNetwork>& networks, Test isReady,
+                                                   const char* noneListed, const char* found) {
     if (networks.empty()) KivLogger::LogError(noneListed, FALLBACK);
     for (const eAdNetwork network : networks) {
         if (network == eAdNetwork::Auto || !isReady(network)) continue;
@@ -50,13 +51,17 @@ template <class Test> static eAdNetwork FirstReady(const std::vector<eAdNetwork>
 }
 
 eAdNetwork MobileAds::GetNetwork() const {
-    return FirstReady(VideoNetworks, [this](eAdNetwork network) { return IsVideoReady(network); },
-        "[AdsManager] ads network arrays are null/empty. Using fallback network: {0}", "[AdsManager] Found Video Network: {0}");
+    return FirstReady(
+        VideoNetworks, [this](eAdNetwork network) { return IsVideoReady(network); },
+        "[AdsManager] ads network arrays are null/empty. Using fallback network: {0}",
+        "[AdsManager] Found Video Network: {0}");
 }
 
 eAdNetwork MobileAds::GetInterstitialNetwork() const {
-    return FirstReady(InterstitialNetworks, [this](eAdNetwork network) { return IsInterstitialReady(network); },
-        "[AdsManager] ads network arrays are null/empty. Using fallback network Interstitial: {0}", "[AdsManager] Found Interstitial Network: {0}");
+    return FirstReady(
+        InterstitialNetworks, [this](eAdNetwork network) { return IsInterstitialReady(network); },
+        "[AdsManager] ads network arrays are null/empty. Using fallback network Interstitial: {0}",
+        "[AdsManager] Found Interstitial Network: {0}");
 }
 
 bool MobileAds::BeginRequest() {
@@ -77,7 +82,9 @@ void MobileAds::ShowVideo(std::function<void(bool)> completion, eAdNetwork netwo
     }
     Services::Ads().Show(REWARDED_PLACEMENT, [completion](eAdResult result) {
         const bool finished = result == eAdResult::Finished;
-        KivLogger::Log("[AdsManager] The video has {0}", finished ? "finished" : result == eAdResult::Skipped ? "been skipped" : "failed");
+        KivLogger::Log("[AdsManager] The video has {0}", finished                       ? "finished"
+                                                         : result == eAdResult::Skipped ? "been skipped"
+                                                                                        : "failed");
         SafeInvoke(completion, finished);
     });
 }
@@ -85,7 +92,8 @@ void MobileAds::ShowVideo(std::function<void(bool)> completion, eAdNetwork netwo
 void MobileAds::ShowInterstitial(eAdNetwork network, std::function<void()> completion) {
     if (!BeginRequest()) return;
     if (network == eAdNetwork::Auto) network = GetInterstitialNetwork();
-    if (!IsInterstitialReady(network)) return KivLogger::Log("[AdsManager] Couldn't play Interstitial {0}Ad", network);
+    if (!IsInterstitialReady(network))
+        return KivLogger::Log("[AdsManager] Couldn't play Interstitial {0}Ad", network);
     showingInterstitial = true;
     Services::Ads().Show(INTERSTITIAL_PLACEMENT, [this, network, completion](eAdResult result) {
         showingInterstitial = false;

@@ -27,17 +27,22 @@
 #include "ui/effects/UIKivTypeWriter.hpp"
 
 KV_ENUM(TipPosition, Top, Bot, Left, Right)
-KV_RECORD(PopupTipStage, void, titleToken, descTokens, alternateIconSprite, dontUseCutout, useFinger, highlightThenDialog,
-          highlightThenDialogDelay, boundsSizeOffset, boundsPosOffset, fingerPosOffset, dialogPosOffset, tipStartPosition,
-          fingerStartPosition, fingerRotation, overlayBits, useHugeOvershoot)
+KV_RECORD(PopupTipStage, void, titleToken, descTokens, alternateIconSprite, dontUseCutout, useFinger,
+          highlightThenDialog, highlightThenDialogDelay, boundsSizeOffset, boundsPosOffset, fingerPosOffset,
+          dialogPosOffset, tipStartPosition, fingerStartPosition, fingerRotation, overlayBits,
+          useHugeOvershoot)
 KV_RECORD(PopupTipContent, void, stages)
-KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_Panel, CutoutRing_Sprite, TipIcon_Sprite, DialogPaper_Sprite, IconContainer_Transform, NextContainer_Transform, PointerContainer_Transform, TitleLabel_Label, DescLabel_Label, NextLabel_Label, DescLabel_UIKivTypeWriter, Pointer_SkeletonAnimation, TapButton_KivButton)
+KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_Panel, CutoutRing_Sprite,
+          TipIcon_Sprite, DialogPaper_Sprite, IconContainer_Transform, NextContainer_Transform,
+          PointerContainer_Transform, TitleLabel_Label, DescLabel_Label, NextLabel_Label,
+          DescLabel_UIKivTypeWriter, Pointer_SkeletonAnimation, TapButton_KivButton)
 
 constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 150;
 constexpr float HURRY = 4;
 constexpr Vec2 DIALOG_HALF{330, 140}, POINTER_HALF{70, 70};
 
-void PopupTipContent::SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos, const Ref<KivButton>& button, std::vector<Bounds> multiWorldBounds) {
+void PopupTipContent::SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos,
+                                      const Ref<KivButton>& button, std::vector<Bounds> multiWorldBounds) {
     if (!InBounds(stages, index)) return;
     PopupTipStage& stage = stages[size_t(index)];
     stage.worldBounds = worldBounds;
@@ -66,7 +71,9 @@ static void PlayTipSlideSound(TipPosition side) {
 
 void PopupTip::OnCreated() {
     TapButton_KivButton->clickCallback = [this] { tappedButton = true; };
-    DescLabel_UIKivTypeWriter->OnChanged = [](std::string_view) { KivAudio::PlaySound(eSoundFXType::TextTypeSound); };
+    DescLabel_UIKivTypeWriter->OnChanged = [](std::string_view) {
+        KivAudio::PlaySound(eSoundFXType::TextTypeSound);
+    };
     DescLabel_UIKivTypeWriter->onFinished = [this] {
         if (object->IsActiveInHierarchy() && !IsTransOut()) StartRoutine(TypewritterFinishedCR());
     };
@@ -90,15 +97,19 @@ void PopupTip::Init() {
 
 // A stage that was given no target points at nothing.
 bool PopupTip::HasCutout() {
-    return !Stage().dontUseCutout && (Stage().worldBounds.extents != Vec3(0) || !Stage().multiWorldBounds.empty());
+    return !Stage().dontUseCutout &&
+           (Stage().worldBounds.extents != Vec3(0) || !Stage().multiWorldBounds.empty());
 }
 
 Bounds PopupTip::Target() {
     if (!HasCutout()) return {};
     const PopupTipStage& stage = Stage();
-    const Bounds& world = stage.multiWorldBounds.empty() ? stage.worldBounds : GetValueClampedAt(stage.multiWorldBounds, stage.curMultiWorldBoundsIndex);
+    const Bounds& world = stage.multiWorldBounds.empty()
+                              ? stage.worldBounds
+                              : GetValueClampedAt(stage.multiWorldBounds, stage.curMultiWorldBoundsIndex);
     const Bounds box = InverseTransformBoundsToLocal(world, transform);
-    return {{Vec2(box.center) + stage.boundsPosOffset, 0}, {Vec2(box.extents) + stage.boundsSizeOffset / 2.0f, 0}};
+    return {{Vec2(box.center) + stage.boundsPosOffset, 0},
+            {Vec2(box.extents) + stage.boundsSizeOffset / 2.0f, 0}};
 }
 
 void PopupTip::SetCurrentStage() {
@@ -121,7 +132,8 @@ void PopupTip::SetCurrentDestinations() {
     const Vec2 way = Towards(stage.tipStartPosition), across = glm::abs(way);
     const Vec2 room = glm::max(KivUI::cachedSize / 2.0f - DIALOG_HALF, Vec2(0));
     dialogStart = Outside(stage.tipStartPosition, DIALOG_HALF, stage.dialogPosOffset);
-    dialogEnd = (1.0f - across) * dialogStart + across * Vec2(target.center) + way * (Vec2(target.extents) + DIALOG_HALF + stage.dialogPosOffset);
+    dialogEnd = (1.0f - across) * dialogStart + across * Vec2(target.center) +
+                way * (Vec2(target.extents) + DIALOG_HALF + stage.dialogPosOffset);
     dialogEnd = HasCutout() ? glm::clamp(dialogEnd, -room, room) : Vec2(0);   // never beyond the screen
     IconContainer_Transform->SetLocalPosition({dialogStart, 0});
     GAME::ShowOverlayBits(stage.overlayBits);
@@ -137,15 +149,25 @@ void PopupTip::SetCutout(const Bounds& box) {
 }
 
 Routine PopupTip::TweenCR(std::function<void(float)> show, float seconds) {
-    return KivCR::FloatCounter(std::move(show), 0, 1, seconds, Stage().useHugeOvershoot ? KivUI::curves().hugeOverShoot : KivUI::curves().transIn);
+    return KivCR::FloatCounter(std::move(show), 0, 1, seconds,
+                               Stage().useHugeOvershoot ? KivUI::curves().hugeOverShoot
+                                                        : KivUI::curves().transIn);
 }
 
 Routine PopupTip::MoveCutoutCR(Bounds from, Bounds to, float seconds) {
-    return TweenCR([=, this](float t) { SetCutout({LerpUnclamped(from.center, to.center, t), LerpUnclamped(from.extents, to.extents, t)}); }, seconds / speedMult);
+    return TweenCR(
+        [=, this](float t) {
+            SetCutout({LerpUnclamped(from.center, to.center, t), LerpUnclamped(from.extents, to.extents, t)});
+        },
+        seconds / speedMult);
 }
 
 Routine PopupTip::MoveDialogCR(Vec2 from, Vec2 to) {
-    return TweenCR([=, this](float t) { IconContainer_Transform->SetLocalPosition({LerpUnclamped(from, to, t), 0}); }, centerOnTime / speedMult);
+    return TweenCR(
+        [=, this](float t) {
+            IconContainer_Transform->SetLocalPosition({LerpUnclamped(from, to, t), 0});
+        },
+        centerOnTime / speedMult);
 }
 
 Routine PopupTip::MoveBoundsCR(bool opening) {
@@ -156,7 +178,8 @@ Routine PopupTip::MoveBoundsCR(bool opening) {
     sweepCR = StartRoutine(MoveCutoutCR(opening ? open : cutout, opening ? Target() : open, centerOnTime));
     if (Stage().highlightThenDialog) {
         co_yield sweepCR;
-        if (Stage().highlightThenDialogDelay > 0) co_yield Seconds{Stage().highlightThenDialogDelay / speedMult};
+        if (Stage().highlightThenDialogDelay > 0)
+            co_yield Seconds{Stage().highlightThenDialogDelay / speedMult};
     }
     co_yield MoveDialogCR(opening ? dialogStart : dialogEnd, opening ? dialogEnd : dialogStart);
     finishedSettingStage = true;
@@ -180,7 +203,8 @@ Routine PopupTip::NextStageCR() {
     Stage().curMultiWorldBoundsIndex = 0;
     const int stops = int(Stage().multiWorldBounds.size());
     Routines::Stop(sweepCR);
-    if (stops == 0) sweepCR = StartRoutine(MoveCutoutCR(HasCutout() ? from : cutout, Target(), 2 * centerOnTime));
+    if (stops == 0)
+        sweepCR = StartRoutine(MoveCutoutCR(HasCutout() ? from : cutout, Target(), 2 * centerOnTime));
     co_yield MoveDialogCR(dialogEnd, dialogStart);
     for (int i = 0; i < stops; ++i) {
         speedMult = 1;
@@ -189,7 +213,8 @@ Routine PopupTip::NextStageCR() {
         if (i + 1 < stops) co_yield sweepCR;
     }
     SetCurrentStage();
-    if (Stage().highlightThenDialog && Stage().highlightThenDialogDelay > 0) co_yield Seconds{Stage().highlightThenDialogDelay / speedMult};
+    if (Stage().highlightThenDialog && Stage().highlightThenDialogDelay > 0)
+        co_yield Seconds{Stage().highlightThenDialogDelay / speedMult};
     PlayTipSlideSound(Stage().tipStartPosition);
     co_yield MoveDialogCR(dialogStart, dialogEnd);
     SetText(0);
@@ -214,7 +239,8 @@ Routine PopupTip::TypewritterFinishedCR() {
     } else {
         KivAudio::PlaySound(eSoundFXType::EmoteBubble);
         Routines::Stop(buttonCR);
-        co_yield KivCR::Scale(NextContainer_Transform, Vec3(0), Vec3(1), nextScaleIn, KivUI::curves().hugeOverShoot);
+        co_yield KivCR::Scale(NextContainer_Transform, Vec3(0), Vec3(1), nextScaleIn,
+                              KivUI::curves().hugeOverShoot);
     }
     finishedTyping = true;
 }
@@ -237,7 +263,8 @@ Routine PopupTip::FingerCR() {
     for (bool waits = true; waits;) {
         co_yield NextFrame{};
         waits = !tappedButton;
-        if (stage.buttonWantingToClick) stage.buttonWantingToClick->ShowVisuallyPressed(waits && TapButton_KivButton->IsHeld());
+        if (stage.buttonWantingToClick)
+            stage.buttonWantingToClick->ShowVisuallyPressed(waits && TapButton_KivButton->IsHeld());
     }
     finger.RemoveEventHandler(events);
     SetActiveTo(TapButton_KivButton, false);
@@ -256,7 +283,8 @@ void PopupTip::Tick(float dt) {
 
 void PopupTip::NextTip() {
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    buttonCR = StartRoutine(KivCR::Scale(NextContainer_Transform, NextContainer_Transform->LocalScale(), Vec3(0), nextScaleOut, KivUI::curves().transOut));
+    buttonCR = StartRoutine(KivCR::Scale(NextContainer_Transform, NextContainer_Transform->LocalScale(),
+                                         Vec3(0), nextScaleOut, KivUI::curves().transOut));
     if (currentIndex + 1 < int(Stage().descTokens.size()))
         SetText(currentIndex + 1);
     else if (currentStageIndex + 1 < int(curContent->stages.size()))

@@ -37,5 +37,7 @@ struct PopupTipContent {
     std::function<void()> onFinished;
 
     // Nothing happens for a stage that the tour lacks.
-    void SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos = Vec2(0), const Ref<KivButton>& buttonWantingToClick = {}, std::vector<Bounds> multiWorldBounds = {});
+    void SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos = Vec2(0),
+                         const Ref<KivButton>& buttonWantingToClick = {},
+                         std::vector<Bounds> multiWorldBounds = {});
 };

@@ -1,29 +1,37 @@
 #include "tutorial/TipTours.hpp"
-#include "ui/Flash.hpp"
-#include "engine/core/Assets.hpp"
-#include "engine/scene/SceneObject.hpp"
 #include "account/PlayerManager.hpp"
 #include "core/KivUtils.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/SceneObject.hpp"
 #include "tutorial/PopupTip.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivUI.hpp"
 #include <bit>
 
-KV_RECORD(TipTours, Asset, firstNonTrainingChest, firstWildcardFound, firstTimeEnteringDeckEdit, firstTimeSeeingSeasonsPage,
-          firstTimeSeeingOverdrivePage, firstTimeSeeingVIPScreen, firstTimeClickingTeamSlot, almostAtNextArena,
-          firstTimeEnteringHeroScreen, justUnlockedQuests, cardOrderMatters, firstTimeSeeingFriends, ruvududoIntroContent)
+KV_RECORD(TipTours, Asset, firstNonTrainingChest, firstWildcardFound, firstTimeEnteringDeckEdit,
+          firstTimeSeeingSeasonsPage, firstTimeSeeingOverdrivePage, firstTimeSeeingVIPScreen,
+          firstTimeClickingTeamSlot, almostAtNextArena, firstTimeEnteringHeroScreen, justUnlockedQuests,
+          cardOrderMatters, firstTimeSeeingFriends, ruvududoIntroContent)
 
 constexpr int FIRST_HERO_BIT = 32, HEROES = 8;
 constexpr int WINS_BEFORE_CARD_ORDER = 10;
 
 // By the bit of their flag.
-constexpr std::array TOURS{&TipTours::firstNonTrainingChest, &TipTours::firstWildcardFound, &TipTours::firstTimeEnteringDeckEdit,
-    &TipTours::firstTimeSeeingSeasonsPage, &TipTours::firstTimeSeeingOverdrivePage, &TipTours::firstTimeSeeingVIPScreen,
-    &TipTours::firstTimeClickingTeamSlot, &TipTours::almostAtNextArena, &TipTours::firstTimeEnteringHeroScreen,
-    &TipTours::justUnlockedQuests, &TipTours::cardOrderMatters, &TipTours::firstTimeSeeingFriends};
+constexpr std::array TOURS{&TipTours::firstNonTrainingChest,
+                           &TipTours::firstWildcardFound,
+                           &TipTours::firstTimeEnteringDeckEdit,
+                           &TipTours::firstTimeSeeingSeasonsPage,
+                           &TipTours::firstTimeSeeingOverdrivePage,
+                           &TipTours::firstTimeSeeingVIPScreen,
+                           &TipTours::firstTimeClickingTeamSlot,
+                           &TipTours::almostAtNextArena,
+                           &TipTours::firstTimeEnteringHeroScreen,
+                           &TipTours::justUnlockedQuests,
+                           &TipTours::cardOrderMatters,
+                           &TipTours::firstTimeSeeingFriends};
 
 PopupTipContent TipTours::TourOf(eSeenFlag flag) {
     const auto tours = Assets::Load<TipTours>("Data/SeenFlags");
@@ -32,7 +40,8 @@ PopupTipContent TipTours::TourOf(eSeenFlag flag) {
     return GetValueOrDefaultAt(tours->ruvududoIntroContent, bit - FIRST_HERO_BIT);
 }
 
-bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets, std::function<void()> onFinished) {
+bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets,
+                        std::function<void()> onFinished) {
     if (SeenFlags::HasSeen(flag)) return false;
     PopupTipContent tour = TourOf(flag);
     for (size_t i = 0; i < targets.size(); ++i)
@@ -70,12 +79,15 @@ static std::vector<Bounds> BoundsOfEach(const std::vector<Ref<Transform>>& targe
 void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
     using enum eSeenFlag;
     if (!PlayerManager::IsFinishedFTUE()) return;
-    if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 && ShowOnce(FirstWildcardFound, std::vector{targets.heroWildcards})) return;
+    if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 &&
+        ShowOnce(FirstWildcardFound, std::vector{targets.heroWildcards}))
+        return;
     const PlayerClientData& player = *PlayerManager::playerData;
     if (!SeenFlags::HasSeen(FirstTimeEnteringDeckEdit)) {
         PopupTipContent tour = TourOf(FirstTimeEnteringDeckEdit);
         int stage = 1;
-        for (const auto& part : {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton}) {
+        for (const auto& part :
+             {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton}) {
             if (part) tour.SetStageContent(stage, WorldBoundsOf(part));
             ++stage;
         }
@@ -84,7 +96,8 @@ void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
         for (const Bounds& slot : slots) deck.Encapsulate(slot);
         tour.SetStageContent(stage, deck);
         ShowOnce(FirstTimeEnteringDeckEdit, std::move(tour));
-    } else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER || player.losses < 1) {
+    } else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER ||
+               player.losses < 1) {
         IntroduceHeroes();
     } else {
         PopupTipContent tour = TourOf(CardOrderMatters);

@@ -14,16 +14,19 @@ struct TeamTipTargets {
 // The asset "Data/SeenFlags": a tour for each tip that is shown once in an account's life.
 class TipTours : public Asset {
 public:
-    PopupTipContent firstNonTrainingChest, firstWildcardFound, firstTimeEnteringDeckEdit, firstTimeSeeingSeasonsPage,
-        firstTimeSeeingOverdrivePage, firstTimeSeeingVIPScreen, firstTimeClickingTeamSlot, almostAtNextArena,
-        firstTimeEnteringHeroScreen, justUnlockedQuests, cardOrderMatters, firstTimeSeeingFriends;
+    PopupTipContent firstNonTrainingChest, firstWildcardFound, firstTimeEnteringDeckEdit,
+        firstTimeSeeingSeasonsPage, firstTimeSeeingOverdrivePage, firstTimeSeeingVIPScreen,
+        firstTimeClickingTeamSlot, almostAtNextArena, firstTimeEnteringHeroScreen, justUnlockedQuests,
+        cardOrderMatters, firstTimeSeeingFriends;
     std::vector<PopupTipContent> ruvududoIntroContent;   // of the eight heroes, in the order of their flags
 
     static PopupTipContent TourOf(eSeenFlag flag);   // a copy, whose stages want their targets
 
     // Unless it was seen or another one is shown: marks it as seen and shows it, each stage pointing at the widgets of
     // one target; none leaves a stage out. Answers whether it does.
-    static bool ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets, std::function<void()> onFinished = nullptr);
+    static bool ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets,
+                         std::function<void()> onFinished = nullptr);
     static bool ShowOnce(eSeenFlag flag, PopupTipContent tour);
-    static void ShowTeamTips(const TeamTipTargets& targets);   // the first that is due, when that page has arrived
+    static void
+    ShowTeamTips(const TeamTipTargets& targets);   // the first that is due, when that page has arrived
 };

@@ -5,7 +5,8 @@
 #include "ui/WidgetEffects.hpp"
 
 void FlashAll(const Ref<Transform>& root, const UIHighlightArgs& highlight) {
-    for (const auto& widget : root->object->GetComponentsInChildren<Widget>()) WidgetEffects::Highlight(widget, highlight);
+    for (const auto& widget : root->object->GetComponentsInChildren<Widget>())
+        WidgetEffects::Highlight(widget, highlight);
 }
 
 void FlashAll(const Ref<Transform>& root) { FlashAll(root, WidgetEffects::ClickHighlightArgs); }

@@ -291,7 +291,9 @@ std::vector<std::string> CharacterMaker::Names() const {
     return names;
 }
 
-std::string CharacterMaker::BundleOf(const std::string& name) const { return recipes.at(name).head.Text("bundle"); }
+std::string CharacterMaker::BundleOf(const std::string& name) const {
+    return recipes.at(name).head.Text("bundle");
+}
 
 SkeletonData CharacterMaker::Make(const std::string& name) const {
     const CharacterRecipe& character = recipes.at(name);

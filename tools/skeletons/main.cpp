@@ -24,7 +24,9 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
         const SkeletonData data = maker.Make(name);
         pages.insert(data.pages.begin(), data.pages.end());
         const std::string bundle = maker.BundleOf(name);
-        Write(resources + (bundle.empty() ? "/Characters/" : "/../bundles/" + bundle + "/") + name + ".skeleton", Json::Write(data));
+        Write(resources + (bundle.empty() ? "/Characters/" : "/../bundles/" + bundle + "/") + name +
+                  ".skeleton",
+              Json::Write(data));
     }
     for (const std::string& page : pages)
         Write(resources + "/" + page + ".material",

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/Component.hpp"
 #include "engine/core/Ptr.hpp"
+#include "engine/scene/Component.hpp"
 
 class CardDef;
 class Sprite;

@@ -1,8 +1,8 @@
 #include "screens/cards/CmpAttribProg.hpp"
-#include "core/TransformExtensions.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -13,7 +13,8 @@
 #include "ui/GAME.hpp"
 #include "ui/WidgetEffects.hpp"
 
-KV_RECORD(CmpAttribProg, KivCmp, attributeIcon_Sprite, attribBarFill_Sprite, attribName_Label, attribValue_Label, attribGain_Label)
+KV_RECORD(CmpAttribProg, KivCmp, attributeIcon_Sprite, attribBarFill_Sprite, attribName_Label,
+          attribValue_Label, attribGain_Label)
 
 constexpr int ICON_SIZE = 60;
 
@@ -23,7 +24,8 @@ Ref<CmpAttribProg> CmpAttribProg::Spawn(const Ref<Transform>& parent) {
     return row;
 }
 
-void CmpAttribProg::SetContent(const std::string& title, const std::string& iconName, float start, float end, int decimals, float max) {
+void CmpAttribProg::SetContent(const std::string& title, const std::string& iconName, float start, float end,
+                               int decimals, float max) {
     GAME::StopCR(fillCR);
     startVal = start;
     endVal = end;
@@ -33,7 +35,10 @@ void CmpAttribProg::SetContent(const std::string& title, const std::string& icon
     ShowFitted(attributeIcon_Sprite, nullptr, iconName, ICON_SIZE);
     attribValue_Label->SetText(Text(start));
     attribValue_Label->SetColor(Color::WHITE);
-    attribGain_Label->SetText(end == start ? "" : (end > start ? "+" : "") + Text(decimals > 0 ? end - start : float(int(end) - int(start))));
+    attribGain_Label->SetText(end == start
+                                  ? ""
+                                  : (end > start ? "+" : "") +
+                                        Text(decimals > 0 ? end - start : float(int(end) - int(start))));
     attribBarFill_Sprite->SetFillAmount(0);
 }
 

@@ -9,7 +9,8 @@ class Sprite;
 class CmpAttribProg : public KivCmp {
 public:
     static Ref<CmpAttribProg> Spawn(const Ref<Transform>& parent);
-    void SetContent(const std::string& title, const std::string& iconName, float startVal, float endVal, int decimalPlaces, float maxVal);
+    void SetContent(const std::string& title, const std::string& iconName, float startVal, float endVal,
+                    int decimalPlaces, float maxVal);
     RoutineHandle FillStats(float fillTime, const Curve& curve);
 
 private:

@@ -1,7 +1,7 @@
 #include "screens/cards/CmpUnitAttributeDisplay.hpp"
-#include "core/TransformExtensions.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -13,7 +13,9 @@
 #include "ui/KivButton.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-KV_RECORD(CmpUnitAttributeDisplay, KivCmp, backing_KivButton, backing_Sprite, UpgradeGlow_Sprite, UpgradeRing_Sprite, attributeIcon_Sprite, UpgradeGlow_UILiveEffect, label_Label, amountLabel_Label, addedAmountLabel_Label)
+KV_RECORD(CmpUnitAttributeDisplay, KivCmp, backing_KivButton, backing_Sprite, UpgradeGlow_Sprite,
+          UpgradeRing_Sprite, attributeIcon_Sprite, UpgradeGlow_UILiveEffect, label_Label, amountLabel_Label,
+          addedAmountLabel_Label)
 
 constexpr int ROW_HEIGHT = 66, ICON_SIZE = 48;
 constexpr int VALUE_WIDTH = 270, VALUE_WIDTH_BESIDE_GAIN = 190;
@@ -44,9 +46,11 @@ void CmpUnitAttributeDisplay::SetContent(const Content& content) {
 }
 
 void CmpUnitAttributeDisplay::SetHeight(int height) {
-    for (const auto& layer : {backing_Sprite, UpgradeGlow_Sprite, UpgradeRing_Sprite}) layer->SetSize(layer->Width(), height);
+    for (const auto& layer : {backing_Sprite, UpgradeGlow_Sprite, UpgradeRing_Sprite})
+        layer->SetSize(layer->Width(), height);
 }
 
 void CmpUnitAttributeDisplay::BackingClicked() {
-    if (!tapScrollText.empty()) ScreenOverlay::instance->ShowScrollingText(tapScrollText, transform->Position());
+    if (!tapScrollText.empty())
+        ScreenOverlay::instance->ShowScrollingText(tapScrollText, transform->Position());
 }

@@ -1,6 +1,4 @@
 #include "screens/cards/CmpUnitPortrait.hpp"
-#include "core/TransformExtensions.hpp"
-#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "app/Options.hpp"
@@ -10,6 +8,7 @@
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "engine/anim/Animator.hpp"
 #include "engine/core/Record.hpp"
@@ -24,10 +23,12 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
-KV_RECORD(CmpUnitPortrait, KivCmp, Card_CardPicture, Card_KivButton, LockedLabel_KivLabel, LevelValue_Label, LevelBG_Transform, IconBorder_Transform, IconSprite_Sprite, Arrow_Animator)
+KV_RECORD(CmpUnitPortrait, KivCmp, Card_CardPicture, Card_KivButton, LockedLabel_KivLabel, LevelValue_Label,
+          LevelBG_Transform, IconBorder_Transform, IconSprite_Sprite, Arrow_Animator)
 
 constexpr int TRANSFER_ICON_SIZE = 56;
 

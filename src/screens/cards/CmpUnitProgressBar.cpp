@@ -1,5 +1,4 @@
 #include "screens/cards/CmpUnitProgressBar.hpp"
-#include "core/TransformExtensions.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -7,6 +6,7 @@
 #include "core/KivUtils.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
@@ -20,13 +20,16 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-KV_RECORD(CmpUnitProgressBar, KivCmp, progressText_Label, levelLabel_Label, levelLabelAlt_Label, Level_Transform, AlternateLevel_Transform, MaxLevelContainer_Transform, progressFilling_Sprite, progressFilling_UILiveEffect)
+KV_RECORD(CmpUnitProgressBar, KivCmp, progressText_Label, levelLabel_Label, levelLabelAlt_Label,
+          Level_Transform, AlternateLevel_Transform, MaxLevelContainer_Transform, progressFilling_Sprite,
+          progressFilling_UILiveEffect)
 
 CmpUnitProgressBar::Content CmpUnitProgressBar::ContentFor(const CardDef& card, int addedProgress) {
     const auto owned = PlayerManager::cards.GetInst(card.id);
     Content content{.level = owned ? owned->level : 1, .addedProgress = addedProgress};
     content.progress = (owned ? owned->progress : 0) + PlayerManager::GetWildcardCount(card.rarity);
-    const auto step = DefManager::unitProgressionFile->GetProgressionForLevelAndRarity(content.level, card.rarity, &content.maxed);
+    const auto step = DefManager::unitProgressionFile->GetProgressionForLevelAndRarity(
+        content.level, card.rarity, &content.maxed);
     content.reqProgress = step ? step->amount : 0;
     return content;
 }
@@ -75,5 +78,6 @@ RoutineHandle CmpUnitProgressBar::FillEffect(float fillTime, int fullSound) {
         KivCR::Pop(self->progressText_Label->transform, 0.2f, 0.2f);
         if (self->progress >= self->reqProgress && fullSound != 0) KivAudio::PlaySound(fullSound);
     };
-    return fillCR = GAME::RunCR(KivCR::FloatCounter(show, float(progress), finalProgress, fillTime, KivUI::curves().slowToFast, 0, finish));
+    return fillCR = GAME::RunCR(KivCR::FloatCounter(show, float(progress), finalProgress, fillTime,
+                                                    KivUI::curves().slowToFast, 0, finish));
 }

@@ -34,7 +34,11 @@
 #include "ui/WidgetEffects.hpp"
 #include "ui/WidgetExtensions.hpp"
 
-KV_RECORD(CmpUnitRosterPortrait, KivCmp, Card_CardPicture, Card_KivButton, InfoButton_KivButton, UseButton_KivButton, CancelButton_KivButton, upgradeButton_KivButton, Body_Transform, UnitProgressDock_Transform, ManaCostDock_Transform, LevelDarken_Transform, selectedOutline_Transform, InUseLabel_Transform, NewContainer_Transform, ArchTypeSprite_Sprite, ManaLabel_Label, LevelValue_Label)
+KV_RECORD(CmpUnitRosterPortrait, KivCmp, Card_CardPicture, Card_KivButton, InfoButton_KivButton,
+          UseButton_KivButton, CancelButton_KivButton, upgradeButton_KivButton, Body_Transform,
+          UnitProgressDock_Transform, ManaCostDock_Transform, LevelDarken_Transform,
+          selectedOutline_Transform, InUseLabel_Transform, NewContainer_Transform, ArchTypeSprite_Sprite,
+          ManaLabel_Label, LevelValue_Label)
 
 constexpr float SELECTION_Y_NUDGE = 40, SELECTION_SMOOTHING_TIME = 0.3f;
 constexpr int BAR_DEPTH = 4, FOUND_IN_DEPTH = 99999;
@@ -76,13 +80,15 @@ void CmpUnitRosterPortrait::SetContent(const Ptr<CardDef>& card, const Ptr<CardI
     ManaLabel_Label->SetNumber(card->manaCost);
     SetActiveTo(ManaCostDock_Transform, owned && !card->IsHeroCard() && card->cardType != eCardType::Engine);
     ArchTypeSprite_Sprite->SetSprite(card->archetype == eCardArchetype::None ? "" : GetIcon(card->archetype));
-    SetActiveTo(NewContainer_Transform, options.showNew && PlayerManager::persistentDeviceData->IsCardNew(card->id));
+    SetActiveTo(NewContainer_Transform,
+                options.showNew && PlayerManager::persistentDeviceData->IsCardNew(card->id));
     SetActiveTo(LevelDarken_Transform, bool(owned));
     SetActiveTo(UnitProgressDock_Transform, bool(owned));
 
     auto count = CmpUnitProgressBar::ContentFor(*card);
     upgradeReady = owned && !count.maxed && count.progress >= count.reqProgress;
-    LevelValue_Label->SetText(Morvane::GetLevelText(std::exchange(count.level, 0)));   // on the plate, not the bar
+    LevelValue_Label->SetText(
+        Morvane::GetLevelText(std::exchange(count.level, 0)));   // on the plate, not the bar
     unitProgress->SetContent(count);
     SetSelected(false);
 }
@@ -101,10 +107,12 @@ void CmpUnitRosterPortrait::SetSelected(bool value) {
 
 void CmpUnitRosterPortrait::Tick(float) {
     const float y = Body_Transform->LocalPosition().y, target = selected ? SELECTION_Y_NUDGE : 0;
-    if (y != target) SetLocalY(Body_Transform, WidgetExtensions::SmoothTo(y, target, nudgeUpV, SELECTION_SMOOTHING_TIME));
+    if (y != target)
+        SetLocalY(Body_Transform, WidgetExtensions::SmoothTo(y, target, nudgeUpV, SELECTION_SMOOTHING_TIME));
 }
 
-void CmpUnitRosterPortrait::SetUpgradeButton(std::function<void()> onLevelupCallback, std::function<void()> clicked) {
+void CmpUnitRosterPortrait::SetUpgradeButton(std::function<void()> onLevelupCallback,
+                                             std::function<void()> clicked) {
     const bool offered = upgradeReady && !ScreenMain::currentDisplayUnits.empty();
     SetActiveTo(upgradeButton_KivButton, offered);
     if (!offered) return;
@@ -131,14 +139,16 @@ RoutineHandle CmpUnitRosterPortrait::FadeToCurrentColor(float time) {
     return GAME::RunCR(KivCR::FloatCounter(show, 0, 1, time, KivUI::curves().slowToFast));
 }
 
-void CmpUnitRosterPortrait::UpgradeClick(std::function<void(const UpgradeCardResponse&)> completion, std::function<void()> otherwise) {
+void CmpUnitRosterPortrait::UpgradeClick(std::function<void(const UpgradeCardResponse&)> completion,
+                                         std::function<void()> otherwise) {
     PlayerDataMediator::UpgradeCard(*cardInst, std::move(completion), std::move(otherwise));
 }
 
 void CmpUnitRosterPortrait::Clicked() {
     if (cardInst) return SafeInvoke(options.clickCallback, cardDef->id);
     KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
-    ScreenOverlay::instance->ShowScrollingText(cardDef->GetFoundInString(), transform->Position(), {.parent = transform, .depth = FOUND_IN_DEPTH});
+    ScreenOverlay::instance->ShowScrollingText(cardDef->GetFoundInString(), transform->Position(),
+                                               {.parent = transform, .depth = FOUND_IN_DEPTH});
 }
 
 void CmpUnitRosterPortrait::InfoClick() {

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/KivCmp.hpp"
 #include "engine/core/Ptr.hpp"
+#include "ui/KivCmp.hpp"
 
 class CardDef;
 class CardPicture;
@@ -33,7 +33,8 @@ public:
     void NotClickable();
     void RunEffect();
     RoutineHandle FadeToCurrentColor(float time);
-    void UpgradeClick(std::function<void(const UpgradeCardResponse&)> completion, std::function<void()> otherwise = nullptr);
+    void UpgradeClick(std::function<void(const UpgradeCardResponse&)> completion,
+                      std::function<void()> otherwise = nullptr);
     void Tick(float dt);   // its owner's
     void SetDepthOffset(int offset) override;
 
@@ -49,7 +50,8 @@ private:
     void ClearNewFlag();
 
     Ref<CardPicture> Card_CardPicture;
-    Ref<KivButton> Card_KivButton, InfoButton_KivButton, UseButton_KivButton, CancelButton_KivButton, upgradeButton_KivButton;
+    Ref<KivButton> Card_KivButton, InfoButton_KivButton, UseButton_KivButton, CancelButton_KivButton,
+        upgradeButton_KivButton;
     Ref<Transform> Body_Transform, UnitProgressDock_Transform, ManaCostDock_Transform, LevelDarken_Transform,
         selectedOutline_Transform, InUseLabel_Transform, NewContainer_Transform;
     Ref<Sprite> ArchTypeSprite_Sprite;

@@ -18,10 +18,12 @@ KV_RECORD(CmpCardInfo, KivCmp, CardIcon_Sprite, CardTypeLabel_Label, CardAmountL
 constexpr int ICON_SIZE = 72;
 
 static std::string RangeText(const ChestAmounts& amounts) {
-    return Formatted(amounts.largest <= amounts.smallest ? "x{0}" : "x{0} - {1}", amounts.smallest, amounts.largest);
+    return Formatted(amounts.largest <= amounts.smallest ? "x{0}" : "x{0} - {1}", amounts.smallest,
+                     amounts.largest);
 }
 
-void CmpCurrencyInfo::SetContent(const ChestAmounts& amounts, const std::string& title, const std::string& iconName, Color amountColor) {
+void CmpCurrencyInfo::SetContent(const ChestAmounts& amounts, const std::string& title,
+                                 const std::string& iconName, Color amountColor) {
     ShowFitted(CurrencyIcon_Sprite, nullptr, iconName, ICON_SIZE);
     CurrencyTypeLabel_Label->SetText(title);
     CurrencyAmountLabel_Label->SetText(RangeText(amounts));
@@ -31,6 +33,8 @@ void CmpCurrencyInfo::SetContent(const ChestAmounts& amounts, const std::string&
 void CmpCardInfo::SetContent(const ChestCardReward& cards, float tier, eRarityType rarity) {
     ShowFitted(CardIcon_Sprite, nullptr, "Card_" + std::to_string(int(rarity) + 1), ICON_SIZE);
     CardTypeLabel_Label->SetText(LocalizedName(rarity));
-    CardAmountLabel_Label->SetText(cards.chance >= 1 ? RangeText(cards.GetAmountsForTier(tier)) : Formatted(KivLoc::GetText("ui_common_one_in"), 1, RoundToInt(1 / cards.chance)));
+    CardAmountLabel_Label->SetText(
+        cards.chance >= 1 ? RangeText(cards.GetAmountsForTier(tier))
+                          : Formatted(KivLoc::GetText("ui_common_one_in"), 1, RoundToInt(1 / cards.chance)));
     CardAmountLabel_Label->SetColor(GameDefinition().GetRarityColor(rarity));
 }

@@ -10,7 +10,8 @@ enum class eRarityType;
 // How much of something a chest holds.
 class CmpCurrencyInfo : public KivCmp {
 public:
-    void SetContent(const ChestAmounts& amounts, const std::string& title, const std::string& iconName, Color amountColor);
+    void SetContent(const ChestAmounts& amounts, const std::string& title, const std::string& iconName,
+                    Color amountColor);
 
 private:
     Ref<Sprite> CurrencyIcon_Sprite;

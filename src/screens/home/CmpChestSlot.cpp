@@ -43,7 +43,8 @@ void CmpChestSlot::OnFirstSpawn() {
 
 void CmpChestSlot::ActiveClicked() {
     if (chest && ScreenOverlay::instance->CanAct())
-        KivUI::Queue<PopupChestInfo>(ChestInfoContent{.inst = chest, .showPurchaseButton = !PlayerManager::InTrainingArena()});
+        KivUI::Queue<PopupChestInfo>(
+            ChestInfoContent{.inst = chest, .showPurchaseButton = !PlayerManager::InTrainingArena()});
 }
 
 void CmpChestSlot::NoChestClicked() {

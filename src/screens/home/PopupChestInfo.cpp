@@ -1,12 +1,11 @@
 #include "screens/home/PopupChestInfo.hpp"
-#include "core/ColorExtensions.hpp"
-#include "ui/Flash.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/ColorExtensions.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivUtils.hpp"
 #include "core/NumberExtensions.hpp"
@@ -31,6 +30,7 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTip.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -38,7 +38,12 @@
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(ChestInfoContent, void, inst, showPurchaseButton, overrideCost, seasonId)
-KV_RECORD(PopupChestInfo, PopupWindow, ChestIcon_Sprite, ChestBacking_Sprite, CurrencyIcon_Sprite, WildcardIcon_Sprite, RayBack_TextureWidget, Sparkles_RaritySparkles, TitleLabel_Label, ArenaLabel_Label, CanContainLabel_Label, WildCardLabel_Label, CostLabel_Label, ArenaBacking_Transform, BuyButtonContainer_Transform, BuyButtonCostContainer_Transform, OpenNow_Transform, Rarities_Transform, CurrencyGrid_Grid, OtherGrid_Grid, BuyButton_KivButton, WildCardInfo_KivButton)
+KV_RECORD(PopupChestInfo, PopupWindow, ChestIcon_Sprite, ChestBacking_Sprite, CurrencyIcon_Sprite,
+          WildcardIcon_Sprite, RayBack_TextureWidget, Sparkles_RaritySparkles, TitleLabel_Label,
+          ArenaLabel_Label, CanContainLabel_Label, WildCardLabel_Label, CostLabel_Label,
+          ArenaBacking_Transform, BuyButtonContainer_Transform, BuyButtonCostContainer_Transform,
+          OpenNow_Transform, Rarities_Transform, CurrencyGrid_Grid, OtherGrid_Grid, BuyButton_KivButton,
+          WildCardInfo_KivButton)
 
 constexpr int FIRST_SPECIAL_CHEST = 5;   // from here on chests have colours of their own
 constexpr float ROW_WIDTH = 600, ROW_SECONDS = 0.04f;
@@ -62,7 +67,9 @@ static std::string NoteOn(const ChestDef& chest, int seasonId) {
 void PopupChestInfo::OnCreated() {
     instance = this;
     BuyButton_KivButton->clickCallback = [this] { PurchaseClick(); };
-    WildCardInfo_KivButton->clickCallback = [this] { PopupRewardInfo::ShowInfo(WildcardsOf(*currentChestDef)); };
+    WildCardInfo_KivButton->clickCallback = [this] {
+        PopupRewardInfo::ShowInfo(WildcardsOf(*currentChestDef));
+    };
 }
 
 void PopupChestInfo::SetContent(const UIContent& c) {
@@ -88,7 +95,8 @@ void PopupChestInfo::SetContent(const UIContent& c) {
     CanContainLabel_Label->SetText(NoteOn(chest, currentContent->seasonId));
     const RewardInst wildcards = WildcardsOf(chest);
     SetActiveTo(WildCardInfo_KivButton, wildcards.amount > 0);
-    SetLocalY(Rarities_Transform, wildcards.amount > 0 ? 0 : -38);   // into the middle of the room that is left
+    SetLocalY(Rarities_Transform,
+              wildcards.amount > 0 ? 0 : -38);   // into the middle of the room that is left
     WildcardIcon_Sprite->SetSprite(RewardLook::Of(wildcards).sprite);
     WildCardLabel_Label->SetText("x" + std::to_string(wildcards.amount));
     UpdateChestCost();
@@ -97,13 +105,18 @@ void PopupChestInfo::SetContent(const UIContent& c) {
 
 void PopupChestInfo::AddRows(int tier) {
     const ChestDef& chest = *currentChestDef;
-    const auto addAmount = [&](const ChestAmounts& amounts, const char* token, const char* icon, Color color) {
+    const auto addAmount = [&](const ChestAmounts& amounts, const char* token, const char* icon,
+                               Color color) {
         const auto row = KivCmp::ObjFromPrefab<CmpCurrencyInfo>(CurrencyGrid_Grid->transform);
         row->SetContent(amounts, KivLoc::GetText(token), icon, color);
         rows.push_back(row);
     };
-    if (chest.goldRewards.chance >= 1) addAmount(chest.goldRewards.GetAmountsForTier(float(tier)), "ui_soft_currency_name", "Currency_Coin_Icon", COIN_COLOR);
-    if (chest.starShardRewards.chance >= 1) addAmount(chest.starShardRewards.GetAmountsForTier(float(tier)), "ui_hard_currency_name", "Currency_Star_Icon", GEM_COLOR);
+    if (chest.goldRewards.chance >= 1)
+        addAmount(chest.goldRewards.GetAmountsForTier(float(tier)), "ui_soft_currency_name",
+                  "Currency_Coin_Icon", COIN_COLOR);
+    if (chest.starShardRewards.chance >= 1)
+        addAmount(chest.starShardRewards.GetAmountsForTier(float(tier)), "ui_hard_currency_name",
+                  "Currency_Star_Icon", GEM_COLOR);
     ChestAmounts total{};
     for (const ChestCardReward& cards : chest.cardRewards) {
         if (cards.chance < 1) continue;
@@ -129,17 +142,22 @@ void PopupChestInfo::AddRows(int tier) {
 
 void PopupChestInfo::UpdateChestCost() {
     const ChestInfoContent& content = *currentContent;
-    const int cost = content.overrideCost >= 1 ? content.overrideCost : content.inst ? content.inst->CostToFill() : currentChestDef->cost;
+    const int cost = content.overrideCost >= 1 ? content.overrideCost
+                     : content.inst            ? content.inst->CostToFill()
+                                               : currentChestDef->cost;
     const bool takesCoins = !content.inst && currentChestDef->currencyType == eCurrencyType::SoftCurrency;
-    CurrencyIcon_Sprite->SetSprite(IconName(takesCoins ? eCurrencyType::SoftCurrency : eCurrencyType::HardCurrency));
+    CurrencyIcon_Sprite->SetSprite(
+        IconName(takesCoins ? eCurrencyType::SoftCurrency : eCurrencyType::HardCurrency));
     CostLabel_Label->SetText(ToCommaString(cost));
     SetActiveTo(OpenNow_Transform, cost < 1);
     SetActiveTo(BuyButtonCostContainer_Transform, cost >= 1);
 }
 
 void PopupChestInfo::PurchaseClick() {
-    if (currentContent->onPurchaseClick || !currentContent->inst) return SafeInvoke(currentContent->onPurchaseClick);
-    if (!PlayerManager::CanAffordHardCurrencyCost(currentContent->inst->CostToFill())) return GAME::ShowNotEnoughHardCurrency();
+    if (currentContent->onPurchaseClick || !currentContent->inst)
+        return SafeInvoke(currentContent->onPurchaseClick);
+    if (!PlayerManager::CanAffordHardCurrencyCost(currentContent->inst->CostToFill()))
+        return GAME::ShowNotEnoughHardCurrency();
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
     openingChest = true;
     Close();
@@ -149,7 +167,8 @@ const ParticleEffectArgs* PopupChestInfo::Burst() const {
     const GameDef& look = GameDefinition();
     const ChestDef& chest = *currentChestDef;
     if (chest.id == ChestDef::ID_GODDESS) return &look.menuLegChestExplosion;
-    if (chest.id == ChestDef::ID_MAGIC || chest.id == ChestDef::ID_HERO || chest.rarity == eRarityType::Epic) return &look.epicChestExplosion;
+    if (chest.id == ChestDef::ID_MAGIC || chest.id == ChestDef::ID_HERO || chest.rarity == eRarityType::Epic)
+        return &look.epicChestExplosion;
     if (chest.rarity == eRarityType::Legendary) return &look.menuLegChestExplosion;
     return chest.rarity == eRarityType::Heroic ? &look.heroChestPoof : nullptr;
 }
@@ -159,8 +178,10 @@ Routine PopupChestInfo::TransInCR() {
     co_yield PopupWindow::TransInCR();
     if (!currentChestDef) co_return;
     ChestIcon_Sprite->SetAlpha(1);
-    if (const auto* burst = Burst()) CmpParticleEffect::Spawn(*burst, Vec2(ChestIcon_Sprite->transform->Position()));
-    Sparkles_RaritySparkles->Show(currentChestDef->rarity, [] { return KivUI::IsTopUI<PopupChestInfo>(); }, 2);
+    if (const auto* burst = Burst())
+        CmpParticleEffect::Spawn(*burst, Vec2(ChestIcon_Sprite->transform->Position()));
+    Sparkles_RaritySparkles->Show(
+        currentChestDef->rarity, [] { return KivUI::IsTopUI<PopupChestInfo>(); }, 2);
     GAME::FlashAndPop(ChestIcon_Sprite);
     KivAudio::PlaySound(eSoundFXType::RewardChest);
     for (size_t i = 0; i < rows.size(); ++i) {

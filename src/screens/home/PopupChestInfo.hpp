@@ -45,8 +45,10 @@ private:
     Ref<Sprite> ChestIcon_Sprite, ChestBacking_Sprite, CurrencyIcon_Sprite, WildcardIcon_Sprite;
     Ref<TextureWidget> RayBack_TextureWidget;
     Ref<RaritySparkles> Sparkles_RaritySparkles;
-    Ref<Label> TitleLabel_Label, ArenaLabel_Label, CanContainLabel_Label, WildCardLabel_Label, CostLabel_Label;
-    Ref<Transform> ArenaBacking_Transform, BuyButtonContainer_Transform, BuyButtonCostContainer_Transform, OpenNow_Transform, Rarities_Transform;
+    Ref<Label> TitleLabel_Label, ArenaLabel_Label, CanContainLabel_Label, WildCardLabel_Label,
+        CostLabel_Label;
+    Ref<Transform> ArenaBacking_Transform, BuyButtonContainer_Transform, BuyButtonCostContainer_Transform,
+        OpenNow_Transform, Rarities_Transform;
     Ref<Grid> CurrencyGrid_Grid, OtherGrid_Grid;
     Ref<KivButton> BuyButton_KivButton, WildCardInfo_KivButton;
     Ptr<ChestInfoContent> currentContent;

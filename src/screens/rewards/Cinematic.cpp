@@ -1,5 +1,4 @@
 #include "screens/rewards/Cinematic.hpp"
-#include "engine/draw/Filter.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Event.hpp"
@@ -8,6 +7,7 @@
 #include "engine/anim/Animator.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Filter.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/ui/Label.hpp"

@@ -1,5 +1,4 @@
 #include "screens/rewards/CmpChestPip.hpp"
-#include "ui/UIBase.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivBezier2.hpp"
 #include "core/KivCR.hpp"
@@ -22,9 +21,11 @@
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/UIBase.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
-KV_RECORD(CmpChestPip, KivCmp, MiniIcon_Sprite, MiniIconBG_Sprite, Body_Widget, KOTracer_TrailRenderer, Tracer_ParticleSystem)
+KV_RECORD(CmpChestPip, KivCmp, MiniIcon_Sprite, MiniIconBG_Sprite, Body_Widget, KOTracer_TrailRenderer,
+          Tracer_ParticleSystem)
 
 constexpr int ICON_SIZE = 52, FIRST_DEPTH = 54;
 constexpr float POP_OUT_SHARE = 0.45f;   // of the time that its trail lasts
@@ -46,8 +47,7 @@ void CmpChestPip::Dress() {
     transform->SetPosition({StartPoint(), 0});
     ResetScale(Body_Widget->transform);
     Body_Widget->SetAlpha(1);
-    ShowFitted(MiniIcon_Sprite, flight.atlas,
-               OrDefault(flight.icon, "UnitInfo_CloseButton_Icon"), ICON_SIZE);
+    ShowFitted(MiniIcon_Sprite, flight.atlas, OrDefault(flight.icon, "UnitInfo_CloseButton_Icon"), ICON_SIZE);
     MiniIcon_Sprite->SetColor(flight.iconColor);
     MiniIconBG_Sprite->SetDepth(FIRST_DEPTH + 2 * flight.index);
     MiniIcon_Sprite->SetDepth(FIRST_DEPTH + 2 * flight.index + 1);
@@ -74,7 +74,8 @@ void CmpChestPip::AddTailEffect() {
 
 Vec2 CmpChestPip::StartPoint() const {
     if (!flight.worldParent) return flight.end;
-    const Vec3 point = flight.worldParent->Position() + Vec3(flight.ignoreSpawnOffset ? Vec2(0) : args->spawnOffset, 0);
+    const Vec3 point =
+        flight.worldParent->Position() + Vec3(flight.ignoreSpawnOffset ? Vec2(0) : args->spawnOffset, 0);
     return Vec2(flight.useUIWorldPos ? point : KivUICoordinates::WorldToUI(point));
 }
 
@@ -85,9 +86,11 @@ Vec2 CmpChestPip::EndPoint() const {
 Routine CmpChestPip::LiveCR() {
     const bool bursts = args->visualExplodeStart.lifeTimeMin > 0;
     if (bursts)
-        co_yield args->visualExplodeStart.ProcessCR(transform, StartPoint(), startWidth, KOTracer_TrailRenderer, flight.scaleMult, flight.timeMult);
+        co_yield args->visualExplodeStart.ProcessCR(
+            transform, StartPoint(), startWidth, KOTracer_TrailRenderer, flight.scaleMult, flight.timeMult);
     if (!transform) co_return;
-    co_yield FlyToCR(Vec2(transform->Position()), !bursts && !args->ignoreFollowParent && !flight.ignoreFollowParent);
+    co_yield FlyToCR(Vec2(transform->Position()),
+                     !bursts && !args->ignoreFollowParent && !flight.ignoreFollowParent);
     if (!transform) co_return;
     // A caller that fails must not leave the pip alive, and with it the hub busy.
     Guarded("the arrival of a pip", [this] { SafeInvoke(std::exchange(flight.onDeath, nullptr)); });
@@ -100,13 +103,15 @@ Routine CmpChestPip::FlyToCR(Vec2 start, bool follows) {
     const Vec2 end = EndPoint();
     const float bend = KivRandom::RangeInclusive(args->offsetMin, args->offsetMax);
     const float turn = KivRandom::RangeInclusive(args->rotationMin, args->rotationMax);
-    KivBezier2 path({start, 0}, {MidPointRandOffset(start, end, bend, start.x > end.x ? -turn : turn), 0}, {end, 0});
+    KivBezier2 path({start, 0}, {MidPointRandOffset(start, end, bend, start.x > end.x ? -turn : turn), 0},
+                    {end, 0});
     for (float elapsed = 0; transform && elapsed < pathTime;) {
         elapsed += Clock::dt;
         const float progress = Clamp01(elapsed / pathTime);
         if (follows && flight.worldParent) path.A = {StartPoint(), 0};
         if (flight.endTransform) path.C = {EndPoint(), 0};
-        const float scale = Lerp(args->scaleMin, args->scaleMax, args->scaleCurve.At(progress)) * flight.scaleMult;
+        const float scale =
+            Lerp(args->scaleMin, args->scaleMax, args->scaleCurve.At(progress)) * flight.scaleMult;
         KOTracer_TrailRenderer->startWidth = scale * startWidth;
         SetScale(transform, scale);
         transform->SetPosition(path.Evaluate(args->pathCurve.At(progress)));
@@ -128,7 +133,7 @@ void CmpChestPip::Destroy() {
     if (std::erase(currentChestPips, Ref(this)) == 0) return;
     GAME::StopCR(lifeCR);
     if (const auto effect = std::exchange(tailEffect, {})) effect->Destroy();
-    flight = {};
+    flight = Flight();
     KivCmp::Destroy();
 }
 

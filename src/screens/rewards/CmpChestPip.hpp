@@ -1,8 +1,8 @@
 #pragma once
+#include "definitions/SharedEnums.hpp"
 #include "engine/core/Curve.hpp"
 #include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
-#include "definitions/SharedEnums.hpp"
 
 class Atlas;
 class CmpParticleEffect;

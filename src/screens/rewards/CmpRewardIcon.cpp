@@ -20,17 +20,20 @@
 #include "hub/ScreenMain.hpp"
 #include "screens/cards/CmpUnitProgressBar.hpp"
 #include "screens/rewards/Cinematic.hpp"
+#include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/social/CmpLanguage.hpp"
+#include "tutorial/PopupTip.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "screens/rewards/PopupRewardInfo.hpp"
-#include "tutorial/PopupTip.hpp"
 
-KV_RECORD(CmpRewardIcon, KivCmp, CmpRewardIcon_KivButton, CmpRewardIcon_Widget, CmpRewardIcon_Animator, Icon_Sprite, ValueLabel_Label, FancyTypeLabel_Label, FancyNameLabel_Label, CardAmountLabel_Label, FancyContainer_Transform, NewContainer_Transform, Collected_Transform, TopTriangle_Transform, CardEffects_Transform, CardProgressContainer_Transform)
+KV_RECORD(CmpRewardIcon, KivCmp, CmpRewardIcon_KivButton, CmpRewardIcon_Widget, CmpRewardIcon_Animator,
+          Icon_Sprite, ValueLabel_Label, FancyTypeLabel_Label, FancyNameLabel_Label, CardAmountLabel_Label,
+          FancyContainer_Transform, NewContainer_Transform, Collected_Transform, TopTriangle_Transform,
+          CardEffects_Transform, CardProgressContainer_Transform)
 
 constexpr int ICON_SIZE = 96, BAR_DEPTH = 6;
 constexpr float COLLECT_SECONDS = 0.3f;
@@ -74,12 +77,14 @@ void CmpRewardIcon::SetContent(const Ptr<RewardInst>& reward, Options options) {
     inst = reward;
     if (!reward) return;
     CmpRewardIcon_KivButton->EnableButton(options.onClick || options.infoPopupOnClick);
-    CmpRewardIcon_KivButton->clickCallback = [this, onClick = options.onClick, explains = options.infoPopupOnClick] {
+    CmpRewardIcon_KivButton->clickCallback = [this, onClick = options.onClick,
+                                              explains = options.infoPopupOnClick] {
         SafeInvoke(onClick);
         if (explains) ShowInfoPopup();
     };
     SetActiveTo(TopTriangle_Transform, options.useTriangleTop);
-    SetActiveTo(NewContainer_Transform, options.showNewFlag && Morvane::ShowNewOnReward(reward->rewardType, reward->defId));
+    SetActiveTo(NewContainer_Transform,
+                options.showNewFlag && Morvane::ShowNewOnReward(reward->rewardType, reward->defId));
     SetActiveTo(FancyContainer_Transform, options.useFancyLabel);
     SetActiveTo(ValueLabel_Label, options.useLabel && !options.useFancyLabel);
     if (options.useFancyLabel)
@@ -116,7 +121,8 @@ void CmpRewardIcon::SetIcon(const Ptr<Atlas>& atlas, const std::string& sprite) 
     ShowFitted(finalIcon, atlas, sprite, ICON_SIZE);
 }
 
-void CmpRewardIcon::SetValueLabel(const Ref<Label>& label, const RewardInst& reward, bool collected, const Ref<Label>& nameLabel) {
+void CmpRewardIcon::SetValueLabel(const Ref<Label>& label, const RewardInst& reward, bool collected,
+                                  const Ref<Label>& nameLabel) {
     const RewardLook look = RewardLook::Of(reward);
     std::string value = look.amountText, name;
     if (reward.rewardType == eRewardType::WildCardOfRarity) {
@@ -135,7 +141,8 @@ RoutineHandle CmpRewardIcon::Collect(bool playEffect) {
     ResetScale(Collected_Transform);
     SetFinalIconDisabled();
     if (!playEffect) return {};
-    return collectCR = GAME::RunCR(KivCR::Scale(Collected_Transform, Vec3(0), Vec3(1), COLLECT_SECONDS, KivUI::curves().hugeOverShoot));
+    return collectCR = GAME::RunCR(KivCR::Scale(Collected_Transform, Vec3(0), Vec3(1), COLLECT_SECONDS,
+                                                KivUI::curves().hugeOverShoot));
 }
 
 void CmpRewardIcon::SetFinalIconDisabled() {
@@ -174,7 +181,10 @@ Routine CmpRewardIcon::CardAnimationCR(std::function<void()> onFinished) {
     if (counts) {
         progressBar->FillEffect(COUNT_SECONDS);
         GAME::CountUp(CardAmountLabel_Label, 1, inst->amount,
-                      {.countTime = COUNT_SECONDS, .usePlusMinus = true, .finalCountSound = int(eSoundFXType::StatFinalTicker), .tickSound = int(eSoundFXType::BubbleLevelTick)});
+                      {.countTime = COUNT_SECONDS,
+                       .usePlusMinus = true,
+                       .finalCountSound = int(eSoundFXType::StatFinalTicker),
+                       .tickSound = int(eSoundFXType::BubbleLevelTick)});
     }
     co_yield Seconds{COUNT_SECONDS + LOOK_SECONDS};
     if (!animator) co_return;

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/KivCmp.hpp"
 #include "engine/core/Ptr.hpp"
+#include "ui/KivCmp.hpp"
 
 class Animator;
 class Atlas;
@@ -35,7 +35,8 @@ public:
     void SetContent(const Ptr<RewardInst>& reward, Options options);
     void SetContent(const Ptr<SeasonRewardDef>& def, Options options);
     void SetIcon(const Ptr<Atlas>& atlas, const std::string& sprite);   // any picture
-    static void SetValueLabel(const Ref<Label>& label, const RewardInst& reward, bool collected, const Ref<Label>& nameLabel = {});
+    static void SetValueLabel(const Ref<Label>& label, const RewardInst& reward, bool collected,
+                              const Ref<Label>& nameLabel = {});
 
     RoutineHandle Collect(bool playEffect);   // ticks it off
     void SetFinalIconDisabled();
@@ -57,8 +58,8 @@ private:
     Ref<Animator> CmpRewardIcon_Animator;
     Ref<Sprite> Icon_Sprite;
     Ref<Label> ValueLabel_Label, FancyTypeLabel_Label, FancyNameLabel_Label, CardAmountLabel_Label;
-    Ref<Transform> FancyContainer_Transform, NewContainer_Transform, Collected_Transform, TopTriangle_Transform,
-        CardEffects_Transform, CardProgressContainer_Transform;
+    Ref<Transform> FancyContainer_Transform, NewContainer_Transform, Collected_Transform,
+        TopTriangle_Transform, CardEffects_Transform, CardProgressContainer_Transform;
     Ref<CmpUnitProgressBar> progressBar;   // made when a card first needs it
     int depthOffset = 0;
     RoutineHandle animationCR, collectCR;

@@ -1,5 +1,4 @@
 #include "screens/rewards/CmpRewarded.hpp"
-#include "ui/UIBase.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "core/AnimatorExtensions.hpp"
 #include "core/KivUtils.hpp"
@@ -14,6 +13,7 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/UIBase.hpp"
 
 KV_RECORD(CmpRewarded, KivCmp, animatorContainer_Animator, animatorContainer_Widget)
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/KivCmp.hpp"
 #include "engine/core/Ptr.hpp"
+#include "ui/KivCmp.hpp"
 
 class Animator;
 class CmpRewardIcon;

@@ -1,5 +1,4 @@
 #include "screens/rewards/CmpUnlockedItem.hpp"
-#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Options.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -22,12 +21,15 @@
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
-KV_RECORD(CmpUnlockedItem, KivCmp, Frame_Sprite, TeamFighterSprite_Sprite, ShineStar_Sprite, rarityBorder_Sprite, nameLabel_Label, rarityLabel_Label, amountLabel_Label, nameLabel_LetterTween, BottomContainer_Widget, NewContainer_Transform, ProgressContainer_Transform)
+KV_RECORD(CmpUnlockedItem, KivCmp, Frame_Sprite, TeamFighterSprite_Sprite, ShineStar_Sprite,
+          rarityBorder_Sprite, nameLabel_Label, rarityLabel_Label, amountLabel_Label, nameLabel_LetterTween,
+          BottomContainer_Widget, NewContainer_Transform, ProgressContainer_Transform)
 
 constexpr int PICTURE_SIZE = 96, BAR_DEPTH = 6;
 
@@ -55,14 +57,16 @@ void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
     nameLabel_Label->SetText(look.name);
     nameLabel_LetterTween->SetEnabled(false);
     rarityLabel_Label->SetText(hasRarity ? LocalizedName(rarity) : "");
-    rarityLabel_Label->SetColor(Lerp(look.rarityColor, Color::WHITE, 0.6f));   // on a ground of its own colour
+    rarityLabel_Label->SetColor(
+        Lerp(look.rarityColor, Color::WHITE, 0.6f));   // on a ground of its own colour
     amountLabel_Label->SetText(look.amountText);
     SetActiveTo(ShineStar_Sprite, rarity == eRarityType::Legendary);
     SetActiveTo(rarityBorder_Sprite, rarity > eRarityType::Common && !isWildcard);
     rarityBorder_Sprite->SetColor(look.rarityColor);
     SetActiveTo(NewContainer_Transform, false);
     SetActiveTo(ProgressContainer_Transform, false);
-    if (const auto card = IsCard() ? KivDefinition::LookupDefinition<CardDef>(reward->defId) : nullptr) ShowCardProgress(*card);
+    if (const auto card = IsCard() ? KivDefinition::LookupDefinition<CardDef>(reward->defId) : nullptr)
+        ShowCardProgress(*card);
 }
 
 bool CmpUnlockedItem::IsCard() const { return rewardInst->rewardType == eRewardType::Card; }
@@ -88,9 +92,11 @@ void CmpUnlockedItem::Reveal(const ChestPipArgs& args, Vec2 point, float countTi
         nameLabel_LetterTween->PlayForward();
         nameLabel_LetterTween->ResetToBeginning();
     }
-    if (IsActive(ProgressContainer_Transform)) progressBar->FillEffect(countTime, int(eSoundFXType::CardLevelupAvailable));
+    if (IsActive(ProgressContainer_Transform))
+        progressBar->FillEffect(countTime, int(eSoundFXType::CardLevelupAvailable));
     FlashAll(transform, args.itemShowHighlight);
-    Resize(KivCR::Bulge(transform, args.itemStartScale, args.itemBulgeToScale, args.itemShowBulgeTime, args.itemShowBulgeCurveOut, args.itemShowBulgeCurveIn));
+    Resize(KivCR::Bulge(transform, args.itemStartScale, args.itemBulgeToScale, args.itemShowBulgeTime,
+                        args.itemShowBulgeCurveOut, args.itemShowBulgeCurveIn));
     SetActiveTo(NewContainer_Transform, isNew);
     KivCR::Pop(NewContainer_Transform, 0.1f, 0.3f);
 }
@@ -110,8 +116,12 @@ void CmpUnlockedItem::CountUpFinalRewards(float countTime) {
     using enum eRewardType;
     KivCR::Pop(amountLabel_Label->transform, countTime, 0.5f);
     // The others have a word in place of an amount.
-    if (!Contains(std::array{HardCurrency, SoftCurrency, Card, RandomCardOfRarity, WildCardOfRarity}, rewardInst->rewardType)) return;
-    countCR = GAME::CountUp(amountLabel_Label, 1, rewardInst->amount, {.countTime = countTime, .usePlusMinus = true, .tickSound = int(eSoundFXType::BubbleLevelTick)});
+    if (!Contains(std::array{HardCurrency, SoftCurrency, Card, RandomCardOfRarity, WildCardOfRarity},
+                  rewardInst->rewardType))
+        return;
+    countCR = GAME::CountUp(
+        amountLabel_Label, 1, rewardInst->amount,
+        {.countTime = countTime, .usePlusMinus = true, .tickSound = int(eSoundFXType::BubbleLevelTick)});
 }
 
 void CmpUnlockedItem::Resize(Routine change) {
@@ -121,7 +131,8 @@ void CmpUnlockedItem::Resize(Routine change) {
 
 Routine CmpUnlockedItem::SlamDownCR(const ChestPipArgs& args, float seconds) {
     if (args.slamDownStartTime <= 0) co_return;
-    co_yield KivCR::MoveIt(transform, transform->Position() - Vec3(0, args.slamDownStartAmount, 0), seconds, eSpace::World, args.slamDownStartCurve);
+    co_yield KivCR::MoveIt(transform, transform->Position() - Vec3(0, args.slamDownStartAmount, 0), seconds,
+                           eSpace::World, args.slamDownStartCurve);
 }
 
 void CmpUnlockedItem::Dock(const ChestPipArgs& args, float seconds) {
@@ -131,12 +142,14 @@ void CmpUnlockedItem::Dock(const ChestPipArgs& args, float seconds) {
 }
 
 void CmpUnlockedItem::Settle(const ChestPipArgs& args) {
-    Resize(KivCR::Bulge(transform, Vec3(1), args.itemBulgeToFinishedScale, args.itemShowBulgeTime, args.itemShowBulgeCurveOut, args.itemShowBulgeCurveIn));
+    Resize(KivCR::Bulge(transform, Vec3(1), args.itemBulgeToFinishedScale, args.itemShowBulgeTime,
+                        args.itemShowBulgeCurveOut, args.itemShowBulgeCurveIn));
     FlashAll(transform, args.itemFinalShowHighlight);
 }
 
 // It moves with the item, and `kept` is none again when it has ended: effects are pooled.
-static void Attach(Ref<CmpParticleEffect>& kept, const ParticleEffectArgs& args, const Ref<Transform>& item, CmpParticleEffect::Options options) {
+static void Attach(Ref<CmpParticleEffect>& kept, const ParticleEffectArgs& args, const Ref<Transform>& item,
+                   CmpParticleEffect::Options options) {
     options.infiniteLife = true;
     options.onDeath = [&kept, item] {
         if (item) kept = {};
@@ -150,13 +163,17 @@ static void Attach(Ref<CmpParticleEffect>& kept, const ParticleEffectArgs& args,
 void CmpUnlockedItem::AddGlow(std::function<bool()> isVisible) {
     if (rarity < eRarityType::Epic || !IsActive(rarityBorder_Sprite)) return;
     const GameDef& look = GameDefinition();
-    Attach(glowEffect, rarity == eRarityType::Epic ? look.epicChestSparkles : rarity == eRarityType::Legendary ? look.legChestSparkles : look.heroChestSparkles,
+    Attach(glowEffect,
+           rarity == eRarityType::Epic        ? look.epicChestSparkles
+           : rarity == eRarityType::Legendary ? look.legChestSparkles
+                                              : look.heroChestSparkles,
            transform, {.isVisible = std::move(isVisible)});
 }
 
 void CmpUnlockedItem::TurnOnBacking() {
     const GameDef& look = GameDefinition();
-    const auto* args = rewardInst->rewardType == eRewardType::WildCardOfRarity ? &look.wildCardBacking : look.GetCardBacking(rarity);
+    const auto* args = rewardInst->rewardType == eRewardType::WildCardOfRarity ? &look.wildCardBacking
+                                                                               : look.GetCardBacking(rarity);
     if (args && !backingEffect) Attach(backingEffect, *args, transform, {.sortingOrder = backingSortOrder});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/IntMap.hpp"
-#include "engine/core/Ptr.hpp"
 #include "definitions/SharedEnums.hpp"
+#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 
 class CardDef;

@@ -7,9 +7,9 @@
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/CmpUnlockedItem.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 
 static void RememberCardCounts(const RewardData& reward) {
     for (const auto& item : reward.rewards) {
@@ -43,14 +43,16 @@ static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
         CmpUnlockedItem::cachedCardCounts.clear();
     else
         PlayerManager::ProcessRewardData(*reward);
-    const RoutineHandle flights = Morvane::SpawnVisualRewards(flown, from ? from : KivUI::uiCameraT, options.flight);
+    const RoutineHandle flights =
+        Morvane::SpawnVisualRewards(flown, from ? from : KivUI::uiCameraT, options.flight);
     co_yield flights;
     if (ScreenMain::instance) ScreenMain::instance->RefreshNotifFlags();
 
     if (!reward->chestRewards.empty()) {
         while (!flown.rewards.empty() && !CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
         std::vector<Ptr<OpenChestData>> chests;
-        for (const auto& chest : reward->chestRewards) chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
+        for (const auto& chest : reward->chestRewards)
+            chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
         ScreenOverlay::instance->ShowRewards(chests, options.returnTab, nullptr, options.storeTab);
         while (KivUI::IsShowingUI<ScreenChestUnlock>()) co_yield NextFrame{};
     }

@@ -1,6 +1,5 @@
 #include "screens/rewards/PopupCollectedRecap.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "ui/Flash.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -19,9 +18,11 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tutorial/PopupTip.hpp"
+#include "ui/Flash.hpp"
 
 KV_RECORD(CollectedRecapContent, void, title, rewards)
-KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_Label, RewardContainer_ScrollView, Rewards_Transform, Title_Transform, Backing_Sprite, Well_Sprite)
+KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_Label,
+          RewardContainer_ScrollView, Rewards_Transform, Title_Transform, Backing_Sprite, Well_Sprite)
 
 constexpr int MOST_COLUMNS = 6, LEAST_COLUMNS = 3, MOST_ROWS = 3;   // more rows scroll
 constexpr Vec2 CELL{160, 156};
@@ -48,8 +49,10 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     for (int i = 0; i < count; ++i) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         const auto icon = CmpRewardIcon::Spawn(Rewards_Transform, ICON_DEPTH);
-        icon->SetContent(rewards[size_t(i)], {.infoPopupOnClick = true, .showNewFlag = true, .useFancyLabel = true});
-        icon->transform->SetLocalPosition({(float(i % columns) - float(inRow - 1) / 2) * CELL.x, room.y / 2 - (float(row) + 0.38f) * CELL.y, 0});
+        icon->SetContent(rewards[size_t(i)],
+                         {.infoPopupOnClick = true, .showNewFlag = true, .useFancyLabel = true});
+        icon->transform->SetLocalPosition({(float(i % columns) - float(inRow - 1) / 2) * CELL.x,
+                                           room.y / 2 - (float(row) + 0.38f) * CELL.y, 0});
         icon->Hide();
         cmps.push_back(icon);
     }
@@ -57,7 +60,8 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
 
 Routine PopupCollectedRecap::TransInCR() {
     const bool isFollowed = ScreenChestUnlock::instance && ScreenChestUnlock::instance->chestsLeft >= 1;
-    DescriptionLabel_Label->SetText(KivLoc::GetTextPT(isFollowed ? "ui_chests_tap_for_next_chest" : "ui_tap_to_continue"));
+    DescriptionLabel_Label->SetText(
+        KivLoc::GetTextPT(isFollowed ? "ui_chests_tap_for_next_chest" : "ui_tap_to_continue"));
     co_yield PopupWindow::TransInCR();
     co_yield ShowCR();
 }

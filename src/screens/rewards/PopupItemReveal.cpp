@@ -1,10 +1,10 @@
 #include "screens/rewards/PopupItemReveal.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "core/ColorExtensions.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/ColorExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/RendererExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -26,7 +26,8 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 
 KV_RECORD(ItemRevealContent, void, rewardInst, pipSpawnPoint, isNew, showCardReveal)
-KV_RECORD(PopupItemReveal, PopupWindow, ContinueLabel_Label, itemPosition_Transform, pipSpawnPoint_Transform, Rays_TextureWidget)
+KV_RECORD(PopupItemReveal, PopupWindow, ContinueLabel_Label, itemPosition_Transform, pipSpawnPoint_Transform,
+          Rays_TextureWidget)
 
 constexpr float RAYS_ALPHA = 0.55f;
 
@@ -54,14 +55,18 @@ Routine PopupItemReveal::RevealCR() {
     const bool isLegendary = rarity == eRarityType::Legendary;
     const ChestPipArgs* args = isLegendary ? &look.chestPipLegArgs : &look.chestPipArgs;
     isLegendary ? KivAudio::TransitionToLowPass() : void(GAME::MedCamShake());
-    if (const auto* poof = look.GetRarityChestPoof(rarity)) CmpParticleEffect::Spawn(*poof, content.pipSpawnPoint);
+    if (const auto* poof = look.GetRarityChestPoof(rarity))
+        CmpParticleEffect::Spawn(*poof, content.pipSpawnPoint);
     co_yield FlyRewardPipCR(args, rarity, pipSpawnPoint_Transform, true, itemPosition_Transform);
 
     const Vec2 place(itemPosition_Transform->Position());
     const bool isWildcard = content.rewardInst->rewardType == eRewardType::WildCardOfRarity;
-    const auto* hit = isWildcard ? &look.wildCardHitExplosion : rarity == eRarityType::Heroic ? nullptr : look.GetRarityCardHit(rarity);
+    const auto* hit = isWildcard                      ? &look.wildCardHitExplosion
+                      : rarity == eRarityType::Heroic ? nullptr
+                                                      : look.GetRarityCardHit(rarity);
     if (hit) CmpParticleEffect::Spawn(*hit, place);
-    if (cmp->IsCard() && (rarity >= eRarityType::Legendary || content.showCardReveal)) co_yield ChargeCardCR(rarity, place);
+    if (cmp->IsCard() && (rarity >= eRarityType::Legendary || content.showCardReveal))
+        co_yield ChargeCardCR(rarity, place);
 
     cmp->Reveal(*args, place, look.rewardCountUpTime, content.isNew);
     Rays_TextureWidget->SetColor(SetAlpha(RewardLook::Of(*content.rewardInst).rarityColor, 0));

@@ -16,7 +16,8 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
-KV_RECORD(PopupNewCards, PopupWindow, TitleLabel_Label, BackLabel_Label, Controller_Sprite, Sparkles_RaritySparkles)
+KV_RECORD(PopupNewCards, PopupWindow, TitleLabel_Label, BackLabel_Label, Controller_Sprite,
+          Sparkles_RaritySparkles)
 
 constexpr float STEP_SECONDS = 0.3f;
 
@@ -38,7 +39,8 @@ Routine PopupNewCards::TransInCR() {
     explosion.scale *= 2;
     CmpParticleEffect::Spawn(explosion, Vec2(Controller_Sprite->transform->Position()));
     KivAudio::PlaySound(eSoundFXType::ChestCollect);
-    Sparkles_RaritySparkles->Show(eRarityType::Legendary, [this] { return panel->Alpha() > 0.9f; }, 2);
+    Sparkles_RaritySparkles->Show(
+        eRarityType::Legendary, [this] { return panel->Alpha() > 0.9f; }, 2);
     co_yield Seconds{STEP_SECONDS};
     BringIn(BackLabel_Label);
 }

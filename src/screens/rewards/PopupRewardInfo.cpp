@@ -22,7 +22,8 @@
 #include "ui/KivUI.hpp"
 
 KV_RECORD(RewardInfoContent, void, reward, atlas, iconName, title, desc)
-KV_RECORD(PopupRewardInfo, PopupWindow, TitleLabel_Label, TypeLabel_Label, DescriptionLabel_Label, IconDock_Transform)
+KV_RECORD(PopupRewardInfo, PopupWindow, TitleLabel_Label, TypeLabel_Label, DescriptionLabel_Label,
+          IconDock_Transform)
 
 constexpr int ICON_DEPTH = 5;
 
@@ -58,10 +59,14 @@ void PopupRewardInfo::ShowInfo(const RewardInst& reward) {
 
 // "Emote - Rare"; empty for the types that need no such line.
 static std::string KindText(eRewardType type, const RewardLook& look) {
-    const char* token = type == eRewardType::Emote ? "ui_common_emote" : type == eRewardType::ProfileIcon ? "ui_common_icon"
-                        : type == eRewardType::RandomCardOfRarity ? "ui_common_card" : type == eRewardType::WildCardOfRarity ? "ui_wildcard" : nullptr;
+    const char* token = type == eRewardType::Emote                ? "ui_common_emote"
+                        : type == eRewardType::ProfileIcon        ? "ui_common_icon"
+                        : type == eRewardType::RandomCardOfRarity ? "ui_common_card"
+                        : type == eRewardType::WildCardOfRarity   ? "ui_wildcard"
+                                                                  : nullptr;
     if (!token || look.sprite.empty()) return "";
-    return Formatted("{0} - [{1}]{2}[-]", KivLoc::GetText(token), RGBAHex(look.rarityColor), LocalizedName(look.rarity));
+    return Formatted("{0} - [{1}]{2}[-]", KivLoc::GetText(token), RGBAHex(look.rarityColor),
+                     LocalizedName(look.rarity));
 }
 
 void PopupRewardInfo::SetContent(const UIContent& c) {

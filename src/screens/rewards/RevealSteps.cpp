@@ -1,8 +1,8 @@
 #include "screens/rewards/RevealSteps.hpp"
-#include "core/ListExtensions.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Event.hpp"
+#include "core/ListExtensions.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
@@ -11,15 +11,21 @@
 
 using enum eRarityType;
 
-Routine FlyRewardPipCR(const ChestPipArgs* args, eRarityType rarity, Ref<Transform> from, bool fromInterface, Ref<Transform> to, float pathTime) {
+Routine FlyRewardPipCR(const ChestPipArgs* args, eRarityType rarity, Ref<Transform> from, bool fromInterface,
+                       Ref<Transform> to, float pathTime) {
     if (rarity == Common) KivAudio::PlaySound(eSoundFXType::ChestCardBurst);
     if (rarity == Rare || rarity == Epic) KivAudio::PlaySound(eSoundFXType::CardRarityEpicBurst);
     if (rarity == Legendary) KivAudio::PlaySound(eSoundFXType::CardRarityLegendaryBurst);
     const auto landed = std::make_shared<bool>(false);
-    const auto pip = CmpChestPip::Spawn(*args, {.worldParent = from, .useUIWorldPos = fromInterface, .end = Vec2(to->Position()),
-                                                .gradient = GameDefinition().GetRarityColorGrad(rarity), .onDeath = [landed] { *landed = true; },
-                                                .pathTime = pathTime, .tailEffectRarity = rarity == Common ? Null : rarity,
-                                                .ignoreFollowParent = fromInterface, .ignoreSpawnOffset = fromInterface});
+    const auto pip = CmpChestPip::Spawn(*args, {.worldParent = from,
+                                                .useUIWorldPos = fromInterface,
+                                                .end = Vec2(to->Position()),
+                                                .gradient = GameDefinition().GetRarityColorGrad(rarity),
+                                                .onDeath = [landed] { *landed = true; },
+                                                .pathTime = pathTime,
+                                                .tailEffectRarity = rarity == Common ? Null : rarity,
+                                                .ignoreFollowParent = fromInterface,
+                                                .ignoreSpawnOffset = fromInterface});
     while (!*landed && Contains(CmpChestPip::currentChestPips, pip)) co_yield NextFrame{};
     if (rarity == Legendary) GAME::LargeCamShake();
 }

@@ -52,11 +52,18 @@ static RewardLook LookByType(const RewardInst& reward) {
     case eRewardType::SoftCurrency: return CurrencyLook(eCurrencyType::SoftCurrency, reward.amount);
     case eRewardType::Skin:
         if (const auto skin = DefinitionOf<SkinDef>(reward))
-            return {tuning.skinAtlas, skin->Icon(), skin->Name(), skin->Desc(), KivLoc::GetText("ui_common_skin"), skin->rarity};
+            return {
+                tuning.skinAtlas, skin->Icon(), skin->Name(), skin->Desc(), KivLoc::GetText("ui_common_skin"),
+                skin->rarity};
         break;
     case eRewardType::Chest:
         if (const auto chest = DefinitionOf<ChestDef>(reward))
-            return {tuning.chestAtlas, chest->icon, chest->GetLocalizedName(), "", KivLoc::GetText("ui_chest_title"), chest->rarity};
+            return {tuning.chestAtlas,
+                    chest->icon,
+                    chest->GetLocalizedName(),
+                    "",
+                    KivLoc::GetText("ui_chest_title"),
+                    chest->rarity};
         break;
     case eRewardType::Card:
         if (const auto card = DefinitionOf<CardDef>(reward))
@@ -64,20 +71,29 @@ static RewardLook LookByType(const RewardInst& reward) {
         break;
     case eRewardType::Emote:
         if (const auto emote = DefinitionOf<EmoteDef>(reward))
-            return {tuning.emoteAtlas, emote->IconName(), emote->Name(), emote->Desc(), EmoteDef::Type(), emote->rarity};
+            return {tuning.emoteAtlas, emote->IconName(), emote->Name(),
+                    emote->Desc(),     EmoteDef::Type(),  emote->rarity};
         break;
     case eRewardType::ProfileIcon:
         if (const auto icon = DefinitionOf<PlayerProfileIconDef>(reward))
-            return {tuning.profileAtlas, icon->SpriteName(), icon->Name(), icon->Desc(), PlayerProfileIconDef::Type(), icon->rarity};
+            return {tuning.profileAtlas, icon->SpriteName(),           icon->Name(),
+                    icon->Desc(),        PlayerProfileIconDef::Type(), icon->rarity};
         break;
     case eRewardType::RandomCardOfRarity:
-        return {tuning.chestAtlas, "Icon_Reward_Card_" + std::to_string(reward.defId),
+        return {tuning.chestAtlas,
+                "Icon_Reward_Card_" + std::to_string(reward.defId),
                 WithRarity("ui_random_card_rarity_title", rarity),
-                Replaced(WithRarity("ui_random_card_rarity_desc", rarity), "{AMOUNT}", std::to_string(reward.amount)),
-                plus, rarity};
+                Replaced(WithRarity("ui_random_card_rarity_desc", rarity), "{AMOUNT}",
+                         std::to_string(reward.amount)),
+                plus,
+                rarity};
     case eRewardType::WildCardOfRarity:
-        return {tuning.chestAtlas, "Icon_Reward_WildCard_" + std::to_string(reward.defId),
-                KivLoc::GetText("ui_wildcard_name"), WithRarity("ui_wildcard_desc", rarity), plus, rarity};
+        return {tuning.chestAtlas,
+                "Icon_Reward_WildCard_" + std::to_string(reward.defId),
+                KivLoc::GetText("ui_wildcard_name"),
+                WithRarity("ui_wildcard_desc", rarity),
+                plus,
+                rarity};
     case eRewardType::SeasonSPBoost:
         return {tuning.uiAtlas, "Icon_SP_Boost", KivLoc::GetText("ui_season_sp_bonus_info_name"),
                 KivLoc::GetText("ui_season_sp_bonus_info_desc"), plus + "%"};
@@ -103,7 +119,9 @@ static std::string_view LargeDrawingOf(std::string_view sprite) {
     return sprite == "Currency_Star_Icon" ? "Icon_Reward_Gems" : sprite;
 }
 
-void RewardLook::ShowOn(const Ref<Sprite>& target, int side) const { ShowFitted(target, atlas, sprite, side); }
+void RewardLook::ShowOn(const Ref<Sprite>& target, int side) const {
+    ShowFitted(target, atlas, sprite, side);
+}
 
 void ShowFitted(const Ref<Sprite>& target, const Ptr<Atlas>& atlas, std::string_view sprite, int side) {
     if (side > SMALL_DRAWING) sprite = LargeDrawingOf(sprite);

@@ -1,8 +1,8 @@
 #include "screens/rewards/RewardOrder.hpp"
-#include "core/ListExtensions.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "core/Event.hpp"
 #include "core/KivUtils.hpp"
+#include "core/ListExtensions.hpp"
 #include "engine/anim/SkeletonData.hpp"
 #include "screens/rewards/RewardLook.hpp"
 
@@ -23,9 +23,12 @@ static std::tuple<eRewardType, int, bool, int> RevealKey(const RewardInst& rewar
 bool IsRevealedBefore(const RewardInst& a, const RewardInst& b) { return RevealKey(a) < RevealKey(b); }
 
 static std::tuple<ptrdiff_t, eRarityType, int> ListKey(const RewardInst& reward) {
-    constexpr std::array RANKS{SoftCurrency, HardCurrency, Card, RandomCardOfRarity, ProfileIcon, Emote, eRewardType::Skin, Chest, WildCardOfRarity};
-    const bool byAmount = Contains(std::array{SoftCurrency, HardCurrency, Card, eRewardType::Skin}, reward.rewardType);
-    return {std::ranges::find(RANKS, reward.rewardType) - RANKS.begin(), RewardLook::Of(reward).rarity, byAmount ? reward.amount : 0};
+    constexpr std::array RANKS{SoftCurrency, HardCurrency,      Card,  RandomCardOfRarity, ProfileIcon,
+                               Emote,        eRewardType::Skin, Chest, WildCardOfRarity};
+    const bool byAmount =
+        Contains(std::array{SoftCurrency, HardCurrency, Card, eRewardType::Skin}, reward.rewardType);
+    return {std::ranges::find(RANKS, reward.rewardType) - RANKS.begin(), RewardLook::Of(reward).rarity,
+            byAmount ? reward.amount : 0};
 }
 
 bool IsListedBefore(const RewardInst& a, const RewardInst& b) { return ListKey(a) < ListKey(b); }

@@ -1,10 +1,10 @@
 #include "screens/rewards/SceneProp.hpp"
-#include "core/ColorExtensions.hpp"
 #include "account/PlayerManager.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "content/KivRes.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/ColorExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
 #include "core/KivUtils.hpp"
@@ -31,7 +31,8 @@
 #include "ui/WidgetEffects.hpp"
 
 KV_RECORD(EffectTimes, void, spawnXPPipsWait)
-KV_RECORD(SceneProp, Component, SkelRenderer_SkeletonAnimation, SkelRenderer_MeshRenderer, SelectionLight_Transform)
+KV_RECORD(SceneProp, Component, SkelRenderer_SkeletonAnimation, SkelRenderer_MeshRenderer,
+          SelectionLight_Transform)
 
 constexpr Vec3 CARD_BOUNDS_OFFSET{0, 0.7411f, 0.2f}, CARD_BOUNDS_SIZE{0.2975f, 0.5302f, 0.1437f};
 
@@ -39,7 +40,9 @@ SceneProp::SceneProp() = default;
 SceneProp::~SceneProp() = default;
 
 Ref<SceneProp> SceneProp::Spawn(std::string_view poolName) {
-    return KivObjectPooling::Spawn(KivRes::LoadRes<Template>("Units/SceneProp"), poolName, Vec3(0), Quat(1, 0, 0, 0))->GetComponent<SceneProp>();
+    return KivObjectPooling::Spawn(KivRes::LoadRes<Template>("Units/SceneProp"), poolName, Vec3(0),
+                                   Quat(1, 0, 0, 0))
+        ->GetComponent<SceneProp>();
 }
 
 Ref<SceneProp> SceneProp::FindPropByCardId(int id) {
@@ -64,20 +67,24 @@ void SceneProp::Show(bool currentStatus, float fadeTime) {
     const auto fade = [self = Ref(this)](float alpha) {
         if (self) self->SetRenderersAlpha(alpha);
     };
-    currentShowCR = GAME::RunCR(KivCR::Fade(fade, currentAlpha, target, fadeTime, KivUI::curves().fastToSlow));
+    currentShowCR =
+        GAME::RunCR(KivCR::Fade(fade, currentAlpha, target, fadeTime, KivUI::curves().fastToSlow));
 }
 
 void SceneProp::SetRenderersAlpha(float alpha) {
     currentAlpha = alpha;
-    if (SkelRenderer_SkeletonAnimation->IsValid()) SkelRenderer_SkeletonAnimation->GetSkeleton().color.a = alpha;
+    if (SkelRenderer_SkeletonAnimation->IsValid())
+        SkelRenderer_SkeletonAnimation->GetSkeleton().color.a = alpha;
 }
 
 void SceneProp::Highlight(const UIHighlightArgs& args, std::function<void()> onFinished, float startDelay) {
     GAME::StopCR(currentEffectCR);
-    currentEffectCR = GAME::RunCR(HighlightCR(args.color(), args.highlightMax, args.time, args.curve, std::move(onFinished), startDelay));
+    currentEffectCR = GAME::RunCR(HighlightCR(args.color(), args.highlightMax, args.time, args.curve,
+                                              std::move(onFinished), startDelay));
 }
 
-Routine SceneProp::HighlightCR(Color color, float highlightMax, float time, Curve curve, std::function<void()> onFinished, float startDelay) {
+Routine SceneProp::HighlightCR(Color color, float highlightMax, float time, Curve curve,
+                               std::function<void()> onFinished, float startDelay) {
     static const int overlayColor = PropertyId("_OverlayColor");
     const Ref<MeshRenderer> renderer = SkelRenderer_MeshRenderer;
     const auto show = [=](float share) {
@@ -96,7 +103,9 @@ void SceneProp::SetSelected(bool selected) {
     if (hasSelectionLight && !inLevelUpSequence) SetActiveTo(SelectionLight_Transform, selected);
 }
 
-Bounds SceneProp::GetCardBounds() const { return {transform->Position() + CARD_BOUNDS_OFFSET, CARD_BOUNDS_SIZE / 2.0f}; }
+Bounds SceneProp::GetCardBounds() const {
+    return {transform->Position() + CARD_BOUNDS_OFFSET, CARD_BOUNDS_SIZE / 2.0f};
+}
 
 static Ptr<UnitDef> UnitOf(const CardDef& card) {
     if (card.IsHeroCard()) return KivDefinition::LookupDefinition<RuvududoDef>(card.typeDefId);
@@ -116,13 +125,17 @@ void SceneProp::SetContent(const Ptr<CardDef>& cardDef) {
         skeleton->data = nullptr;
         return skeleton->Initialize();
     }
-    animations = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), unit->animationDef, unit, skeleton, false);
-    animations->Initialize(eUnitFacingDirection::Right, cardDef->IsHeroCard() ? PlayerManager::GetEquippedSkinNameForHeroCardDefId(cardDefId) : "");
+    animations = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), unit->animationDef, unit,
+                                                         skeleton, false);
+    animations->Initialize(
+        eUnitFacingDirection::Right,
+        cardDef->IsHeroCard() ? PlayerManager::GetEquippedSkinNameForHeroCardDefId(cardDefId) : "");
     animations->PlayAnimation(eRiridArivationType::Idle, 0, 1, true);
     SetRenderersAlpha(isOtherTroop ? 1 : currentAlpha);
 }
 
-void SceneProp::PlayAnimation(eRiridArivationType animType, const Ptr<SkinDef>& skinDef, std::function<void()> onFinished, bool loop) {
+void SceneProp::PlayAnimation(eRiridArivationType animType, const Ptr<SkinDef>& skinDef,
+                              std::function<void()> onFinished, bool loop) {
     if (!animations) return;
     if (skinDef) animations->Initialize(eUnitFacingDirection::Right, skinDef->SkelSkinName());
     animations->PlayAnimation(animType, 0, 1, loop, std::move(onFinished));
@@ -133,7 +146,8 @@ void SceneProp::PlayAnimSequence(std::vector<eRiridArivationType> anims, std::fu
     currentAnimSequence = StartRoutine(SequenceCR(std::move(anims), std::move(onFinished), nullptr));
 }
 
-Routine SceneProp::SequenceCR(std::vector<eRiridArivationType> anims, std::function<void()> onFinished, Ptr<SkinDef> skinDef) {
+Routine SceneProp::SequenceCR(std::vector<eRiridArivationType> anims, std::function<void()> onFinished,
+                              Ptr<SkinDef> skinDef) {
     for (const eRiridArivationType anim : anims) {
         if (!animations || animations->GetAnimationLength(anim) <= 0) continue;   // it would never complete
         finishedSequenceAnim = false;
@@ -146,11 +160,13 @@ Routine SceneProp::SequenceCR(std::vector<eRiridArivationType> anims, std::funct
 void SceneProp::SetChest(const Ptr<ChestDef>& chestDef) {
     const auto& skeleton = SkelRenderer_SkeletonAnimation;
     animations.reset();
-    skeleton->data = KivRes::LoadResFromBundle<SkeletonData>(eAssetBundleType::chests, "RewardChest_SkeletonData");
+    skeleton->data =
+        KivRes::LoadResFromBundle<SkeletonData>(eAssetBundleType::chests, "RewardChest_SkeletonData");
     skeleton->Initialize();
     if (!skeleton->IsValid()) return;
     if (chestDef && !skeleton->GetSkeleton().SetSkin(std::to_string(chestDef->skinId)))
-        KivLogger::LogError("SetChest ==> no skin found for skinName: {0}  chestName: {1}", chestDef->skinId, chestDef->GetLocalizedName());
+        KivLogger::LogError("SetChest ==> no skin found for skinName: {0}  chestName: {1}", chestDef->skinId,
+                            chestDef->GetLocalizedName());
     SetRenderersAlpha(currentAlpha);
     PlayChest("", "Idle");
     skeleton->Advance(0);

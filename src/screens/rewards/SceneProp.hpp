@@ -25,9 +25,9 @@ class SceneProp : public Component {
 public:
     Ref<SkeletonAnimation> SkelRenderer_SkeletonAnimation;
     int cardDefId = -1;
-    int index = 0;             // among the hub's display units
-    bool showing = true;       // or on its way there
-    bool levelingUp = false;   // the level-up screen owns it: nobody else hides it
+    int index = 0;                                  // among the hub's display units
+    bool showing = true;                            // or on its way there
+    bool levelingUp = false;                        // the level-up screen owns it: nobody else hides it
     static inline bool inLevelUpSequence = false;   // set by that screen: nothing is selected meanwhile
 
     SceneProp();
@@ -37,15 +37,18 @@ public:
 
     void Show(bool currentStatus, float fadeTime);
     void SetRenderersAlpha(float alpha);
-    void Highlight(const UIHighlightArgs& args, std::function<void()> onFinished = nullptr, float startDelay = 0);
+    void Highlight(const UIHighlightArgs& args, std::function<void()> onFinished = nullptr,
+                   float startDelay = 0);
     void AddSelectionLight();
     void SetSelected(bool selected);
     Bounds GetCardBounds() const;   // for the camera, of a card that has no unit
 
     void SetContent(const Ptr<CardDef>& cardDef);
-    void PlayAnimation(eRiridArivationType animType, const Ptr<SkinDef>& skinDef = nullptr, std::function<void()> onFinished = nullptr, bool loop = false);
+    void PlayAnimation(eRiridArivationType animType, const Ptr<SkinDef>& skinDef = nullptr,
+                       std::function<void()> onFinished = nullptr, bool loop = false);
     void PlayAnimSequence(std::vector<eRiridArivationType> anims, std::function<void()> onFinished = nullptr);
-    Routine SequenceCR(std::vector<eRiridArivationType> anims, std::function<void()> onFinished, Ptr<SkinDef> skinDef);
+    Routine SequenceCR(std::vector<eRiridArivationType> anims, std::function<void()> onFinished,
+                       Ptr<SkinDef> skinDef);
 
     void SetChest(const Ptr<ChestDef>& chestDef);   // none: the plainest
     void OpenDisplayChest() { PlayChest("Open", "Open_Idle"); }
@@ -59,7 +62,8 @@ public:
 
 private:
     void PlayChest(std::string_view once, std::string_view looped);
-    Routine HighlightCR(Color color, float highlightMax, float time, Curve curve, std::function<void()> onFinished, float startDelay);
+    Routine HighlightCR(Color color, float highlightMax, float time, Curve curve,
+                        std::function<void()> onFinished, float startDelay);
 
     Ref<MeshRenderer> SkelRenderer_MeshRenderer;
     Ref<Transform> SelectionLight_Transform;

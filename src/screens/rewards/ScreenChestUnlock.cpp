@@ -1,5 +1,4 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
-#include "ui/Flash.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -32,6 +31,7 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTip.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -41,7 +41,12 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 
 KV_RECORD(ScreenChestUnlockContent, void, data)
-KV_RECORD(ScreenChestUnlock, UIBase, chestPosition, chestFocusSize, chestFocusOffset, chestScale, numberCountingTime, showingHeroCardWait, SkipButton_KivButton, OffscreenAutomatedTestButton_KivButton, nameLabel_Label, amountLeftVal_Label, ChestamountLeftVal_Label, ChestUnlocked_Widget, Vignette_TextureWidget, EffectDim_Sprite, blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform, unlockedItemsDock_Transform, itemPosition_Transform)
+KV_RECORD(ScreenChestUnlock, UIBase, chestPosition, chestFocusSize, chestFocusOffset, chestScale,
+          numberCountingTime, showingHeroCardWait, SkipButton_KivButton,
+          OffscreenAutomatedTestButton_KivButton, nameLabel_Label, amountLeftVal_Label,
+          ChestamountLeftVal_Label, ChestUnlocked_Widget, Vignette_TextureWidget, EffectDim_Sprite,
+          blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform, unlockedItemsDock_Transform,
+          itemPosition_Transform)
 
 using enum eRarityType;
 
@@ -68,10 +73,12 @@ void ScreenChestUnlock::OnCreated() {
     currentChestDisplayUnit->transform->SetPosition({chestPosition, 0});
     SetScale(currentChestDisplayUnit->transform, chestScale);
     stage = KivRes::LoadRes<Template>("Arenas/ChestStage")->Instantiate()->GetComponent<ChestStage>();
-    SkipButton_KivButton->Subscribe([this] {
-        shouldSkipAll = true;
-        SetSkipButton(false);
-    }, int(eSoundFXType::UI_Click_Positive));
+    SkipButton_KivButton->Subscribe(
+        [this] {
+            shouldSkipAll = true;
+            SetSkipButton(false);
+        },
+        int(eSoundFXType::UI_Click_Positive));
     OffscreenAutomatedTestButton_KivButton->clickCallback = [this] { clickedOffscreenButton = true; };
 }
 
@@ -158,7 +165,8 @@ Routine ScreenChestUnlock::OpenChestCR(Ptr<OpenChestData> data, bool setData) {
     KivCR::Pop(ChestUnlocked_Widget->transform, 0.15f, 1);
     co_yield Seconds{0.15f};
     playsLoop = true;
-    KivAudio::PlaySound(eSoundFXType::ChestOpenLoop, {.loopCondition = [self = Ref(this)](float) { return self && self->playsLoop; }});
+    KivAudio::PlaySound(eSoundFXType::ChestOpenLoop,
+                        {.loopCondition = [self = Ref(this)](float) { return self && self->playsLoop; }});
     CmpParticleEffect::Spawn(look.chestOpenBurst, ChestMouth());
     FlashAll(ChestUnlocked_Widget->transform, look.buttonClickHighlight);
     co_yield Seconds{0.5f};
@@ -168,7 +176,9 @@ Routine ScreenChestUnlock::OpenChestCR(Ptr<OpenChestData> data, bool setData) {
     for (size_t i = 0; i < newRewards.size() && !shouldSkipAll; ++i) {
         const Ref<CmpUnlockedItem> item = newRewards[i];
         currentItemRarity = item->rarity;
-        const ChestPipArgs* args = item->rarity == Heroic ? &look.chestPipHeroArgs : item->rarity == Legendary ? &look.chestPipLegArgs : &look.chestPipArgs;
+        const ChestPipArgs* args = item->rarity == Heroic      ? &look.chestPipHeroArgs
+                                   : item->rarity == Legendary ? &look.chestPipLegArgs
+                                                               : &look.chestPipArgs;
         co_yield BuildUpCR();
         ShowItemsLeft(int(newRewards.size() - i - 1));
         co_yield FlyOutCR(args);
@@ -201,7 +211,8 @@ Routine ScreenChestUnlock::BuildUpCR() {
     KivAudio::PlaySound(eSoundFXType::CardRarityLegendaryBurst);
     if (!glow) glow = CmpParticleEffect::Spawn(look.legChestBurn, ChestMouth(), {.infiniteLife = true});
     for (float velocity = 0; vignetteAmount < NEARLY_FULL || legendaryGlowAmount < NEARLY_FULL;) {
-        if (vignetteAmount > 0.5f) legendaryGlowAmount = WidgetExtensions::SmoothTo(legendaryGlowAmount, 1, velocity, SMOOTHING);
+        if (vignetteAmount > 0.5f)
+            legendaryGlowAmount = WidgetExtensions::SmoothTo(legendaryGlowAmount, 1, velocity, SMOOTHING);
         chest->SetChestFXTint(Lerp(Color::WHITE, look.Legendary, legendaryGlowAmount));
         co_yield NextFrame{};
     }
@@ -211,7 +222,9 @@ Routine ScreenChestUnlock::FlyOutCR(const ChestPipArgs* args) {
     const GameDef& look = GameDefinition();
     const eRarityType rarity = currentItemRarity;
     SpawnIfAny(rarity == Common ? &look.chestSparkles : look.GetRarityChestPoof(rarity), ChestMouth());
-    const Routine flight = FlyRewardPipCR(args, rarity, currentChestDisplayUnit->transform, false, itemPosition_Transform, clickedToSpeedupTransition ? HURRIED_FLIGHT : -1);
+    const Routine flight =
+        FlyRewardPipCR(args, rarity, currentChestDisplayUnit->transform, false, itemPosition_Transform,
+                       clickedToSpeedupTransition ? HURRIED_FLIGHT : -1);
     co_yield flight;
     EndGlow();
     if (rarity != Heroic) SpawnIfAny(look.GetRarityCardHit(rarity), Vec2(itemPosition_Transform->Position()));
@@ -227,12 +240,14 @@ Routine ScreenChestUnlock::ChargeUpCR() {
 }
 
 Routine ScreenChestUnlock::ShowItemCR(Ref<CmpUnlockedItem> item, const ChestPipArgs* args) {
-    item->Reveal(*args, Vec2(itemPosition_Transform->Position()), numberCountingTime, item->IsCard() && Contains(newCards, item->rewardInst->defId));
+    item->Reveal(*args, Vec2(itemPosition_Transform->Position()), numberCountingTime,
+                 item->IsCard() && Contains(newCards, item->rewardInst->defId));
     item->AddGlow([this] { return !KivUI::IsShowingPopup() && dimEffectAmount < 0.2f; });
     co_yield item->SlamDownCR(*args, clickedToSpeedupTransition ? HURRIED_MOVE : args->slamDownStartTime);
     clickedToSpeedupTransition = false;
     canClickToSkip = true;
-    for (float waited = 0; waited < args->itemWaitTime && !clickedToSpeedupTransition && !shouldSkipAll; waited += Clock::dt)
+    for (float waited = 0; waited < args->itemWaitTime && !clickedToSpeedupTransition && !shouldSkipAll;
+         waited += Clock::dt)
         co_yield NextFrame{};
 }
 
@@ -240,15 +255,19 @@ Routine ScreenChestUnlock::ShowItemCR(Ref<CmpUnlockedItem> item, const ChestPipA
 Routine ScreenChestUnlock::DockCR(Ref<CmpUnlockedItem> item, const ChestPipArgs* args) {
     const float seconds = clickedToSpeedupTransition ? HURRIED_MOVE : args->itemPathTime;
     const auto toItsPlace = [&](const Ref<CmpUnlockedItem>& moved) {
-        const auto place = [slot = unlockedItemsDock_Transform->Child(moved->destinationIndex)] { return std::optional(slot->Position()); };
+        const auto place = [slot = unlockedItemsDock_Transform->Child(moved->destinationIndex)] {
+            return std::optional(slot->Position());
+        };
         return StartRoutine(KivCR::MoveItWorld(moved->transform, place, seconds, 0, args->itemPathCurve));
     };
     item->Dock(*args, seconds);
     if (currentOnScreenCmps.size() == ITEM_LOCATION_COUNT) {
-        KivAudio::PlaySound(std::min(int(eSoundFXType::CardTick_8), int(eSoundFXType::CardTick_1) + currentSoundIndex++));
+        KivAudio::PlaySound(
+            std::min(int(eSoundFXType::CardTick_8), int(eSoundFXType::CardTick_1) + currentSoundIndex++));
         const Ref<CmpUnlockedItem> oldest = Dequeue(currentOnScreenCmps);
         const Vec3 above{oldest->transform->Position().x, KivUICoordinates::MaxY() + 0.5f, 0};
-        StartRoutine(KivCR::MoveIt(oldest->transform, above, seconds, eSpace::World, args->itemPathCurve, [oldest] { oldest->Hide(); }));
+        StartRoutine(KivCR::MoveIt(oldest->transform, above, seconds, eSpace::World, args->itemPathCurve,
+                                   [oldest] { oldest->Hide(); }));
         for (const auto& docked : currentOnScreenCmps) {
             --docked->destinationIndex;
             toItsPlace(docked);
@@ -269,7 +288,8 @@ Routine ScreenChestUnlock::RecapCR() {
     currentItemRarity = Null;
     stage->SetLight(PLAIN_LIGHT);
     currentChestDisplayUnit->TurnOffChestIdleGlow();
-    KivUI::Show<PopupCollectedRecap>(CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), currentRewardInsts});
+    KivUI::Show<PopupCollectedRecap>(
+        CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), currentRewardInsts});
     while (KivUI::IsShowingUI<PopupCollectedRecap>()) co_yield NextFrame{};
 }
 
@@ -284,8 +304,10 @@ void ScreenChestUnlock::Tick(float dt) {
     const bool tapped = Morvane::input->SystemClicked() || std::exchange(clickedOffscreenButton, false);
     if (IsOpen() && chestsApplied == 0) return Close();   // it was given nothing to open
     if (canClickToSkip && (tapped || (hasFocus && IsBackPressed()))) OnClickedToSkip();
-    vignetteAmount = WidgetExtensions::SmoothTo(vignetteAmount, currentItemRarity >= Legendary ? 1 : 0, vignetteV, SMOOTHING);
-    dimEffectAmount = WidgetExtensions::SmoothTo(dimEffectAmount, useDimEffect ? DIM_ALPHA : 0, dimEffectV, SMOOTHING);
+    vignetteAmount = WidgetExtensions::SmoothTo(vignetteAmount, currentItemRarity >= Legendary ? 1 : 0,
+                                                vignetteV, SMOOTHING);
+    dimEffectAmount =
+        WidgetExtensions::SmoothTo(dimEffectAmount, useDimEffect ? DIM_ALPHA : 0, dimEffectV, SMOOTHING);
     Vignette_TextureWidget->SetAlpha(vignetteAmount);
     EffectDim_Sprite->SetAlpha(dimEffectAmount);
 }
@@ -301,7 +323,8 @@ void ScreenChestUnlock::SetSkipButton(bool on) {
     if (on) SetActiveTo(SkipButton_KivButton, true);
     const Ref<Transform>& button = SkipButton_KivButton->transform;
     if (IsActive(button))
-        StartRoutine(KivCR::Scale(button, Vec3(on ? 0 : 1), Vec3(on ? 1 : 0), 0.2f, on ? KivUI::curves().hugeOverShoot : KivUI::curves().transOut, !on));
+        StartRoutine(KivCR::Scale(button, Vec3(on ? 0 : 1), Vec3(on ? 1 : 0), 0.2f,
+                                  on ? KivUI::curves().hugeOverShoot : KivUI::curves().transOut, !on));
 }
 
 void ScreenChestUnlock::EndGlow() {
@@ -323,8 +346,10 @@ Routine ScreenChestUnlock::TransOutCR() {
     const auto done = content ? content : Ptr<ScreenChestUnlockContent>::Make();
     // The hub clears the stack, and this flow would end with the screen.
     RoutineHost::RunNextFrame([done] {
-        Morvane::instance->ShowMainScreen(done->mainScreenTab, done->mainScreenTab == eMainSelectionType::Home);
-        if (const auto page = ScreenMain::instance->selectedInnerScreen) page->OnBackFromChests(done->storeTab);
+        Morvane::instance->ShowMainScreen(done->mainScreenTab,
+                                          done->mainScreenTab == eMainSelectionType::Home);
+        if (const auto page = ScreenMain::instance->selectedInnerScreen)
+            page->OnBackFromChests(done->storeTab);
         SafeInvoke(done->completeCallback);
     });
     co_yield Seconds{1};

@@ -65,7 +65,8 @@ private:
     Ref<Widget> ChestUnlocked_Widget;
     Ref<TextureWidget> Vignette_TextureWidget;
     Ref<Sprite> EffectDim_Sprite;
-    Ref<Transform> blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform, unlockedItemsDock_Transform, itemPosition_Transform;
+    Ref<Transform> blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform,
+        unlockedItemsDock_Transform, itemPosition_Transform;
 
     Ptr<ScreenChestUnlockContent> content;
     Ref<SceneProp> currentChestDisplayUnit;
@@ -80,5 +81,6 @@ private:
     float dimEffectAmount = 0, dimEffectV = 0, vignetteAmount = 0, vignetteV = 0, legendaryGlowAmount = 0;
     int clickedSkipCount = 0, currentSoundIndex = 0;
     bool useDimEffect = false, playsLoop = false, shieldState = false, holdsOverlay = false;
-    bool canClickToSkip = false, clickedToSpeedupTransition = false, shouldSkipAll = false, clickedOffscreenButton = false;
+    bool canClickToSkip = false, clickedToSpeedupTransition = false, shouldSkipAll = false,
+         clickedOffscreenButton = false;
 };
