@@ -8,14 +8,6 @@
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
-static bool IsFull(const ChestInst& chest) { return chest.progress >= chest.goal; }
-
-static int CostToFill(const ChestInst& chest) {
-    return IsFull(chest) ? 0
-                         : int(std::ceil(float(chest.goal - chest.progress) *
-                                         DefManager::chestDataFile->gemCostPerCrown));
-}
-
 Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
     const int tier = account.player.tier;
@@ -26,19 +18,11 @@ Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     return chest;
 }
 
-void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns) {
-    for (const auto& chest : chests) {
-        const int poured = std::clamp(chest->goal - chest->progress, 0, crowns);
-        chest->progress += poured;
-        crowns -= poured;
-    }
-}
-
 // Pays for the crowns that the chests lack. None is opened when the player cannot.
 static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     PlayerClientData& player = account.player;
     int cost = 0;
-    for (const auto& chest : chests) cost += CostToFill(*chest);
+    for (const auto& chest : chests) cost += chest->CostToFill();
     if (cost > player.hardCurrency) return;
     player.hardCurrency -= cost;
     account.lastOpened.clear();
@@ -69,7 +53,7 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<ChestOpenRequest, ChestRewardResponse>(
         "player/openChest", [](Account& account, auto& request, auto& response) {
             const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
-            if (chest && IsFull(*chest)) Open(account, {chest});
+            if (chest && chest->IsFull()) Open(account, {chest});
             TellContent(account, request.chestId, response);
             response.newFtueStep = account.player.newFtueStep;
         });
@@ -82,8 +66,9 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            if (!player.chests.empty()) Open(account, player.chests);
-            response.success = player.chests.empty() && !account.lastOpened.empty();
+            const bool hadChests = !player.chests.empty();
+            if (hadChests) Open(account, player.chests);
+            response.success = hadChests && player.chests.empty();
             if (response.success) {
                 for (const auto& opened : account.lastOpened) {
                     Renew(*opened->content->rewardData, player);
@@ -103,8 +88,9 @@ void AddChestOperations(Api& api) {
         "rewardedAds/watchedAdToRushChest", [](Account& account, auto&, auto& response) {
             PlayerClientData& player = account.player;
             const auto open = std::find_if(player.chests.begin(), player.chests.end(),
-                                           [](auto& chest) { return !IsFull(*chest); });
-            response.success = open != player.chests.end() && player.currentAdData->chestRushesLeft > 0;
+                                           [](auto& chest) { return !chest->IsFull(); });
+            response.success = GetAdsConfig().canWatchAdToRushChest && open != player.chests.end() &&
+                               player.currentAdData->chestRushesLeft > 0;
             if (response.success) {
                 --player.currentAdData->chestRushesLeft;
                 ++player.currentAdData->totalWatches;

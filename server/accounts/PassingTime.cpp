@@ -15,11 +15,6 @@ constexpr int DAILY_ITEMS = 6;
 constexpr int DAILY_CARDS = 10, DAILY_CARDS_COST = 100;
 constexpr int FREE_COINS = 25;
 
-const RewardedAdsConfig& GetAdsConfig() {
-    static const RewardedAdsConfig DEFAULT;
-    return DefManager::shopDefsFile ? DefManager::shopDefsFile->rewardedAdsConfig : DEFAULT;
-}
-
 // How many intervals have begun since, as the game counts them.
 static int IntervalsBetween(int64_t from, int64_t to, int minutes) {
     return minutes > 0 ? int(std::max<int64_t>(to / 60 / minutes - from / 60 / minutes, 0)) : 0;

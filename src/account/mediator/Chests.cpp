@@ -3,6 +3,9 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "app/Morvane.hpp"
+#include "core/RoutineHost.hpp"
+#include "screens/home/CmpChestSlot.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 
 static bool BeginChestAction(eChestServerAction action) {
     if (PlayerDataMediator::curChestServerAction != eChestServerAction::None) return false;
@@ -40,6 +43,7 @@ void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onSer
             SafeInvoke(onServerResponse);
             if (!answer.success) return FailChestAction();
             PlayerManager::SetFtueStepFromServer(answer.newFtueStep);
+            if (Morvane::instance) Morvane::instance->showRateUsWhenPossible = answer.showRateUs;
             PlayerManager::SetChests(answer.chests);
             ShowRewards(answer.rewardData, *chest);
             EndChestAction(true);
@@ -50,14 +54,25 @@ void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onSer
         });
 }
 
+static Routine ShowFinishedChestCR(Ptr<ChestInst> chest, Ptr<RewardData> reward) {
+    const Ref<InnerScreenHome> home = InnerScreenHome::instance;
+    for (size_t i = 0; home && i < home->chestSlots.size(); ++i)
+        if (home->chestSlots[i]->chest == chest)
+            co_yield home->CollectChestSlotOfIndex(home->chestSlots[i]->currentSlotIndex);
+    ShowRewards(reward, *chest);
+    EndChestAction(true);
+}
+
 void PlayerDataMediator::FinishProgressOnChest(const Ptr<ChestInst>& chest) {
     if (!BeginChestAction(eChestServerAction::FinishProgress)) return;
-    AskForChests<FinishProgressOnChestResponse>("player/finishChestProgress",
-                                                With<FinishProgressOnChestRequest>({{{}, chest->id}}),
-                                                [chest](auto& answer) {
-                                                    chest->progress = chest->goal;
-                                                    ShowRewards(answer.rewardData, *chest);
-                                                });
+    Ask<FinishProgressOnChestResponse>(
+        "player/finishChestProgress", With<FinishProgressOnChestRequest>({{{}, chest->id}}),
+        [chest](auto& answer) {
+            PlayerManager::SetChests(answer.chests);
+            chest->progress = chest->goal;
+            Routines::Start(ShowFinishedChestCR(chest, answer.rewardData), RoutineHost::instance.Get());
+        },
+        FailChestAction);
 }
 
 void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {

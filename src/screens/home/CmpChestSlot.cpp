@@ -17,6 +17,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupChestInfo.hpp"
+#include "screens/rewards/RewardLook.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
@@ -57,7 +58,9 @@ void CmpChestSlot::OpenClicked() {
     if (ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall())
-        PlayerDataMediator::OpenChest(chest, nullptr);
+        InnerScreenHome::instance->CollectChestSlotOfIndex(
+            currentSlotIndex,
+            [](const Ptr<ChestInst>& collected) { PlayerDataMediator::OpenChest(collected, nullptr); });
 }
 
 eRarityType CmpChestSlot::Rarity() const {
@@ -92,9 +95,7 @@ void CmpChestSlot::Refresh(float effectDelay) {
     if (!chest) {
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
-        int wins = 0;   // each won match fills the first place that is free
-        for (int slot = 0; slot <= currentSlotIndex; ++slot)
-            wins += !PlayerManager::GetChestBySlotIndex(slot);
+        const int wins = std::max(currentSlotIndex - int(PlayerManager::playerData->chests.size()) + 1, 1);
         NoChestLabel_Label->SetText(Formatted(
             KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
         return;
@@ -106,10 +107,7 @@ void CmpChestSlot::Refresh(float effectDelay) {
         Fill_Sprite->SetSprite(bar->spriteName);
         FillEffect_Sprite->SetSprite(bar->spriteName);
     }
-    const std::string tier = chest->tier == 0
-                                 ? KivLoc::GetText("training_arena_tier_number")
-                                 : KivLocSubStringToken{"{LEVEL}", std::to_string(chest->tier)}.Replace(
-                                       KivLoc::GetText("generic_level"));
+    const std::string tier = ChestTierText(chest->tier);
     ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] +
                               "]" + LocalizedName(rarity) + "[-] - " + tier);
 

@@ -17,6 +17,7 @@
 #include "screens/home/CmpArenaCard.hpp"
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/PopupChestsFull.hpp"
+#include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -25,20 +26,19 @@
 
 KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform,
           NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel,
-          ChestGrid_Grid, ArenaContainer_CmpArenaCard)
+          ChestGrid_Grid, ArenaContainer_CmpArenaCard, SpeedUpContainer_Transform, WatchAdContainer_Transform,
+          WatchAdDisabled_Transform, SpeedUpButton_KivButton, WatchAdButton_KivButton, SpeedUpCostLabel_Label,
+          CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
+    WireChestButtons();
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
     PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
 }
 
 InnerScreenHome::~InnerScreenHome() {
     PlayerDataMediator::ChestActionEnded.Remove(this, &InnerScreenHome::ChestActionEnded);
-}
-
-void InnerScreenHome::ChestActionEnded(bool changed) {
-    if (changed) UpdateChests(0, false);
 }
 
 void InnerScreenHome::Init(bool initialInit) {
@@ -53,10 +53,12 @@ void InnerScreenHome::Init(bool initialInit) {
 }
 
 bool InnerScreenHome::InNetworkCall() {
-    return PlayerDataMediator::curChestServerAction != eChestServerAction::None;
+    return PlayerDataMediator::curChestServerAction != eChestServerAction::None ||
+           (instance && instance->inChestSequence);
 }
 
 void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
+    if (inChestSequence) return;
     const auto& chests = PlayerManager::playerData->chests;
     if (chestSlots.empty()) {
         for (int i = 0; i < PlayerManager::MAX_CHEST_SLOTS; ++i) {
@@ -64,15 +66,23 @@ void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
             chestSlots.back()->currentSlotIndex = i;
         }
         ChestGrid_Grid->Reposition();
+        ChestGrid_Grid->SetEnabled(false);
+        for (const auto& slot : chestSlots) finalChestPositions.push_back(slot->transform->LocalPosition());
+        finalChestPositions.push_back(finalChestPositions.back() + finalChestPositions[1] -
+                                      finalChestPositions[0]);
     }
     for (const auto& slot : chestSlots)
-        slot->SetContent(PlayerManager::GetChestBySlotIndex(slot->currentSlotIndex), initialInit);
+        slot->SetContent(slot->currentSlotIndex < int(chests.size()) ? chests[size_t(slot->currentSlotIndex)]
+                                                                     : nullptr,
+                         initialInit);
     ChestDescLabel_KivLabel->SetToken(chests.empty() ? "ui_no_chests" : "ui_has_chests");
     RefreshChests(effectDelay);
 }
 
 void InnerScreenHome::RefreshChests(float effectDelay) {
     for (const auto& slot : chestSlots) slot->Refresh(effectDelay);
+    RefreshOpenAllChestButton();
+    RefreshWatchAdSection();
 }
 
 Routine InnerScreenHome::WaitForChestsCR() {
@@ -93,6 +103,7 @@ static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
 
 void InnerScreenHome::Tick(float dt) {
     UIInnerScreen::Tick(dt);
+    speedUpSpinner->Tick(dt);
     const bool hasCrowns = PlayerManager::CrownEnergy() >= 1, isTraining = PlayerManager::InTrainingArena();
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
     SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);

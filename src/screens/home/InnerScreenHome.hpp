@@ -3,10 +3,13 @@
 
 class CmpArenaCard;
 class CmpChestSlot;
+class CmpSpinner;
 class Grid;
 class KivButton;
 class KivLabel;
 class Label;
+struct ChestInst;
+struct OpenChestData;
 
 // The page the hub opens on: the way into battle, the player's arena, and the chests.
 class InnerScreenHome : public UIInnerScreen {
@@ -31,6 +34,11 @@ public:
     void RefreshChests(float effectDelay);
     Routine WaitForChestsCR();   // until each shows what it holds
 
+    // InnerScreenHomeChests.cpp: the chest at that place leaves the column, and the completion is told which it was.
+    RoutineHandle CollectChestSlotOfIndex(int index,
+                                          std::function<void(const Ptr<ChestInst>&)> onFinished = nullptr);
+    bool inChestSequence = false;
+
     Ref<KivButton> PlayButton_KivButton;
     Ref<Transform> PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform;
     Ref<Label> CrownProgressLabel_Label, NoCrownLabel_Label;
@@ -40,11 +48,30 @@ public:
     std::vector<Ref<CmpChestSlot>> chestSlots;
 
 private:
+    // InnerScreenHomeChests.cpp
+    void WireChestButtons();
+    Ref<CmpChestSlot> SlotAt(int place) const;
     void ChestActionEnded(bool changed);
+    Routine CollectChestSlotOfIndexCR(int index, std::function<void(const Ptr<ChestInst>&)> onFinished);
+    void RefreshOpenAllChestButton();
+    void OpenAllChests();
+    void ConfirmedOpenAllChests();
+    Routine FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents, int64_t gems);
+    void RefreshWatchAdSection();
+    void WatchAdForCrownsClicked();
+    void WatchedAdForCrowns(bool success);
+
     bool AskToOpenChest();
     bool WarnOfMissingCrowns();
     void StartSearching();
 
+    Ref<Transform> SpeedUpContainer_Transform, WatchAdContainer_Transform, WatchAdDisabled_Transform;
+    Ref<KivButton> SpeedUpButton_KivButton, WatchAdButton_KivButton;
+    Ref<Label> SpeedUpCostLabel_Label, CrownAmountLabel_Label;
+    Ref<KivLabel> WatchAdDisabledLabel_KivLabel;
+    Ref<CmpSpinner> speedUpSpinner;
+    std::vector<Vec3> finalChestPositions;   // of the places, and one more below them
+    int openAllChestCost = 0;
     float crownTimer = 0;   // seconds until the time that is left is written again
     bool shownFullChestWarning = false, shownOutOfCrownEnergyPopup = false;
 };

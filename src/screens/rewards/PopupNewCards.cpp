@@ -5,6 +5,7 @@
 #include "core/RendererExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/UIInnerScreen.hpp"

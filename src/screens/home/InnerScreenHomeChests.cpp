@@ -1,0 +1,190 @@
+#include "account/Ask.hpp"
+#include "account/ChestRules.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/ChestServiceRecords.hpp"
+#include "account/records/OverwriteInst.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivUtils.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/RewardedAdsConfig.hpp"
+#include "engine/ui/Label.hpp"
+#include "hub/ClickShield.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
+#include "screens/home/CmpChestSlot.hpp"
+#include "screens/home/InnerScreenHome.hpp"
+#include "screens/social/CmpLanguage.hpp"
+#include "screens/social/PopupChangeLanguage.hpp"
+#include "tuning/GameDef.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+
+constexpr float LOOK_SECONDS = 1;   // at the filled chests, before they are opened
+
+void InnerScreenHome::WireChestButtons() {
+    SpeedUpButton_KivButton->clickCallback = [this] { OpenAllChests(); };
+    WatchAdButton_KivButton->clickCallback = [this] { WatchAdForCrownsClicked(); };
+    speedUpSpinner = CmpSpinner::Spawn(SpeedUpContainer_Transform);
+}
+
+Ref<CmpChestSlot> InnerScreenHome::SlotAt(int place) const {
+    const auto found =
+        std::ranges::find_if(chestSlots, [place](auto& slot) { return slot->currentSlotIndex == place; });
+    return found == chestSlots.end() ? Ref<CmpChestSlot>() : *found;
+}
+
+// A chest that the server did not open comes back, and the hub is as it was before.
+void InnerScreenHome::ChestActionEnded(bool changed) {
+    speedUpSpinner->SetActiveTo(false);
+    SetActiveTo(SpeedUpButton_KivButton, true);
+    UpdateChests(0, false);
+    if (!changed) ScreenMain::ShowMainHudElements();
+}
+
+RoutineHandle
+InnerScreenHome::CollectChestSlotOfIndex(int index, std::function<void(const Ptr<ChestInst>&)> onFinished) {
+    return GAME::RunCR(CollectChestSlotOfIndexCR(index, std::move(onFinished)));
+}
+
+// The slot shrinks away, those below it move up, and it comes back empty as the last.
+Routine InnerScreenHome::CollectChestSlotOfIndexCR(int index,
+                                                   std::function<void(const Ptr<ChestInst>&)> onFinished) {
+    const GameDef& look = GameDefinition();
+    const Ref<CmpChestSlot> slot = SlotAt(index);
+    const Ptr<ChestInst> chest = slot->chest;
+    const int places = int(chestSlots.size());
+    const auto moveTo = [&](const Ref<CmpChestSlot>& moved, int place) {
+        return GAME::RunCR(KivCR::Move(moved->transform, moved->transform->LocalPosition(),
+                                       finalChestPositions[size_t(place)], look.chestShiftUpTime,
+                                       KivUI::curves().hugeOverShoot));
+    };
+    {
+        const ClickShield shield;
+        inChestSequence = true;
+        GAME::StopCR(slot->effectCR);
+        co_yield KivCR::Scale(slot->transform, Vec3(1), Vec3(0), look.chestScaleAwayTime,
+                              KivUI::curves().transOut, true);
+        slot->currentSlotIndex = places;
+        slot->transform->SetLocalPosition(finalChestPositions.back());
+        for (int place = index + 1; place < places; ++place) {
+            const Ref<CmpChestSlot> lower = SlotAt(place);
+            moveTo(lower, --lower->currentSlotIndex);
+            co_yield Seconds{look.chestShiftUpDelayTime};
+        }
+        slot->currentSlotIndex = places - 1;
+        slot->Show();
+        slot->SetContent(nullptr, false);
+        slot->Refresh(0);
+        co_yield moveTo(slot, places - 1);
+        inChestSequence = false;
+    }
+    SafeInvoke(onFinished, chest);
+}
+
+void InnerScreenHome::RefreshOpenAllChestButton() {
+    openAllChestCost = 0;
+    for (const auto& chest : PlayerManager::playerData->chests) openAllChestCost += chest->CostToFill();
+    SetActiveTo(SpeedUpContainer_Transform, openAllChestCost >= 1 && !PlayerManager::InTrainingArena() &&
+                                                PlayerManager::IsFinishedFTUE());
+    SpeedUpCostLabel_Label->SetText(ToCommaString(openAllChestCost));
+}
+
+void InnerScreenHome::OpenAllChests() {
+    if (InNetworkCall()) return;
+    if (!PlayerManager::CanAffordHardCurrencyCost(openAllChestCost))
+        return GAME::ShowNotEnoughHardCurrency(true, false);
+    Morvane::QueuePopupConfirmPurchase(
+        {.currencyType = eCurrencyType::HardCurrency,
+         .cost = openAllChestCost,
+         .titleText = KivLoc::GetText("ui_confirm_open_all_chests_title"),
+         .questionText = Replaced(KivLoc::GetText("ui_confirm_open_all_chests_desc"), "{AMOUNT}",
+                                  ToCommaString(openAllChestCost)),
+         .buttonText = KivLoc::GetText("ui_chest_unlocking"),
+         .onConfirm = [this] { ConfirmedOpenAllChests(); }});
+}
+
+void InnerScreenHome::ConfirmedOpenAllChests() {
+    if (InNetworkCall()) return;
+    PlayerDataMediator::curChestServerAction = eChestServerAction::OpenAll;
+    speedUpSpinner->SetActiveTo(true);
+    SetActiveTo(SpeedUpButton_KivButton, false);
+    PlayerDataMediator::OpenAllChests([this](const OpenAllChestsResponse& answer) {
+        speedUpSpinner->SetActiveTo(false);
+        GAME::RunCR(FillAllChestsCR(answer.data, answer.newHardCurrencyBalance));
+    });
+}
+
+Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents, int64_t gems) {
+    {
+        const ClickShield shield;
+        for (int place = 0; place < int(chestSlots.size()); ++place) {
+            const Ref<CmpChestSlot> slot = SlotAt(place);
+            if (!slot->chest) continue;
+            slot->chest->progress = slot->chest->goal;
+            slot->Refresh(0);
+            co_yield Seconds{GameDefinition().chestUnlockAllDelay};
+        }
+        co_yield WaitForChestsCR();
+        co_yield Seconds{LOOK_SECONDS};
+    }
+    PlayerDataMediator::curChestServerAction = eChestServerAction::None;
+    PlayerManager::SetChests({});
+    PlayerManager::SetHardCurrencyFromServer(gems);
+    Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
+    ChestActionEnded(true);
+}
+
+void InnerScreenHome::RefreshWatchAdSection() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const KivPlatform& platform = KivPlatform::Instance();
+    const bool hasRoom = std::ranges::any_of(player.chests, [](auto& chest) { return !chest->IsFull(); });
+    const bool offered = GetAdsConfig().canWatchAdToRushChest && hasRoom && PlayerManager::IsFinishedFTUE() &&
+                         platform.Ads_Supported();
+    SetActiveTo(WatchAdContainer_Transform, offered);
+    if (!offered) return;
+    const bool isUsedUp = player.currentAdData->chestRushesLeft < 1,
+               canWatch = !isUsedUp && platform.Ads_IsVideoReady();
+    CrownAmountLabel_Label->SetText("+" + std::to_string(GetAdsConfig().watchAdCrownAmount));
+    SetActiveTo(WatchAdButton_KivButton, canWatch);
+    SetActiveTo(WatchAdDisabled_Transform, !canWatch);
+    WatchAdDisabledLabel_KivLabel->SetToken(isUsedUp ? "ui_daily_limit_met" : "ui_no_ads");
+}
+
+void InnerScreenHome::WatchAdForCrownsClicked() {
+    if (InNetworkCall()) return;
+    ScreenOverlay::instance->EnableTutorialClickShield(true);
+    KivPlatform::Instance().Ads_ShowVideo([self = Ref(this)](bool watched) {
+        if (self) self->WatchedAdForCrowns(watched);
+    });
+}
+
+void InnerScreenHome::WatchedAdForCrowns(bool success) {
+    ScreenOverlay::instance->EnableTutorialClickShield(false);
+    RefreshChests(0);
+    if (!success) return;
+    const auto release = [] { ScreenOverlay::instance->ShowPurchasingClickShield(false); };
+    ScreenOverlay::instance->ShowPurchasingClickShield(true);
+    Ask<WatchedAdRushChestResponse>(
+        "rewardedAds/watchedAdToRushChest", With<WatchedAdRushChestRequest>({}),
+        [this, release](auto& answer) {
+            release();
+            PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount);
+            OverwriteInst(*PlayerManager::playerData->currentAdData, *answer.ourEntry);
+            RefreshChests(0);
+            KivAudio::PlaySound(eSoundFXType::RewardChest);
+        },
+        release);
+}
