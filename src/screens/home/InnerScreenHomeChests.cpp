@@ -31,6 +31,7 @@
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
 
 constexpr float LOOK_SECONDS = 1;   // at the filled chests, before they are opened
 
