@@ -3,6 +3,7 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/Attributes.hpp"
 #include "core/BoundsExtensions.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
@@ -31,6 +32,7 @@ KV_RECORD(PopupTipStage, void, titleToken, descTokens, alternateIconSprite, dont
           highlightThenDialog, highlightThenDialogDelay, boundsSizeOffset, boundsPosOffset, fingerPosOffset,
           dialogPosOffset, tipStartPosition, fingerStartPosition, fingerRotation, overlayBits,
           useHugeOvershoot)
+KV_MEMBERS(PopupTipStage, Marked("overlayBits", BitMaskAttribute()))
 KV_RECORD(PopupTipContent, void, stages)
 KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_Panel, CutoutRing_Sprite,
           TipIcon_Sprite, DialogPaper_Sprite, IconContainer_Transform, NextContainer_Transform,
