@@ -277,9 +277,8 @@ bool Game::CanSpawnCrownPip() const {
 void Game::EarnCrown(const Ref<Transform>& from, std::function<void()> onArrival) {
     --PlayerManager::playerData->crownEnergy;
     ++earnedCrowns;
-    // CROWN
-    (void)from;
-    if (onArrival) After(0.5f, std::move(onArrival));
+    if (const auto portrait = BattleHud::Portrait(preferLeftSide))
+        Morvane::SpawnVisualCrowns(from, 1, std::move(onArrival), portrait);
 }
 
 void Game::Run(Routine routine) {
