@@ -5,6 +5,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
+#include "tutorial/TutorialManager.hpp"
 
 Ptr<PlayerClientData> PlayerManager::playerData;
 InstWrapper<&CardInst::cardDefId> PlayerManager::cards;
@@ -177,7 +178,7 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     SetSoftAndHardCurrencyFromServer(reward.serverSoftCurrencyBalance, reward.serverHardCurrencyBalance);
     for (const auto& card : reward.updatedCards) {
         // In their first battles players get cards faster than they could look at them.
-        if (!IsCardOwned(card->cardDefId) && IsFinishedFTUE())
+        if (!IsCardOwned(card->cardDefId) && !TutorialManager::InNewFTUE())
             persistentDeviceData->AddNewCard(card->cardDefId);
         cards.AddInst(card, true);
     }

@@ -18,6 +18,7 @@
 #include "definitions/SkinDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
+#include "tutorial/TutorialManager.hpp"
 
 // Ids of settings that the game itself asks for.
 constexpr int PREFER_LEFT_SIDE = 0, BUTTON_SCALE = 3, HOLD_TO_FORCE_MOVE = 4;
@@ -199,7 +200,9 @@ float PlayerManager::GetSettingRealValue(int id) {
     return def ? def->VisibleValueToReal(GetSettingIndexOrDefault(id)) : 0;
 }
 
-bool PlayerManager::PreferLeftSide() { return GetSettingIndexOrDefault(PREFER_LEFT_SIDE) == 1; }
+bool PlayerManager::PreferLeftSide() {
+    return TutorialManager::InScriptedBattle() || GetSettingIndexOrDefault(PREFER_LEFT_SIDE) == 1;
+}
 float PlayerManager::ButtonScale() { return GetSettingRealValue(BUTTON_SCALE); }
 float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(HOLD_TO_FORCE_MOVE); }
 

@@ -39,6 +39,7 @@
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -138,11 +139,12 @@ void Morvane::Update() {
     RoutineHost::dt = dt;
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
     TickServerConnection(dt);
+    TutorialManager::Tick(dt);
     KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
     CmpTip::TickCurrent(dt);
     if (Game::instance) Game::instance->usedAbility = false;
     if (showNewContentPopup) OfferNewContent();
-    if (loadComplete && PlayerManager::PlayerId() != 0 && PlayerManager::IsFinishedFTUE()) TickAccount(dt);
+    if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) TickAccount(dt);
     totalRunningTime += dt;
     submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
     submitLowMemoryTimer = std::max(submitLowMemoryTimer - dt, 0.0f);
@@ -269,7 +271,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 void Morvane::OfferNewContent() {
     const auto& hub = ScreenMain::instance;
     if (!KivUI::IsTopUI<ScreenMain>() || !hub || hub->selected != eMainSelectionType::Home ||
-        inPopupCrazyLand)
+        inPopupCrazyLand || TutorialManager::InAnyTutorial())
         return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
@@ -283,6 +285,7 @@ void Morvane::OfferNewContent() {
 
 void Morvane::ReloadGame() {
     if (Game::instance) std::exchange(Game::instance, nullptr)->Cleanup();
+    TutorialManager::StaticCleanup();
     CmpTip::StaticCleanup();
     KivApiServer::StaticCleanup();
     PlayerDataMediator::StaticCleanup();

@@ -13,6 +13,7 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
 
 constexpr int NEARLY_THERE = 50;   // trophies that are missing to the next arena
 
@@ -84,7 +85,7 @@ static void FinishPopupChain() {
     if (!KivUI::IsShowingPopup()) {
         ScreenMain::instance->RefreshNavButtons();
         ScreenMain::ShowMainHudElements();
-        if (PlayerManager::IsFinishedFTUE() && ScreenMain::instance->selected == eMainSelectionType::Home)
+        if (!TutorialManager::InAnyTutorial() && ScreenMain::instance->selected == eMainSelectionType::Home)
             TellOfNextArena();
     }
     ScreenOverlay::instance->CountUpGoals();
@@ -92,7 +93,7 @@ static void FinishPopupChain() {
 
 // What the player should see on coming to the hub, one after the other and never two at once.
 Routine Morvane::CheckForPopupCrazinessCR() {
-    if (inPopupCrazyLand) co_return;
+    if (inPopupCrazyLand || TutorialManager::InAnyTutorial()) co_return;
     const PopupChainFlag running(this);
     for (const auto step : STEPS) {
         co_yield UntilHubIsFree();

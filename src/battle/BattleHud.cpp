@@ -15,6 +15,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
@@ -97,7 +98,7 @@ void BattleHud::SetKOS(int leftLives, int rightLives) {
     if (!overlay) return;
     const int lives = DefManager::battleDefsFile->heroLives;
     overlay->SetKOS(leftLives, rightLives);
-    overlay->ShowScore(lives - rightLives, lives - leftLives);
+    if (!TutorialManager::InNewFTUE()) overlay->ShowScore(lives - rightLives, lives - leftLives);
 }
 void BattleHud::ShowRespawnTimer(float seconds) {
     if (overlay) overlay->UseRespawnTimerLabel(seconds, RESPAWN_DOTS);

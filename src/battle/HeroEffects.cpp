@@ -4,10 +4,12 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
+constexpr int FIRST_BATTLE_WITH_ULTIMATE = 2;   // of a new player, from 0
 constexpr Vec3 BEAM_OFFSET{0, -1.5f, 0};
 
 static const char* RingOf(const UnitAvatar& hero, bool ultIsReady) {
@@ -35,6 +37,9 @@ void HeroEffects::ShowLight(const UnitAvatar& hero) {
 
 void HeroEffects::EnableUltEffects(UnitAvatar& hero, bool ready) {
     if (!hasBegun || !KSpawner::CanSpawn() || std::exchange(ultIsReady, ready) == ready) return;
+    if (ready && TutorialManager::InAnyTutorial() &&
+        TutorialManager::ftueBattleNumber != FIRST_BATTLE_WITH_ULTIMATE)
+        return;
     ShowLight(hero);
     KSpawner::PlayAnimEX(indicator, 0, RingOf(hero, ready), true);
     if (!ready) return;

@@ -3,7 +3,6 @@
 #include "battle/Game.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/ScreenGame.hpp"
-#include "battle_hud/TutorialHooks.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -20,6 +19,7 @@
 #include "net/match/Messages.hpp"
 #include "platform/KivPlatform.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -109,7 +109,8 @@ bool CmpCardButton::IsTargetable() const {
 int CmpCardButton::FullManaCost() const { return cardDef->GetFullManaCost(playerData->manaOfLastTroopCard); }
 
 static float CurrentMana() {
-    return TutorialHooks::scriptedMana.value_or(ScreenGame::instance ? ScreenGame::instance->currentMana : 0);
+    if (TutorialManager::InScriptedBattle()) return TutorialManager::Instance()->currentMana;
+    return ScreenGame::instance ? ScreenGame::instance->currentMana : 0;
 }
 
 void CmpCardButton::Tick(float dt) {
@@ -124,9 +125,9 @@ void CmpCardButton::Tick(float dt) {
 
     if (shownLastCard != playerData->lastCardUsedDefId) ShowPicture();
     const int cost = FullManaCost();
-    const float manaRatio = TutorialHooks::InScriptedBattle() ? 1
-                            : cost > 0                        ? Clamp01(1 - CurrentMana() / float(cost))
-                                                              : 0;
+    const float manaRatio = TutorialManager::InScriptedBattle() ? 1
+                            : cost > 0                          ? Clamp01(1 - CurrentMana() / float(cost))
+                                                                : 0;
     SpriteDim_Sprite->SetFillAmount(summonEnabled ? 0 : manaRatio);
     ShowCost(summonEnabled);
     if (SetActiveTo(ReadyAnim_SkeletonAnimation, summonEnabled) && summonEnabled)
@@ -137,7 +138,7 @@ void CmpCardButton::Tick(float dt) {
         WidgetEffects::HighlightClick(iconEffects);
         TryShowCardPoof();
     }
-    if (wasEnabled && !summonEnabled && TutorialHooks::inNewFTUE) TutorialShowPointer(false);
+    if (wasEnabled && !summonEnabled && TutorialManager::InNewFTUE()) TutorialShowPointer(false);
     if (summonEnabled && queuedForSummon) Summon();
 }
 
@@ -260,12 +261,12 @@ Routine CmpCardButton::SummonCR(float summonTime) {
     animationState = eAnimationState::Shrinking;
     ::Hide(CountDownLabel_Label);
     co_yield KivCR::Scale(card, Vec3(1), Vec3(0), CHANGE_SECONDS);
-    while (!TutorialHooks::InScriptedBattle() && cachedUseNumber == buttonData->useNumber)
+    while (!TutorialManager::InScriptedBattle() && cachedUseNumber == buttonData->useNumber)
         co_yield NextFrame{};   // until the server has dealt the next one
 
     animationState = eAnimationState::SlidingIn;
     UpdateSpritesAndSetDefs();
-    if (TutorialHooks::InScriptedBattle()) buttonData->canUse = false;
+    if (TutorialManager::InScriptedBattle()) buttonData->canUse = false;
     Tick(0);
     ResetScale(card);
     co_yield KivCR::Move(card, FROM_BELOW, Vec3(0), CHANGE_SECONDS, KivUI::curves().hugeOverShoot);

@@ -3,7 +3,6 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/KivRiridArivationInst.hpp"
-#include "battle_hud/TutorialHooks.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -33,6 +32,7 @@
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/Messages.hpp"
 #include "net/match/PingServersState.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -140,7 +140,7 @@ void PopupVersus::OnCreated() {
 void PopupVersus::SetContent(const UIContent& content) {
     const auto given = content.As<PopupVersusContent>();
     challengeData = given ? given->challengeData : nullptr;
-    SetActiveTo(SearchingContainer_Transform, !TutorialHooks::inNewFTUE);
+    SetActiveTo(SearchingContainer_Transform, !TutorialManager::InNewFTUE());
     SetActiveTo(WaitingForPlayer_Label, bool(challengeData));
     SetActiveTo(StatusLabel_Label, !challengeData);
     if (!challengeData) return;

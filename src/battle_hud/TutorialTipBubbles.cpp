@@ -1,7 +1,6 @@
 #include "battle_hud/TutorialTipBubbles.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
-#include "battle_hud/TutorialHooks.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -13,6 +12,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Widget.hpp"
 #include "platform/InputManager.hpp"
+#include "tutorial/TutorialManager.hpp"
 
 KV_RECORD(TutoralBattleTipBubbleData, void, bubbleWidget, delay)
 KV_RECORD(TutorialBattleTipBubbles, void, tipBubbles)
@@ -46,7 +46,7 @@ Routine TutorialTipBubbles::ShowCR() {
     int number = 0;
     for (const TutoralBattleTipBubbleData& bubble : current->tipBubbles) {
         const std::string step = "Tip bubble " + std::to_string(++number);
-        SafeInvoke(TutorialHooks::logFtueBattleAction, step + " shown");
+        TutorialManager::LogFtueBattleAction(step + " shown");
         ::Hide(TutorialTapToContinue_Transform);
         ::Show(bubble.bubbleWidget);
         bubble.bubbleWidget->SetAlpha(1);
@@ -58,7 +58,7 @@ Routine TutorialTipBubbles::ShowCR() {
         clickedForNextBubble = false;   // taps during the entrance don't count
         for (float since = 0; !clickedForNextBubble && since <= bubble.delay; since += RoutineHost::dt)
             co_yield NextFrame{};
-        SafeInvoke(TutorialHooks::logFtueBattleAction, step + " complete");
+        TutorialManager::LogFtueBattleAction(step + " complete");
     }
 }
 

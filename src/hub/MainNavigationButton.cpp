@@ -10,6 +10,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -59,6 +60,7 @@ void MainNavigationButton::RefreshLock() {
 }
 
 void MainNavigationButton::Click() {
+    if (TutorialManager::InScriptedBattle()) return;
     if (!IsOpen()) {
         const auto text = [](const char* token, int tier) {
             return KivLocSubStringToken{"{TIER}", std::to_string(tier)}.Replace(KivLoc::GetText(token));

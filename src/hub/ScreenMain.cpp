@@ -20,6 +20,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
@@ -192,7 +193,9 @@ void ScreenMain::OnFinished() {
 }
 
 void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
-    if (Morvane::instance->State() != ApplicationState::MainScreen || IsBusy()) return;
+    if (Morvane::instance->State() != ApplicationState::MainScreen || IsBusy() ||
+        TutorialManager::InScriptedBattle())
+        return;
     for (const auto& button : navigationButtons) button->Select(button->type == type);
     if (selected != eMainSelectionType::None && selected != type && GameDefinition().trackMenuTabTaps) {
         const auto request = Ptr<TrackTabClickRequest>::Make();
@@ -212,7 +215,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
 
 void ScreenMain::RefreshNotifFlags() {
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-    SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && PlayerManager::IsFinishedFTUE());
+    SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
 }
 
@@ -222,7 +225,7 @@ bool ScreenMain::IsBusy() {
 }
 
 void ScreenMain::ShowMainHudElements() {
-    if (!instance || !KivUI::IsShowingUI<ScreenMain>()) return;
+    if (!instance || !KivUI::IsShowingUI<ScreenMain>() || TutorialManager::InScriptedBattle()) return;
     const bool isHome =
         instance->selected == eMainSelectionType::Home || instance->selected == eMainSelectionType::None;
     if (!isHome)

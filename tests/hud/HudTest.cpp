@@ -7,7 +7,6 @@
 #include "battle_hud/CmpHpBar.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
 #include "battle_hud/ScreenGame.hpp"
-#include "battle_hud/TutorialHooks.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "devtools/SceneSearch.hpp"
@@ -19,10 +18,18 @@
 #include "platform/KivPlatform.hpp"
 #include "tests/framework/Framework.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include <doctest/doctest.h>
 
 constexpr int HEDGEHOG = 5, TIGER = 26, EMPTY = 255;
+
+struct Lesson : TutorialManager {
+    static void Begin() {
+        _instance = std::make_shared<Lesson>();
+        _activeTutorial = TutorialType::ScriptedBattle;
+    }
+};
 
 // The overlay as the scripted battle uses it: without ScreenGame, account and server.
 struct LessonHud : PackedDefinitions, Framework {
@@ -31,7 +38,7 @@ struct LessonHud : PackedDefinitions, Framework {
     std::vector<Ref<CmpAbilityButton>> abilities;
 
     LessonHud() {
-        TutorialHooks::scriptedMana = 0;
+        Lesson::Begin();
         KivUI::AddOverlayUI<ScreenOverlay>();
         BattleOverlay::instance->SetUp(true, 10);
         for (const int card : {HEDGEHOG, TIGER, EMPTY})
@@ -42,7 +49,7 @@ struct LessonHud : PackedDefinitions, Framework {
                 .slotIndex = int(player.abilityButtons.size()), .abilityDefId = ability}));
         CreateButtons();
     }
-    ~LessonHud() { TutorialHooks::scriptedMana.reset(); }
+    ~LessonHud() { TutorialManager::StaticCleanup(); }
 
     void CreateButtons() {
         ScreenGame::CreateTeamFighterButtons(cards, player);

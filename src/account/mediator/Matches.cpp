@@ -4,6 +4,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "tutorial/TutorialManager.hpp"
 
 // The hub shows the old balances until the player is back there, and counts up to the new ones.
 static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
@@ -31,6 +32,7 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     if (!season.valid || season.seasonId == answer.season->seasonId) OverwriteInst(season, *answer.season);
     for (const auto& bonus : answer.dailyBonusInitiatives) PlayerManager::dbis.AddInst(bonus, true);
 
+    if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     player.lostPreviousMatch = player.losses < answer.newLosses;
     player.wins = answer.newWins;
     player.losses = answer.newLosses;
