@@ -5,6 +5,7 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DeckOperations.hpp"
 #include "server/accounts/MatchOutcome.hpp"
+#include "server/accounts/OtherPlayers.hpp"
 #include "server/accounts/ProfileOperations.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 #include "server/matches/MatchServers.hpp"
@@ -50,8 +51,7 @@ Server::Server(const ServerOptions& options)
       matches(
           std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
       gameService(Url(), matches->MatchmakingPorts(), files),
-      accountService(accounts, clock, options.newAccounts),
-      friendService(accounts, clock, matches->MatchmakingPorts()) {
+      accountService(accounts, clock, options.newAccounts), friendService(accounts, clock, *matches) {
     if (!log)
         throw std::runtime_error(options.logFile +
                                  " cannot be written. See to its rights, or choose another folder.");
@@ -59,6 +59,8 @@ Server::Server(const ServerOptions& options)
     gameService.AddTo(api);
     accountService.AddTo(api);
     friendService.AddTo(api);
+    accountService.onLogin = [this](PlayerClientData& sent) { friendService.Greet(sent); };
+    AddOtherPlayerOperations(api, accounts, *matches);
     AddChestOperations(api);
     AddDeckOperations(api);
     AddMatchOperations(api);

@@ -2,6 +2,7 @@
 #include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
@@ -37,6 +38,10 @@ static std::string PlatformId(const char* service, const std::string& id) {
     return id.empty() ? std::string() : service + id;
 }
 
+static bool IsLanguage(eKivLocLanguage language) {
+    return int(language) >= 0 && language < eKivLocLanguage::Count;
+}
+
 void AccountService::AddTo(Api& api) {
     AddLogins(api);
     AddPlayerOperations(api);
@@ -45,6 +50,17 @@ void AccountService::AddTo(Api& api) {
         if (!GrowAccount(*account, {words.begin() + 1, words.end()})) return HttpAnswer{.status = 400};
         accounts.Save(account);
         return HttpAnswer{.body = account->guid};
+    });
+    api.Controls().Add("crowd", "COUNT: makes so many accounts", [this](const DevControls::Words& words) {
+        if (words.size() != 2) return HttpAnswer{.status = 400};
+        accounts.Together([&] {
+            for (int left = std::stoi(words[1]); left > 0; --left) {
+                const Ptr<Account> account = MakeAccount("", eNewAccount::FinishedPlayer);
+                MakeOneOfCrowd(*account);
+                accounts.Save(account);
+            }
+        });
+        return HttpAnswer{};
     });
 }
 
@@ -86,7 +102,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
 
     PlayerClientData& player = account->player;
     player.isFirstSession = isNew;
-    player.settings->language = language;
+    if (IsLanguage(language)) player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
     player.clientWriteKeyEncoded =
         Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
@@ -98,6 +114,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
     response.playerData = Ptr<PlayerClientData>::Make(player);
+    SafeInvoke(onLogin, *response.playerData);
 }
 
 Ptr<Account> AccountService::MakeAccount(const std::string& platformId, eNewAccount kind) {
@@ -113,7 +130,9 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId, eNewAcco
 
 void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<SaveSettingsRequestData, BaseServerResponse>(
-        "player/saveSettings", [](Account& account, auto& request, auto&) {
+        "player/saveSettings", [](Account& account, auto& request, auto& response) {
+            response.success = IsLanguage(request.language);
+            if (!response.success) return;
             MorvanePlayerSettings& settings = *account.player.settings;
             settings.musicEnabled = request.musicEnabled;
             settings.soundEnabled = request.soundEnabled;

@@ -14,6 +14,7 @@ public:
         : accounts(accounts), clock(clock), newAccounts(newAccounts) {}
 
     void AddTo(Api& api);
+    std::function<void(PlayerClientData& sent)> onLogin;   // may add to what the game gets
 
 private:
     void AddLogins(Api& api);

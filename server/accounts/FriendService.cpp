@@ -2,15 +2,15 @@
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/Records.hpp"
-#include "server/matches/MatchPort.hpp"
+#include "server/matches/MatchServers.hpp"
 
-constexpr int RECENT_SECONDS = 25;   // two questions may get lost
-constexpr size_t MAX_FRIENDS = 50;
-constexpr size_t MAX_INVITES = 10;
-constexpr size_t LEADERBOARD_ROWS = 100;
+constexpr int ONLINE_SECONDS = 25;   // since a game has asked: two questions may get lost
+constexpr const char* IP6_ADDRESS = "::ffff:127.0.0.1";   // of the match servers
 
 static Ptr<FriendData> Describe(const PlayerClientData& player, eFriendSectionType type) {
     return Ptr<FriendData>::Make(FriendData{.type = type,
@@ -29,51 +29,73 @@ static bool AreFriends(const Account& account, uint32_t id) {
     return Find(account.player.friendData->friends, &FriendData::id, id) != nullptr;
 }
 static bool IsFull(const Account& account) {
-    return account.player.friendData->friends.size() >= MAX_FRIENDS;
+    return int(account.player.friendData->friends.size()) >= DefManager::globalGameDefs->maxFriends;
 }
 
-void FriendService::AddTo(Api& api) {
-    api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
-        "friends/ping", [this](Account& account, auto&, auto& response) {
-            const PlayerFriendData& lists = *account.player.friendData;
-            lastSeen[account.player.id] = clock.UnixSeconds();
-            for (const auto& entry : lists.friends)
-                response.friendPingData->presenceInfo.push_back(PresenceOf(entry->id));
-            for (const auto& challenge : challenges)
-                if (challenge->challengerId == account.player.id ||
-                    challenge->challengeeId == account.player.id)
-                    response.friendPingData->challenges.push_back(challenge);
-            if (!IsRecent(lastChanged, account.player.id)) return;
-            response.refreshFriends = response.refreshInvites = true;
-            response.friends = lists.friends;
-            response.invites = lists.invites;
-        });
-    AddLists(api);
-    AddChallenges(api);
-    AddLeaderboard(api);
-}
-
-bool FriendService::IsRecent(const std::unordered_map<uint32_t, int64_t>& times, uint32_t playerId) const {
-    const auto time = times.find(playerId);
-    return time != times.end() && clock.UnixSeconds() - time->second <= RECENT_SECONDS;
-}
-
-Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
-    return Ptr<FriendPresenceData>::Make(
-        FriendPresenceData{.id = playerId, .online = IsRecent(lastSeen, playerId), .version = API_VERSION});
-}
-
-void FriendService::Changed(const Ptr<Account>& other) {
-    accounts.Save(other);
-    lastChanged[other->player.id] = clock.UnixSeconds();
-}
-
-void FriendService::Befriend(Account& a, Account& b) {
+static void Befriend(Account& a, Account& b) {
     for (const auto& [account, other] : {std::pair(&a, &b), std::pair(&b, &a)}) {
         PlayerFriendData& lists = *account->player.friendData;
         Remove(lists.invites, other->player.id);
         lists.friends.push_back(Describe(other->player, eFriendSectionType::Friend));
     }
+}
+
+void FriendService::AddTo(Api& api) {
+    api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
+        "friends/ping", [this](Account& account, auto&, auto& response) {
+            const auto lists = ListsOf(account.player);
+            response.friendPingData = Ping(account.player);
+            response.refreshFriends = response.refreshInvites = true;
+            response.friends = lists->friends;
+            response.invites = lists->invites;
+        });
+    AddLists(api);
+    AddChallenges(api);
+    AddDeveloperWords(api);
+}
+
+void FriendService::Greet(PlayerClientData& sent) {
+    DropChallengeOf(sent.id);   // the game that waited for the friend is no more
+    sent.friendPingData = Ping(sent);
+    sent.friendData = ListsOf(sent);
+}
+
+bool FriendService::IsOnline(uint32_t playerId) const {
+    const auto time = lastSeen.find(playerId);
+    return time != lastSeen.end() && clock.UnixSeconds() - time->second <= ONLINE_SECONDS;
+}
+
+Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
+    return Ptr<FriendPresenceData>::Make(FriendPresenceData{.id = playerId,
+                                                            .online = IsOnline(playerId),
+                                                            .version = API_VERSION,
+                                                            .inBattle = matches.Games().IsPlaying(playerId)});
+}
+
+Ptr<PlayerFriendData> FriendService::ListsOf(const PlayerClientData& player) {
+    const auto today = [this](const std::vector<Ptr<FriendData>>& stored) {
+        std::vector<Ptr<FriendData>> list;
+        for (const auto& entry : stored)
+            if (const auto other = accounts.Find(entry->id))
+                list.push_back(Describe(other->player, entry->type));
+        return list;
+    };
+    return Ptr<PlayerFriendData>::Make(
+        PlayerFriendData{today(player.friendData->invites), today(player.friendData->friends)});
+}
+
+Ptr<FriendListPingData> FriendService::Ping(const PlayerClientData& player) {
+    lastSeen[player.id] = clock.UnixSeconds();
+    std::erase_if(challenges, [this](auto& challenge) { return !IsOnline(challenge->challengerId); });
+    auto ping = Ptr<FriendListPingData>::Make();
+    for (const auto& entry : player.friendData->friends) ping->presenceInfo.push_back(PresenceOf(entry->id));
+    for (const auto& challenge : challenges)
+        if (challenge->challengeeId == player.id) ping->challenges.push_back(challenge);
+    return ping;
+}
+
+void FriendService::DropChallengeOf(uint32_t challengerId) {
+    std::erase_if(challenges, [=](auto& challenge) { return challenge->challengerId == challengerId; });
 }
 
 void FriendService::AddLists(Api& api) {
@@ -91,11 +113,11 @@ void FriendService::AddLists(Api& api) {
                                  response.friendListFull || response.otherFriendListFull;
             if (!refused) {
                 Befriend(account, *other);
-                Changed(other);
+                accounts.Save(other);
                 response.hasPresenceData = true;
                 response.friendPresenceData = PresenceOf(other->player.id);
             }
-            response.friendData = account.player.friendData;
+            response.friendData = ListsOf(account.player);
         });
     api.AddForPlayer<InviteFriendRequest, InviteFriendResponse>(
         "friends/sendInvite", [this](Account& account, auto& request, auto& response) {
@@ -107,12 +129,12 @@ void FriendService::AddLists(Api& api) {
             response.cantInviteSelf = other.get() == &account;
             response.alreadyFriends = AreFriends(account, other->player.id);
             response.hasPendingRequest = Find(invites, &FriendData::id, account.player.id) != nullptr;
-            response.inviteListFull = invites.size() >= MAX_INVITES;
+            response.inviteListFull = int(invites.size()) >= DefManager::globalGameDefs->maxFriendInvites;
             if (response.cantInviteSelf || response.alreadyFriends || response.hasPendingRequest ||
                 response.inviteListFull)
                 return;
             invites.push_back(Describe(account.player, eFriendSectionType::Request));
-            Changed(other);
+            accounts.Save(other);
         });
     api.AddForPlayer<AcceptFriendInviteRequest, AcceptFriendInviteResponse>(
         "friends/acceptInvite", [this](Account& account, auto& request, auto& response) {
@@ -125,7 +147,7 @@ void FriendService::AddLists(Api& api) {
             Remove(invites, request.friendId);
             if (!request.accept) return;
             Befriend(account, *other);
-            Changed(other);
+            accounts.Save(other);
             response.hasPresenceData = true;
             response.presenceData = PresenceOf(request.friendId);
         });
@@ -136,7 +158,7 @@ void FriendService::AddLists(Api& api) {
             if (!response.success) return;
             Remove(account.player.friendData->friends, request.friendId);
             Remove(other->player.friendData->friends, account.player.id);
-            Changed(other);
+            accounts.Save(other);
         });
 }
 
@@ -144,17 +166,21 @@ void FriendService::AddChallenges(Api& api) {
     api.AddForPlayer<SendFriendChallengeRequest, SendFriendChallengeResponse>(
         "friends/sendChallenge", [this](Account& account, auto& request, auto& response) {
             response.notFriends = !AreFriends(account, request.friendId);
-            response.notOnline = !IsRecent(lastSeen, request.friendId);
+            response.notOnline = !IsOnline(request.friendId);
             response.serverNotValid = request.serverAddress != MatchPort::ADDRESS ||
-                                      !Contains(matchmakingPorts, request.serverPort);
+                                      !Contains(matches.MatchmakingPorts(), request.serverPort);
             if (response.notFriends || response.notOnline || response.serverNotValid) return;
-            std::erase_if(challenges, [&](auto& last) { return last->challengerId == account.player.id; });
+            DropChallengeOf(account.player.id);
+            lastSeen[account.player.id] = clock.UnixSeconds();
+            // Games remember the ids that they have used up, also while this server is started anew.
+            lastChallengeId = std::max(lastChallengeId + 1, uint32_t(clock.UnixSeconds()));
             response.createdChallenge = true;
             response.challengeData = Ptr<FriendChallengeData>::Make(
-                FriendChallengeData{.id = ++lastChallengeId,
+                FriendChallengeData{.id = lastChallengeId,
                                     .challengerId = account.player.id,
                                     .challengeeId = request.friendId,
                                     .serverAddress = request.serverAddress,
+                                    .serverAddressIP6 = IP6_ADDRESS,
                                     .serverPort = uint16_t(request.serverPort)});
             challenges.push_back(response.challengeData);
         });
@@ -168,38 +194,21 @@ void FriendService::AddChallenges(Api& api) {
         });
 }
 
-// The best of them, the first one with rank 1, and the row of the player who asks.
-static std::vector<Ptr<LBEntry>> Rank(std::vector<Ptr<LBEntry>> entries, uint32_t playerId,
-                                      Ptr<LBEntry>& own) {
-    std::ranges::stable_sort(entries, [](auto& a, auto& b) { return a->score > b->score; });
-    for (size_t i = 0; i < entries.size(); ++i) {
-        entries[i]->rank = entries[i]->rowId = int(i) + 1;
-        if (entries[i]->playerId == playerId) own = entries[i];
-    }
-    entries.resize(std::min(entries.size(), LEADERBOARD_ROWS));
-    return entries;
-}
-
-void FriendService::AddLeaderboard(Api& api) {
-    api.AddForPlayer<AuthenticatedServerRequest, GetLBResponse>(
-        "leaderboard/getLeaderboardData", [this](Account& account, auto&, auto& response) {
-            std::vector<Ptr<LBEntry>> all, season, friends;
+void FriendService::AddDeveloperWords(Api& api) {
+    api.AddAccountControl(
+        "friends", "FRIENDS REQUESTS: so many of the other accounts become friends, and so many ask to",
+        [this](Account& account, const DevControls::Words& words) {
+            if (words.size() != 2) return false;
+            int friends = std::stoi(words[0]), requests = std::stoi(words[1]);
             for (const auto& other : accounts.All()) {
-                const PlayerClientData& player = other->player;
-                const auto entry = [&](int64_t score) {
-                    auto row = Ptr<LBEntry>::Make(player.name, 0, int(score), player.profileIconId,
-                                                  player.facebookData->facebookId);
-                    row->playerId = player.id;
-                    return row;
-                };
-                all.push_back(entry(player.trophies));
-                season.push_back(entry(player.seasonInst->totalSp));
-                if (player.id == account.player.id || AreFriends(account, player.id))
-                    friends.push_back(entry(player.trophies));
+                if (other.get() == &account || AreFriends(account, other->player.id)) continue;
+                if (friends-- > 0)
+                    Befriend(account, *other);
+                else if (requests-- > 0)
+                    account.player.friendData->invites.push_back(
+                        Describe(other->player, eFriendSectionType::Request));
+                accounts.Save(other);
             }
-            const uint32_t id = account.player.id;
-            response.lbEntries = Rank(std::move(all), id, response.ourEntry);
-            response.lbSeasonEntries = Rank(std::move(season), id, response.ourSeasonEntry);
-            response.lbSocialEntries = Rank(std::move(friends), id, response.ourSocialEntry);
+            return friends <= 0 && requests <= 0;
         });
 }

@@ -4,29 +4,34 @@
 
 class AccountStore;
 class Api;
+class MatchServers;
 class ServerClock;
 struct Account;
+struct PlayerClientData;
 
-// Who knows whom, who is there now, and challenges between friends. Games ask every 10 seconds what is new.
+// Who knows whom, who is there now, and challenges between friends. Games ask every 10 seconds, and always hear all of
+// it: so it does not matter how long one was away, or which answers it has missed.
 class FriendService {
 public:
-    FriendService(AccountStore& accounts, const ServerClock& clock, std::vector<uint16_t> matchmakingPorts)
-        : accounts(accounts), clock(clock), matchmakingPorts(std::move(matchmakingPorts)) {}
+    FriendService(AccountStore& accounts, const ServerClock& clock, const MatchServers& matches)
+        : accounts(accounts), clock(clock), matches(matches) {}
     void AddTo(Api& api);
+    void Greet(PlayerClientData& sent);   // completes what a game gets at login
 
 private:
     void AddLists(Api& api);
     void AddChallenges(Api& api);
-    void AddLeaderboard(Api& api);
-    bool IsRecent(const std::unordered_map<uint32_t, int64_t>& times, uint32_t playerId) const;
+    void AddDeveloperWords(Api& api);
+    bool IsOnline(uint32_t playerId) const;
     Ptr<FriendPresenceData> PresenceOf(uint32_t playerId) const;
-    void Befriend(Account& a, Account& b);
-    void Changed(const Ptr<Account>& other);   // saves it, and its game hears of the new lists
+    Ptr<PlayerFriendData> ListsOf(const PlayerClientData& player);   // with everybody as they are today
+    Ptr<FriendListPingData> Ping(const PlayerClientData& player);
+    void DropChallengeOf(uint32_t challengerId);
 
     AccountStore& accounts;
     const ServerClock& clock;
-    const std::vector<uint16_t> matchmakingPorts;
-    std::unordered_map<uint32_t, int64_t> lastSeen, lastChanged;   // players and their lists: unix seconds
+    const MatchServers& matches;
+    std::unordered_map<uint32_t, int64_t> lastSeen;   // unix seconds, by player
     std::vector<Ptr<FriendChallengeData>> challenges;
     uint32_t lastChallengeId = 0;
 };

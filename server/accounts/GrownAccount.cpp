@@ -3,6 +3,8 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Json.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/ChestOperations.hpp"
@@ -65,4 +67,20 @@ bool GrowAccount(Account& account, const std::vector<std::string>& words) {
             return false;
     }
     return json.empty() || Json::Read(json, account.player);
+}
+
+void MakeOneOfCrowd(Account& account) {
+    constexpr const char* TITLES[] = {"Sir", "Lady", "Captain", "Old", "Little", "Wild", "Mighty"};
+    constexpr const char* NAMES[] = {"Turnip", "Pickle", "Waffle", "Moth", "Clover", "Badger",
+                                     "Muffin", "Wren",   "Pebble", "Fig",  "Walnut"};
+    constexpr uint32_t PICTURES = 16;
+    PlayerClientData& player = account.player;
+    const uint32_t id = player.id;
+    player.name = std::string(TITLES[id % std::size(TITLES)]) + ' ' + NAMES[id % std::size(NAMES)];
+    player.profileIconId = int(id % PICTURES);
+    player.trophies = player.highestTrophies = id * 577 % 3001;
+    const auto season = DefManager::seasonsDataFile->CurrentSeason(account.Now());
+    if (!season) return;
+    player.seasonInst->seasonId = season->id;
+    player.seasonInst->totalSp = int(id * 331 % 2003);
 }

@@ -37,7 +37,9 @@ static void AddLooks(PlayerClientData& player) {
         if (emote->IsEnabled()) player.emotes.push_back(Ptr<EmoteInst>::Make(EmoteInst{emote->id, slot}));
     }
     for (const auto& icon : KivDefinition::GetDefs<PlayerProfileIconDef>()) {
-        const bool isOwned = icon->IsEnabled() && icon->unlockType == ePlayerProfileUnlockType::DefaultOwned;
+        const bool isOwned = icon->IsEnabled() &&
+                             icon->unlockType == ePlayerProfileUnlockType::DefaultOwned &&
+                             icon->availableDateString.empty();
         if (isOwned) player.ownedProfileIconIds.push_back(icon->id);
     }
     if (!player.ownedProfileIconIds.empty()) player.profileIconId = player.ownedProfileIconIds[0];

@@ -2,10 +2,11 @@
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/SecretDef.hpp"
-#include "engine/core/Utf8.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/Records.hpp"
@@ -13,67 +14,44 @@
 
 constexpr int DAY = 24 * 60 * 60;   // seconds
 constexpr int GEMS_FOR_FOLLOWING = 10;
+constexpr size_t LONGEST_SOCIAL_ID = 64;
 
-static Ptr<PlayerProfileData> WholeProfileOf(const PlayerClientData& player) {
-    auto profile = ProfileOf(player);
-    profile->seasonLevel = player.seasonInst->level;
-    profile->seasonChallengesComplete = int(std::ranges::count_if(
-        player.seasonInst->challenges, [](auto& challenge) { return challenge->collected; }));
-    profile->secretsFound = int(std::ranges::count_if(
-        player.secrets, [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
-    profile->cardCount = int(player.cards.size());
-
-    const auto team = Ptr<TeamInst>::Make(*Find(player.teams, &TeamInst::teamIndex, player.teamId));
-    const auto card = [&](int id) { return Find(player.cards, &CardInst::cardDefId, id); };
-    team->ruvududoCardInst = card(team->ruvududoCardDefId);
-    for (const int id : team->equippedCardsDefIds) team->equippedCardInsts.push_back(card(id));
-    profile->mostUsedHeroCardDefId = team->ruvududoCardDefId;
-    profile->deck = team;
-    return profile;
-}
-
-static int CountLetters(std::string_view text) {
-    int count = 0;
-    for (size_t at = 0; at < text.size(); ++count) Utf8::Next(text, at);
-    return count;
-}
-
-static bool Rename(PlayerClientData& player, const std::string& name, int64_t nowUnix,
-                   std::string& errorToken) {
+// The token of what speaks against that name; empty when nothing does.
+static std::string RefusalOfName(const PlayerClientData& player, const std::string& name, int64_t nowUnix) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    const int length = CountLetters(name);
-    if (length < rules.minNameLength || length > rules.maxNameLength)
-        errorToken = length < rules.minNameLength ? "ui_name_too_short" : "ui_name_too_long";
-    else if (nowUnix < player.changeNameAfterUnix)
-        errorToken = "ui_name_invalid";
-    if (!errorToken.empty()) return false;
-    player.name = name;
-    player.changeNameAfterUnix = nowUnix + rules.nameChangeDays * DAY;
-    return true;
+    if (nowUnix < player.changeNameAfterUnix) return "ui_name_too_soon";
+    if (!std::ranges::all_of(name, [](unsigned char c) { return IsNameCharacter(c); }))
+        return "ui_name_invalid";
+    if (int(name.size()) < rules.minNameLength) return "ui_name_too_short";
+    if (int(name.size()) > rules.maxNameLength) return "ui_name_too_long";
+    return Trimmed(name) == name ? "" : "ui_name_invalid";
+}
+
+// Other players' games make the address of a picture of it.
+static bool IsSocialId(const std::string& id) {
+    const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+    return !id.empty() && id.size() <= LONGEST_SOCIAL_ID && std::ranges::all_of(id, isPlain);
 }
 
 void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& clock) {
     // A refusal is a success, too: the answer tells the player why.
     api.AddForPlayer<ChangeNameRequest, ChangeNameResponse>(
         "player/changeName", [&clock](Account& account, auto& request, auto& response) {
-            Rename(account.player, request.newName, clock.UnixSeconds(), response.errorToken);
-            response.changeNameAfterUnix = account.player.changeNameAfterUnix;
+            PlayerClientData& player = account.player;
+            response.errorToken = RefusalOfName(player, request.newName, clock.UnixSeconds());
+            if (response.errorToken.empty()) {
+                player.name = request.newName;
+                player.changeNameAfterUnix =
+                    clock.UnixSeconds() + DefManager::globalGameDefs->nameChangeDays * DAY;
+            }
+            response.changeNameAfterUnix = player.changeNameAfterUnix;
         });
     api.AddForPlayer<ChangeProfileIconIdRequest, ChangeProfileIconIdResponse>(
         "player/changeProfileIcon", [](Account& account, auto& request, auto& response) {
-            response.success = Contains(account.player.ownedProfileIconIds, request.newId);
+            const auto icon = KivDefinition::LookupDefinition<PlayerProfileIconDef>(request.newId);
+            response.success = icon && icon->IsOwnedBy(account.player, account.player.cards, account.Now());
             if (response.success) account.player.profileIconId = request.newId;
             response.finalIconId = account.player.profileIconId;
-        });
-    api.AddForPlayer<ViewPlayerProfileRequest, ViewPlayerProfileResponse>(
-        "player/viewPlayer", [&accounts](Account&, auto& request, auto& response) {
-            const auto other = accounts.Find(request.otherPlayerId);
-            response.success = other != nullptr;
-            if (other) response.profileData = WholeProfileOf(other->player);
-        });
-    api.AddForPlayer<ReportPlayerRequest, BaseServerResponse>(
-        "player/reportPlayer", [&accounts](Account&, auto& request, auto& response) {
-            response.success = accounts.Find(request.otherPlayerId) != nullptr;
         });
     api.AddForPlayer<SocialFollowRequest, SocialFollowResponse>(
         "player/followSocial", [](Account& account, auto& request, auto& response) {
@@ -94,8 +72,8 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
         "player/linkFacebookAccount", [&accounts](Account& account, auto& request, auto& response) {
             const auto owner = accounts.FindByFacebookId(request.facebookIdentifier);
             response.platformIdInUse = owner && owner.get() != &account;
-            response.success = !request.facebookIdentifier.empty() && !response.platformIdInUse;
-            if (response.success) *account.player.facebookData = {request.facebookIdentifier, account.guid};
+            response.success = IsSocialId(request.facebookIdentifier) && !response.platformIdInUse;
+            if (response.success) LinkFacebook(account.player, {request.facebookIdentifier, account.guid});
             response.facebookLink = account.player.facebookData;
         });
     api.AddForPlayer<FacebookUnlinkAccountRequest, BaseServerResponse>(

@@ -47,7 +47,22 @@ Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<Sessio
         room->seats[team].keys = keys[team];
     }
     rooms.push_back(std::move(room));
+    if (setup.players[1].type != ePlayerType::Player)
+        computerOpponents[setup.players[0].id] = setup.players[1];
     return reservation;
+}
+
+bool GameServer::IsPlaying(uint32_t playerId) const {
+    for (const auto& room : rooms)
+        for (int team = 0; team < 2; ++team)
+            if (room->seats[size_t(team)].peer >= 0 && room->match.Side(team).player.id == playerId)
+                return !room->match.result;
+    return false;
+}
+
+const MatchPlayer* GameServer::LastComputerOpponentOf(uint32_t playerId) const {
+    const auto found = computerOpponents.find(playerId);
+    return found == computerOpponents.end() ? nullptr : &found->second;
 }
 
 std::optional<int> GameServer::MsToNextStep() const {

@@ -3,6 +3,7 @@
 #include "server/matches/MatchSetup.hpp"
 #include <bitset>
 #include <functional>
+#include <unordered_map>
 
 class AccountStore;
 class Match;
@@ -30,6 +31,8 @@ public:
     std::optional<int> MsToNextStep() const;   // none without a match
     void Change(const MatchChange& change);    // in every match that runs
     const MatchPort& Port() const { return port; }
+    bool IsPlaying(uint32_t playerId) const;
+    const MatchPlayer* LastComputerOpponentOf(uint32_t playerId) const;   // since this server was started
 
 private:
     struct Seat {
@@ -63,5 +66,6 @@ private:
     MatchPort port;
     std::vector<std::unique_ptr<Room>> rooms;
     uint64_t lastRoomId = 0;
+    std::unordered_map<uint32_t, MatchPlayer> computerOpponents;   // by player
     Bytes packet;
 };

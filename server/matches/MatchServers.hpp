@@ -13,6 +13,7 @@ public:
     int LimitWait(int waitMs) const;   // -1 is without a limit
     std::vector<uint16_t> MatchmakingPorts() const;
     uint16_t GamePort() const { return games.Port().Port(); }
+    const GameServer& Games() const { return games; }
     void SlowPings(int port, int ms) { matchmaking.SlowPings(port, ms); }
     void ChangeRunning(const MatchChange& change) { games.Change(change); }
     void StageNext(const MatchStaging& staging) { matchmaking.StageNext(staging); }

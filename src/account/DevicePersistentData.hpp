@@ -67,6 +67,7 @@ struct DevicePersistentData {
     bool IsNewsNew(int id) const { return !Has(seenNews, id); }
     void SeenNewsItems();                               // all that there are now
     void AddPersistentNewsNotif(const NewsDef& news);   // the caller saves
+    void DropOldNews();                                 // of those
 
     void AddNewDailyItemSeenStamp(int64_t stamp);
     void AddNewAdSeenStamp(int64_t stamp);
@@ -91,5 +92,4 @@ private:
     template <class T> void Clear(std::vector<T>& ids, T id) {
         if (std::erase(ids, id) > 0) Save();
     }
-    void DropOldNews();
 };

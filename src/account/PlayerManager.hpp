@@ -176,6 +176,7 @@ public:
 
     // Links the account to the player's Facebook account, or ends the link. One at a time.
     static bool FacebookLinked() { return playerData->facebookData->IsPresent(); }
+    static bool IsConnectedWithPlatformAccount() { return playerData->connectedWithPlatform; }
     static void ToggleFacebook(std::function<void()> onFinished);
 
     static std::vector<Ptr<PlayerScheduledOfferData>> GetActiveOffers();

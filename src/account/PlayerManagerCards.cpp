@@ -218,42 +218,13 @@ float PlayerManager::WinRatio() {
 
 std::string PlayerManager::WinRatioString() { return Replaced(Formatted("{0:P1}", WinRatio()), ".0", ""); }
 
-// The owned hero that played most.
-static int MostUsedHeroCard() {
-    Ptr<CardInst> best;
-    for (const auto& card : PlayerManager::cards.GetList()) {
-        const auto def = card->Def();
-        if (def && def->IsHeroCard() && (!best || card->timesUsed > best->timesUsed)) best = card;
-    }
-    return best ? best->cardDefId : -1;
-}
-
-// With the records of its cards, for screens that show any player's deck.
-static Ptr<TeamInst> CompletedTeam(const Ptr<TeamInst>& team) {
-    team->ruvududoCardInst = PlayerManager::cards.GetInst(team->ruvududoCardDefId);
-    team->equippedCardInsts.assign(PlayerManager::DECK_SLOTS, nullptr);
-    const size_t slots = std::min(team->equippedCardsDefIds.size(), team->equippedCardInsts.size());
-    for (size_t i = 0; i < slots; ++i)
-        team->equippedCardInsts[i] = PlayerManager::cards.GetInst(team->equippedCardsDefIds[i]);
-    return team;
-}
-
 Ptr<PlayerProfileData> PlayerManager::GetMyProfileData() {
-    const PlayerClientData& player = *playerData;
-    auto profile = ProfileOf(player);
-    profile->secretsFound = int(std::ranges::count_if(
-        secrets.GetList(), [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
-    profile->cardCount = cards.Count();
-    profile->mostUsedHeroCardDefId = MostUsedHeroCard();
-    profile->deck = CompletedTeam(CurrentTeam());
+    PlayerClientData player = *playerData;   // whose lists are those of the login
+    player.cards = cards.GetList();
+    player.teams = teams.GetList();
+    player.secrets = secrets.GetList();
+    auto profile = ProfileOf(player, UtcNow());
     profile->isOurProfile = true;
-    profile->seasonLevel = 1;
-    const auto season =
-        DefManager::seasonsDataFile ? DefManager::seasonsDataFile->CurrentSeason(UtcNow()) : nullptr;
-    if (!season || !SeasonsAvailable() || player.seasonInst->seasonId != season->id) return profile;
-    profile->seasonLevel = player.seasonInst->level;
-    profile->seasonChallengesComplete = int(std::ranges::count_if(
-        player.seasonInst->challenges, [](auto& challenge) { return challenge->collected; }));
     return profile;
 }
 

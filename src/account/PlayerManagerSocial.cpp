@@ -60,6 +60,8 @@ void PlayerManager::AcceptInviteFromPlayer(uint32_t playerId) {
     (*invite)->type = eFriendSectionType::Friend;
     friends.push_back(*invite);
     invites.erase(invite);
+    persistentDeviceData->cachedFriends.push_back(playerId);   // no news to who has just agreed
+    persistentDeviceData->Save();
 }
 
 void PlayerManager::RemoveInviteFromPlayer(uint32_t playerId) {
@@ -106,7 +108,7 @@ void PlayerManager::ToggleFacebook(std::function<void()> onFinished) {
 void PlayerManager::BeginAttemptFacebookLink(const std::string& facebookId) {
     PlayerDataMediator::LinkFacebookAccount(
         [](bool success, bool platformIdInUse, const PlayerFacebookLink& link) {
-            if (success && !platformIdInUse) OverwriteInst(*playerData->facebookData, link);
+            if (success && !platformIdInUse) LinkFacebook(*playerData, link);
             EndFacebookToggle();
         },
         facebookId);

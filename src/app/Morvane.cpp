@@ -21,6 +21,7 @@
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/KivLocalNotifDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
@@ -35,6 +36,7 @@
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
+#include "platform/WebPages.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
@@ -88,6 +90,8 @@ void Morvane::OnStarted() {
     };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);
+    KivLocalNotifManager::Init(this, int(eKivLocalNotifType::Count));
+    Services::ListenToPlugin(&KivPluginMessage);
     KSpawner::Initialize();
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
@@ -143,6 +147,7 @@ void Morvane::Update() {
     KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
     CmpTip::TickCurrent(dt);
     if (Game::instance) Game::instance->usedAbility = false;
+    TakeWaitingLink();
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) TickAccount(dt);
     totalRunningTime += dt;
@@ -164,12 +169,7 @@ void Morvane::TickAccount(float dt) {
         "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
         [this](FetchFriendsPresenceDataResponse& answer) {
             pingingFriends = false;
-            if (!answer.success) return;
-            PlayerManager::playerData->friendPingData = answer.friendPingData;
-            if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
-            if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
-            if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
-                ScreenMain::instance->RefreshNotifFlags();
+            if (answer.success) OnFriendPing(answer);
         },
         [this] { pingingFriends = false; });
 }
@@ -182,7 +182,9 @@ void Morvane::OnFocused(bool focused) {
     if (instance.Get() != this) return;   // not started yet
     InitializeInput();
     focused ? input->OnGainFocus() : input->OnLoseFocus();
-    if (focused) SyncTime(true);
+    if (!focused) return KivLocalNotifManager::SetClosingNotifications();
+    KivLocalNotifManager::Init(this, int(eKivLocalNotifType::Count));
+    SyncTime(true);
 }
 
 GameDef& Morvane::GameDefinition() { return ::GameDefinition(); }
@@ -340,8 +342,8 @@ void Morvane::SetNewVersionTime(int64_t time) {
 }
 
 void Morvane::Banned(const std::string& playerCode) {
-    const std::vector<KivLocSubStringToken> values = {
-        {"{EMAIL}", Settings::Get("support-mail", "support@morvane.example")}, {"{PLAYER_ID}", playerCode}};
+    const std::vector<KivLocSubStringToken> values = {{"{EMAIL}", WebPages::SupportMail()},
+                                                      {"{PLAYER_ID}", playerCode}};
     std::string message = KivLoc::GetText("ui_banned_popup_message");
     for (const auto& value : values) message = value.Replace(message);
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});

@@ -9,6 +9,7 @@
 #include "hub/MainSelection.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "platform/InputStep.hpp"
+#include "platform/KivLocalNotifManager.hpp"
 #include "screens/rewards/RewardFlight.hpp"
 #include <optional>
 #include <set>
@@ -27,6 +28,9 @@ namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 }
 struct KivBundle;
+struct DeepLink;
+struct FetchFriendsPresenceDataResponse;
+struct LinkActivation;
 struct NewAccountData;
 struct OpenChestData;
 struct PlayerClientData;
@@ -36,13 +40,14 @@ struct RewardData;
 struct RewardInst;
 struct YesNoContent;
 enum class eRewardType;
+enum class eDeepLinkType;
 enum class eLogLevel;
 
 enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle };
 
 // The application: starts every service in order, loads, and carries the frame from service to service. There is one
 // in the start scene; when the game loads itself again, a new one takes its place.
-class Morvane : public Component, public IKivApiServerCallbacks {
+class Morvane : public Component, public IKivApiServerCallbacks, public IKivLocalNotifHandler {
 public:
     static inline Ref<Morvane> instance;
     static inline Ptr<MorvanePlayerSettings> localSettings;
@@ -92,6 +97,12 @@ public:
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
     void ShowOptions();
+    void ShowNews();
+    static Routine ShowRateUsCR();   // these two are steps of the popup chain
+    static Routine CheckForNewNewsCR();
+    static std::string GetDeepLinkUrl(const std::string& page, eDeepLinkType type,
+                                      const std::string& queryString,
+                                      const std::string& additionalWebsiteParams);
     void ReloadGame();
     void SyncTime(bool checkIdleCrowns);
 
@@ -167,7 +178,22 @@ public:
     void SetNewVersionTime(int64_t time) override;
     void Banned(const std::string& playerCode) override;
 
+    // MorvaneNotifications.cpp
+    int GetMaxActiveNotification() override;
+    bool AreNotificationsAllowed() override;
+    void SetClosingNotifications() override;
+    bool IsSpecificNotificationAllowed(eKivLocalNotifType type) override;
+    static void ScheduleNewsNotification(const PersistentNewsNotif& news);
+    static void KivPluginMessage(const std::string& message);
+
 private:
+    // MorvaneSocial.cpp
+    static void OnFriendPing(FetchFriendsPresenceDataResponse& answer);
+    void TakeWaitingLink();
+    static void Process_LinkActivated(const LinkActivation& activation);
+    static void ProcessDeckLink(const DeepLink& link);
+    static void ProcessFriendLink(const DeepLink& link);
+
     // MorvaneLoading.cpp
     Routine LoadingCR();
     Routine CheckInternetConnectionCR();

@@ -11,9 +11,11 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/KivLogger.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/KivLocalNotifDef.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
@@ -24,6 +26,7 @@
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "screens/social/PopupGDPR.hpp"
+#include "screens/social/PopupOptionsPC.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -39,6 +42,7 @@ Routine Morvane::LoadingCR() {
     LoadLocalSettings();
     KivLoc::LoadLanguageFile(localSettings->language);
     localSettings->ApplySettings();
+    if (localSettings->resolutionIndex != 0) PopupOptionsPC::ApplyResolution();
     KivUI::AddOverlayUI<ScreenOverlay>();
     KivUI::Show<ScreenLoading>();
     ScreenOverlay::instance->panel->SetAlpha(0);
@@ -76,6 +80,10 @@ Routine Morvane::LoadingCR() {
 
     const auto request = Ptr<SendLoadTimeRequest>::Make();
     request->loadMs = int(loadingSW.ElapsedMs());
+    if (const auto notification = KivLocalNotifManager::GetNotificationCallback()) {
+        KivLogger::Log("[CAME FROM LOCAL NOTIF]==> {0}", eKivLocalNotifType(notification->notifType));
+        request->cameFromNotifType = notification->notifType;
+    }
     KivApiServer::SendRequest("player/setLoadTime", request, {});
 }
 
@@ -252,6 +260,7 @@ void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     merged.soundVolume = local.soundVolume;
     merged.tipData = local.tipData;
     merged.enableShowPing = local.enableShowPing;
+    merged.resolutionIndex = local.resolutionIndex;
     merged.sawGDPRPopup = true;
     localSettings = player->settings;
     localSettings->ApplySettings();

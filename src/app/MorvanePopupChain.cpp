@@ -61,12 +61,14 @@ constexpr Routine (*STEPS[])() = {
     // Lessons that are due
 
     // The request for a rating
+    Morvane::ShowRateUsCR,
 
     // New offers
 
     // The first quest, the end of a season, a new one, today's challenge
 
     // News
+    Morvane::CheckForNewNewsCR,
 
     // Daily bonuses, idle crowns
 

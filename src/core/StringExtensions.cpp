@@ -292,3 +292,16 @@ std::string UnlockStringBasedOnProgress(std::string_view text, float progress) {
     }
     return Encoded(characters);
 }
+
+std::string PercentEncoded(std::string_view text) {
+    constexpr std::string_view DIGITS = "0123456789ABCDEF", PLAIN = "-_.~";
+    std::string encoded;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        if (std::isalnum(byte) || PLAIN.find(c) != PLAIN.npos)
+            encoded += c;
+        else
+            encoded += {'%', DIGITS[byte >> 4], DIGITS[byte & 15]};
+    }
+    return encoded;
+}

@@ -69,6 +69,7 @@ std::string ToUpperAt(std::string_view text, int index);
 std::string LowerCase(std::string_view text);
 std::string UpperCase(std::string_view text);
 
+std::string PercentEncoded(std::string_view text);    // to stand in an address; a blank is %20
 std::string ToTitleCase(std::string_view text);       // max_hit_points gives maxHitPoints
 std::string SplitCamelCase(std::string_view text);    // loadXMLFile gives load XML File
 std::string SplitPascalCase(std::string_view text);   // the same, beginning with a capital

@@ -34,21 +34,27 @@ Ptr<CardDef> PlayerProfileIconDef::UnlockCard() const {
 
 bool PlayerProfileIconDef::PlayerOwns() const {
     const auto& player = PlayerManager::playerData;
-    if (!enabled || !player) return false;
+    return player && IsOwnedBy(*player, PlayerManager::cards.GetList(), UtcNow());
+}
+
+bool PlayerProfileIconDef::IsOwnedBy(const PlayerClientData& player, const std::vector<Ptr<CardInst>>& cards,
+                                     DateTime now) const {
+    if (!enabled) return false;
     const std::optional<int> value = UnlockValue(0);
+    const auto hasCard = [&](int level) {
+        return UnlockCard() && std::ranges::any_of(cards, [&](auto& card) {
+                   return card->cardDefId == *value && card->level >= level;
+               });
+    };
     switch (unlockType) {
-    case ePlayerProfileUnlockType::DefaultOwned: return IsAvailable(UtcNow());
-    case ePlayerProfileUnlockType::Rewarded: return Contains(player->ownedProfileIconIds, id);
-    case ePlayerProfileUnlockType::CardToLevel: {
-        const auto card = UnlockCard() ? PlayerManager::cards.GetInst(*value) : nullptr;
-        return card && unlockValues.size() == 2 && card->level >= *UnlockValue(1);
-    }
-    case ePlayerProfileUnlockType::AcquiredCard:
-        return UnlockCard() && PlayerManager::cards.ContainsKey(*value);
-    case ePlayerProfileUnlockType::PlayerLevel: return value && (*value < 0 || int(player->level) >= *value);
-    case ePlayerProfileUnlockType::Wins: return value && player->wins >= *value;
+    case ePlayerProfileUnlockType::DefaultOwned: return IsAvailable(now);
+    case ePlayerProfileUnlockType::Rewarded: return Contains(player.ownedProfileIconIds, id);
+    case ePlayerProfileUnlockType::CardToLevel: return unlockValues.size() == 2 && hasCard(*UnlockValue(1));
+    case ePlayerProfileUnlockType::AcquiredCard: return hasCard(0);
+    case ePlayerProfileUnlockType::PlayerLevel: return value && (*value < 0 || int(player.level) >= *value);
+    case ePlayerProfileUnlockType::Wins: return value && player.wins >= *value;
     case ePlayerProfileUnlockType::ArenaUnlocked:
-        if (value && LookupDefinition<ArenaDef>(*value)) return player->highestTier >= *value;
+        if (value && LookupDefinition<ArenaDef>(*value)) return player.highestTier >= *value;
         KivLogger::LogError("Profile icon {0} belongs to an arena that there isn't: nobody owns it", id);
         return false;
     default: return false;

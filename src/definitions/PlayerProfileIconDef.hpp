@@ -3,6 +3,8 @@
 #include "definitions/TimedReleaseDef.hpp"
 
 class CardDef;
+struct CardInst;
+struct PlayerClientData;
 
 enum class ePlayerProfileUnlockType {
     None,
@@ -42,7 +44,10 @@ public:
     static std::string Type();
     bool IsFacebookIcon() const { return id == FACEBOOK_PROFILE_DEF_ID; }
 
-    bool PlayerOwns() const;
+    // The game keeps the cards apart from the player's record.
+    bool IsOwnedBy(const PlayerClientData& player, const std::vector<Ptr<CardInst>>& cards,
+                   DateTime now) const;
+    bool PlayerOwns() const;          // who plays here
     std::string LockedText() const;   // how to get it; empty where there is nothing to say
 
     std::vector<std::string> ErrorCheck() const override;

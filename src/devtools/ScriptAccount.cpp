@@ -2,6 +2,7 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "devtools/Script.hpp"
 #include "engine/core/Clock.hpp"
@@ -23,6 +24,8 @@ static eStep BeginGrown(Script& script, const Script::Line& line) {
         script.phase = 1;
     }
     if (Morvane::localSettings) Morvane::localSettings->sawGDPRPopup = true;
+    const auto& device = PlayerManager::persistentDeviceData;
+    if (DefManager::initialized && device && device->HasNews()) device->SeenNewsItems();
     const bool isOnHub = ScreenMain::instance && Morvane::instance->loadComplete;
     return isOnHub && ScreenMain::instance->NOT_IN_TRANSITION() ? eStep::Done : eStep::Waits;
 }

@@ -16,20 +16,6 @@ void ScreenMain::ComingSoonPopup() {
                                  .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
-void Morvane::ShowProfilePopup(uint32_t /*playerId*/) { ScreenMain::ComingSoonPopup(); }
-
-void Morvane::ShowOptions() {
-    if (CanOpenFromHub()) ScreenMain::ComingSoonPopup();
-}
-
-void ScreenOverlay::ShowLeaderboard() {
-    if (CanAct()) ScreenMain::ComingSoonPopup();
-}
-
-void ScreenOverlay::InviteFriendClicked() {
-    if (CanAct() && !ScreenMain::instance->scrollViewIsMoving) ScreenMain::ComingSoonPopup();
-}
-
 void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
 
 void ShowCardDetails(const Ptr<CardDef>& /*card*/, ShowCardOptions) {

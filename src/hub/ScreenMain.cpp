@@ -6,7 +6,9 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
@@ -29,11 +31,11 @@
 #include "ui/popups/PopupConfirmChoice.hpp"
 
 KV_RECORD(ScreenMainContent, void, startingScreen)
-KV_RECORD(ScreenMain, UIBase, InnerScreens_ScrollView, InnerScreens_Panel, MainDimPanel_Panel,
-          InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite, eventsButton_KivButton,
-          teamButton_KivButton, storeButton_KivButton, socialButton_KivButton, eventLock_Transform,
-          teamLock_Transform, storeLock_Transform, socialLock_Transform, navButtons_Transform,
-          BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
+KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, InnerScreens_Panel,
+          MainDimPanel_Panel, InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite,
+          eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton,
+          eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
+          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
@@ -217,7 +219,23 @@ void ScreenMain::RefreshNotifFlags() {
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
+    if (ScreenOverlay::instance) ScreenOverlay::instance->ShowNewIconMark(ShouldShowNewIcon());
 }
+
+// What the player owns when this device first asks is nothing new.
+bool ScreenMain::ShouldShowNewIcon() {
+    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    const bool isFirst = device.currentIcons.empty();
+    for (const auto& icon : KivDefinition::GetDefs<PlayerProfileIconDef>()) {
+        if (!icon->PlayerOwns() || Contains(device.currentIcons, icon->id)) continue;
+        if (!isFirst) return true;
+        device.currentIcons.push_back(icon->id);
+    }
+    if (isFirst) device.Save();
+    return false;
+}
+
+void ScreenMain::ShowChallengeMark(bool show) { SetActiveTo(socialNotif_Transform, show); }
 
 bool ScreenMain::IsBusy() {
     return instance && std::ranges::any_of(instance->innerScreens,
@@ -315,6 +333,7 @@ void ScreenMain::OnGainFocus() {
     if (KivUI::IsTopUI<ScreenMain>()) EnableScrolling(GameDefinition().useInnerScreenScrolling);
     ShowMainHudElements();
     if (selectedInnerScreen) selectedInnerScreen->OnGainFocus();
+    if (ScreenOverlay::instance) ScreenOverlay::instance->CheckForFriendChallenges();
 }
 
 void ScreenMain::Tick(float dt) {

@@ -36,7 +36,9 @@ public:
     void OnNavigationSelection(eMainSelectionType type);
     void RefreshNavButtons();
     void ToggleNavigationButtons(bool show);
-    void RefreshNotifFlags();   // the badges that say where something waits
+    void RefreshNotifFlags();          // the badges that say where something waits
+    static bool ShouldShowNewIcon();   // a profile picture that the player has not looked at here
+    void ShowChallengeMark(bool show);
     void EnableScrolling(bool enable);
     void ShowBottomBackground(bool show);
     void AlphaHide();   // for what fills the screen, and back
@@ -84,6 +86,7 @@ public:
     Ref<Grid> InnerScreenGrid_Grid;
     Ref<KivCenterOnChild> InnerScreenGrid_KivCenterOnChild;
     Ref<Sprite> MainDim_Sprite;
+    Ref<Transform> socialNotif_Transform;
     Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
         socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;

@@ -27,10 +27,11 @@
 #include "ui/effects/CmpTapEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-KV_RECORD(ScreenOverlay, UIBase, Battle_BattleOverlay, Overlay_Sprite, LevelBarFill_Sprite,
-          ProfileIcon_Sprite, backButton_KivButton, SettingsButton_KivButton, LeaderboardButton_KivButton,
-          ProfileIconButton_KivButton, softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label,
-          profileLevel_Label, LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label,
+KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlocked_Transform,
+          Battle_BattleOverlay, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton,
+          SettingsButton_KivButton, LeaderboardButton_KivButton, ProfileIconButton_KivButton,
+          softCurIcon_KivButton, hardCurIcon_KivButton, profileName_Label, profileLevel_Label,
+          LevelBarLabel_Label, softCurVal_Label, hardCurVal_Label, ScrollLabel_Label,
           MaintenanceModeBg_KivButton, NewVersionBg_KivButton, MaintenanceModeContainer_Transform,
           NewVersionContainer_Transform, MaintenanceModeLabel_Label, NewVersionLabel_Label,
           LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
@@ -237,6 +238,7 @@ void ScreenOverlay::Tick(float dt) {
     CheckForTapEffects();
     purchasingSpinner->Tick(dt);
     Battle_BattleOverlay->Tick(dt);
+    TickFriendChallenges(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
     if (!PlayerManager::playerData) return;

@@ -4,6 +4,7 @@
 #include "ui/UIBase.hpp"
 
 class BattleOverlay;
+class CmpFriendChallengeRequest;
 class CmpSpinner;
 class KivButton;
 class Label;
@@ -16,6 +17,7 @@ struct OpenChestData;
 enum class eCurrencyType;
 enum class eLabelColorType;
 enum class eSoundFXType;
+struct FriendData;
 struct PlayerLevelDef;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
@@ -42,6 +44,8 @@ public:
     bool CanAct() const;   // nothing moves and nothing waits for the server
     void ShowLeaderboard();
     void InviteFriendClicked();
+    Ref<Transform> InviteFriendButton() const;
+    void ShowNewIconMark(bool show);   // on the profile picture
     void ShowStoreCurrencySection();   // from the hub, once the player has one
 
     // Opens chests on their screen, in place of everything, and gives the player what they hold. Then the hub shows
@@ -65,6 +69,11 @@ public:
     };
     void ShowScrollingText(const std::string& text, Vec3 position, ScrollingTextOptions options);
     void ShowScrollingText(const std::string& text, Vec3 position) { ShowScrollingText(text, position, {}); }
+
+    // ScreenOverlaySocial.cpp: banners for challenges of friends, one after the other and only over the hub.
+    void QueueFriendChallengeRequest(const Ptr<FriendData>& challenger);
+    void CheckForFriendChallenges();
+    void HideChallengeSlideoutAcceptButton();
 
     // Unix times of the server; -1 is none.
     void SetMaintenanceModeStartTime(int64_t time);
@@ -95,6 +104,7 @@ public:
     // pressed with it, but is left to the caller.
     Routine WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button = {});
     void ShowTutorialContainer(bool show);
+    bool IsTutorialContainerShown() const;
     void EnableTapButton(bool enable);
     void ShowTutorialSettingsButton(bool show);
 
@@ -148,6 +158,13 @@ private:
     Ref<Transform> PurchasingSpinner_Transform, TutorialContainer_Transform;
     Ref<SkeletonAnimation> TutorialPointer_SkeletonAnimation;
     Ref<KivButton> TapButton_KivButton, TutorialSettingsButton_KivButton;
+
+    Routine ShowFriendChallengesCR();
+    void TickFriendChallenges(float dt);
+    Ref<Transform> FriendChallengeContainer_Transform, NewIconUnlocked_Transform;
+    std::vector<Ptr<FriendData>> _queuedFriendChallenges;
+    Ref<CmpFriendChallengeRequest> _currentFriendRequestCmp;
+    RoutineHandle _showingFriendRequestsCR;
 
     int shownIconId = -1;
     std::string shownFacebookId;

@@ -37,6 +37,9 @@ void ScreenOverlay::ShowPurchasingClickShield(bool show) {
 }
 
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
+bool ScreenOverlay::IsTutorialContainerShown() const {
+    return TutorialContainer_Transform->object->IsActive();
+}
 void ScreenOverlay::EnableTapButton(bool enable) { SetActiveTo(TapButton_KivButton, enable); }
 void ScreenOverlay::ShowTutorialSettingsButton(bool show) {
     SetActiveTo(TutorialSettingsButton_KivButton, show);

@@ -11,10 +11,12 @@
 #include "engine/core/Settings.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/device/Services.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivAndroidPlatform.hpp"
 #include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
+#include "ui/KivUICoordinates.hpp"
 
 KV_ENUM(eKivPlatform, Editor, Steam, MAS, Google, IOS, Xiaomi, Switch, UWP, XboxOne, Playstation4, Count)
 KV_RECORD(KivPlatformData, void, (guid, Hidden), linked, isNew)
@@ -57,15 +59,17 @@ void KivPlatform::Ads_ShowInterstitial(eAdNetwork network, std::function<void()>
 void KivPlatform::InitPlatform() {
     if (Ads_Supported()) Ads_Init();
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);
+    Services::ListenToLinks([this](const LinkActivation& activation) { HandleDeepLink(activation); });
 }
 
 void KivPlatform::SocialLogin(std::function<void()> completion) {
     SafeInvoke(completion);
 }   // there is none here
 
-// The setting "facebook" plays the part of the service.
 void KivPlatform::FacebookLogin(std::function<void(const std::string& userId)> completion) {
-    SafeInvoke(completion, Settings::Get("facebook"));
+    Services::SocialNetwork().Authenticate([completion = std::move(completion)](bool) {
+        SafeInvoke(completion, Services::SocialNetwork().Id());
+    });
 }
 
 constexpr size_t SESSION_KEY = 32;   // bytes
@@ -143,11 +147,27 @@ void KivPlatform::OpenStorePage() {
     Services::OpenLink(Settings::Get("store-page", "https://morvane.example/store"));
 }
 
+void KivPlatform::Share(const std::string& text) {
+    Services::Share(text);
+    if (ScreenOverlay::instance)
+        ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_share_copied"),
+                                                   Vec3(KivUICoordinates::MousePosWorld(), 0));
+}
+
+void KivPlatform::QueueUpDeepLink(const LinkActivation& activation) {
+    if (std::ranges::count(activationLinkQueue, activation.address, &LinkActivation::address) == 0)
+        activationLinkQueue.push_back(activation);
+}
+
 bool KivPlatform::HasUnreadableSaveFile() const {
     return GetGuid().empty() && Files::Exists(LocalFiles::GetSaveFilepath());
 }
 
 bool KivPlatform::CreateNewSaveFile(const std::string& guid, bool linked) {
     saveData = Ptr<KivPlatformData>::Make(KivPlatformData{guid, linked, false});
+    return SaveDataFileToDisk();
+}
+
+bool KivPlatform::SaveDataFileToDisk() const {
     return LocalFiles::SaveDataFile(LocalFiles::GetSaveFilepath(), *saveData, true);
 }

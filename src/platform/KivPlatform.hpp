@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
+#include "engine/device/Services.hpp"
 #include "platform/MobileAds.hpp"
 #include <functional>
 #include <string>
@@ -51,7 +52,14 @@ public:
     static inline KivPlatform* standIn = nullptr;   // takes its place, for tests
     virtual ~KivPlatform() = default;
 
-    Ptr<KivPlatformData> saveData;   // none before this device's first login
+    Ptr<KivPlatformData> saveData;                     // none before this device's first login
+    std::vector<LinkActivation> activationLinkQueue;   // they wait until the hub is idle
+
+    static bool IsGoogle() { return Instance().GetPlatformType() == eKivPlatform::Google; }
+    static bool IsSteam() { return Instance().GetPlatformType() == eKivPlatform::Steam; }
+    // Switches of the build, for what only some editions have. This one has none of it.
+    static bool IsPC() { return false; }
+    static bool IsMobile() { return false; }
 
     virtual void InitPlatform();
     virtual eKivPlatform GetPlatformType() const { return eKivPlatform::Editor; }
@@ -59,6 +67,7 @@ public:
     virtual std::string GetPlatformFolder() const { return "android"; }   // the server's name for our content
     virtual bool SupportsPostprocessFX() const { return true; }
     virtual bool HasPrivacyPolicy() const { return true; }
+    virtual bool SupportsFacebook() const { return true; }
     virtual std::string GetNoProductInfoText() const;
     virtual InputManager& GetInputManager();
     virtual bool SupportsGamepads() const { return false; }
@@ -103,6 +112,9 @@ public:
     static void OpenStorePage();   // where the game's updates are
     virtual void OpenRateUsLink() const {}
     virtual void OpenGameURL() const {}
+    static void Share(const std::string& text);   // by way of the clipboard, and the player is told so
+    void HandleDeepLink(const LinkActivation& activation) { HandleDeepLinkInternal(activation); }
+    void QueueUpDeepLink(const LinkActivation& activation);
 
     // One of the two is called.
     virtual void ServerLogin(LoginCallback completed, std::function<void()> failed);
@@ -110,9 +122,11 @@ public:
     std::string GetGuid() const { return saveData ? saveData->guid : ""; }
     bool HasUnreadableSaveFile() const;
     bool CreateNewSaveFile(const std::string& guid, bool linked);   // whether it is on the disk
+    bool SaveDataFileToDisk() const;
 
 protected:
     KivPlatform() = default;
+    virtual void HandleDeepLinkInternal(const LinkActivation& activation) { QueueUpDeepLink(activation); }
     std::unique_ptr<MobileAds> ADS;
     static std::function<void(LoadPlayerResponse&)> LoginAnswer(LoginCallback completed,
                                                                 std::function<void()> failed);

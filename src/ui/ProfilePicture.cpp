@@ -1,5 +1,6 @@
 #include "ui/ProfilePicture.hpp"
 #include "core/RoutineHost.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
@@ -39,7 +40,8 @@ static void ShowPicture(const Ref<TextureWidget>& widget, const std::string& add
     const bool isRunning = std::any_of(waiting.begin(), waiting.end(),
                                        [&](const WaitingPicture& w) { return w.userId == userId; });
     waiting.push_back({widget, userId});
-    if (!isRunning) RoutineHost::StartCR(DownloadCR(address + userId + "/picture?type=large", userId));
+    if (!isRunning)
+        RoutineHost::StartCR(DownloadCR(address + PercentEncoded(userId) + "/picture?type=large", userId));
 }
 
 void ProfilePicture::Show(const PlayerProfileIconDef& icon, const Ref<Sprite>& sprite,

@@ -204,7 +204,7 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
 
     int ended = 0;
     const auto toggle = [&](const std::string& facebookId) {
-        Settings::Set("facebook", facebookId);
+        Settings::Set("social", facebookId);
         const int before = ended;
         PlayerManager::ToggleFacebook([&] { ++ended; });
         PlayerManager::ToggleFacebook([&] { ended += 100; });   // nothing while the first one runs
@@ -216,7 +216,7 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
     client.local.Dev("fail player/linkFacebookAccount 3");
     CHECK_FALSE(toggle("f1"));
     CHECK(ended == 3);
-    Settings::Set("facebook", "");
+    Settings::Set("social", "");
 }
 
 TEST_CASE("a season's points become levels, and their rewards are collected once") {

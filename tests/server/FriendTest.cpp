@@ -1,6 +1,7 @@
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
@@ -25,9 +26,13 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     REQUIRE(asked.refreshInvites);
     REQUIRE(asked.invites.size() == 1);
     CHECK(asked.invites[0]->id == ada.id);
-    CHECK(ping(ben).refreshInvites);   // the first answer may have got lost
-    local.Dev("clock 60");
-    CHECK_FALSE(ping(ben).refreshInvites);
+    auto view = AskedBy<ViewPlayerProfileRequest>(ada);
+    view.otherPlayerId = ben.id;
+    CHECK(local.Ask<ViewPlayerProfileResponse>("player/viewPlayer", Json::Write(view))
+              .profileData->hasPendingInvite);
+    local.Dev("clock 600");   // a game that was away hears it too, with the name of today
+    local.Dev(R"(account 1 {"name": "Ada"})");
+    CHECK(ping(ben).invites.at(0)->name == "Ada");
 
     auto accept = AskedBy<AcceptFriendInviteRequest>(ben);
     accept.friendId = ada.id;
@@ -54,4 +59,61 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
         local.Ask<GetServerListResponse>("game/getServers", "{}").serverData.matchMakingServers[1].serverPort;
     CHECK(ask().createdChallenge);
     CHECK(ping(ben).friendPingData->challenges.size() == 1);
+    local.Dev("clock 60");   // the challenger's game is gone
+    CHECK(ping(ben).friendPingData->challenges.empty());
+}
+
+TEST_CASE("names are plain, and change once a week") {
+    LocalServer local;
+    auto request = AskedBy<ChangeNameRequest>(*local.LogIn().playerData);
+    const std::pair<const char*, const char*> cases[] = {
+        {"[FF0000]Ada", "ui_name_invalid"},
+        {"Ada\nBen", "ui_name_invalid"},
+        {" Ada", "ui_name_invalid"},
+        {"Ad", "ui_name_too_short"},
+        {"Ada (2)", ""},
+        {"Ben", "ui_name_too_soon"},
+    };
+    for (const auto& [name, refusal] : cases) {
+        request.newName = name;
+        CAPTURE(request.newName);
+        CHECK(local.Ask<ChangeNameResponse>("player/changeName", Json::Write(request)).errorToken == refusal);
+    }
+}
+
+TEST_CASE("a picture can be taken once it is earned") {
+    constexpr int FIVE_WINS = 3, SOCIAL = 17, STILL_LOCKED = 18;
+    LocalServer local;
+    const PlayerClientData ada = *local.LogIn().playerData;
+    const auto take = [&](int id) {
+        auto request = AskedBy<ChangeProfileIconIdRequest>(ada);
+        request.newId = id;
+        return local.Ask<ChangeProfileIconIdResponse>("player/changeProfileIcon", Json::Write(request))
+            .success;
+    };
+    const auto link = [&](const char* id) {
+        auto request = AskedBy<LinkFacebookRequest>(ada);
+        request.facebookIdentifier = id;
+        return local.Ask<LinkFacebookResponse>("player/linkFacebookAccount", Json::Write(request)).success;
+    };
+    CHECK_FALSE(take(FIVE_WINS));
+    CHECK_FALSE(take(STILL_LOCKED));
+    local.Dev(R"(account 1 {"wins": 5})");
+    CHECK(take(FIVE_WINS));
+    CHECK_FALSE(link("../me?x="));
+    CHECK_FALSE(take(SOCIAL));
+    CHECK(link("1234"));
+    CHECK(take(SOCIAL));
+}
+
+TEST_CASE("the season's board counts the points of this season alone") {
+    LocalServer local;
+    const PlayerClientData ada = *local.LogIn().playerData;
+    local.Dev("crowd 3");
+    local.Dev(R"(account 2 {"seasonInst": {"seasonId": -5, "totalSp": 99999}})");
+    const auto boards = local.Ask<GetLBResponse>("leaderboard/getLeaderboardData",
+                                                 Json::Write(AskedBy<AuthenticatedServerRequest>(ada)));
+    REQUIRE(boards.lbSeasonEntries.size() == 4);
+    CHECK(boards.lbSeasonEntries.front()->playerId == 4);
+    CHECK(boards.lbSeasonEntries.back()->score == 0);
 }

@@ -102,7 +102,9 @@ private:
         const auto& text = *static_cast<const std::string*>(value);
         if (text.empty()) return;
         if (field.name.ends_with("oken")) NeedText(text);
-        if (field.name == "icon" || field.name == "iconName" || field.name.starts_with("uiAbilityIcon"))
+        const bool isAddress = text.find_first_of("./") != text.npos;   // of a picture on the web
+        if ((field.name == "icon" && !isAddress) || field.name == "iconName" ||
+            field.name.starts_with("uiAbilityIcon"))
             NeedSprite(text);
         if (field.name == "skeletonDataPath" && !Files::Exists(resources + "/" + text + ".skeleton"))
             Miss("no skeleton", text);

@@ -8,9 +8,14 @@ KV_RECORD(MorvanePlayerSettings, void, musicEnabled, soundEnabled, setDefaultExt
           enableShowPing, resolutionIndex, controllerIndex, notificationsDisabled, language,
           initialLanguageSelected, tipData, sawGDPRPopup, musicVolume, soundVolume)
 
+// What was turned all the way down, and is switched on again, is heard.
+static float Loudness(bool enabled, float volume) {
+    return !enabled ? 0 : volume > MorvanePlayerSettings::SILENT ? volume : 1;
+}
+
 void MorvanePlayerSettings::ApplySettings() {
-    KivAudio::SetSFXVolume(soundEnabled ? 1 : 0);
-    KivAudio::SetMusicVolume(musicEnabled ? 1 : 0);
+    KivAudio::SetSFXVolume(Loudness(soundEnabled, soundVolume));
+    KivAudio::SetMusicVolume(Loudness(musicEnabled, musicVolume));
     ChangeLanguage(language);
 }
 

@@ -11,6 +11,8 @@ struct TipData {
 
 // The player's settings: saved on the device, and a copy in the account.
 struct MorvanePlayerSettings {
+    static constexpr float SILENT = 0.01f;   // a volume up to this counts as off
+
     bool musicEnabled = true;
     bool soundEnabled = true;
     bool setDefaultExtraFX = false;   // the default of the extra effects was chosen on this device

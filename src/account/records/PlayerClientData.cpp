@@ -1,4 +1,10 @@
 #include "account/records/PlayerClientData.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(PlayerClientData, void, id, (authToken, Hidden), (clientWriteKeyEncoded, Hidden),
@@ -14,7 +20,40 @@ KV_RECORD(PlayerClientData, void, id, (authToken, Hidden), (clientWriteKeyEncode
           newCardTutorialStep, cardUpgradeTutorialStep, spellCardTutorialStep, upgradeHeroTutorialStep,
           friendData, friendPingData, isFirstSession, seenFlags)
 
-Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player) {
+// The owned hero that played most.
+static int MostUsedHeroCard(const PlayerClientData& player) {
+    Ptr<CardInst> best;
+    for (const auto& card : player.cards) {
+        const auto def = card->Def();
+        if (def && def->IsHeroCard() && (!best || card->timesUsed > best->timesUsed)) best = card;
+    }
+    return best ? best->cardDefId : -1;
+}
+
+// The deck in use with the records of its cards, for screens that show any player's deck.
+static Ptr<TeamInst> CompletedTeam(const PlayerClientData& player) {
+    const auto current =
+        std::ranges::find_if(player.teams, [&](auto& t) { return t->teamIndex == player.teamId; });
+    if (current == player.teams.end()) return Ptr<TeamInst>::Make();
+    const auto cardOf = [&](int id) {
+        const auto card = std::ranges::find_if(player.cards, [id](auto& c) { return c->cardDefId == id; });
+        return card == player.cards.end() ? nullptr : *card;
+    };
+    const auto team = Ptr<TeamInst>::Make(**current);
+    team->ruvududoCardInst = cardOf(team->ruvududoCardDefId);
+    team->equippedCardInsts.clear();
+    for (const int id : team->equippedCardsDefIds) team->equippedCardInsts.push_back(cardOf(id));
+    return team;
+}
+
+static const PlayerSeasonInst* RunningSeason(const PlayerClientData& player, DateTime now) {
+    const auto& seasons = DefManager::seasonsDataFile;
+    if (!seasons || player.highestTier < seasons->unlockedAtArenaTier) return nullptr;
+    const auto season = seasons->CurrentSeason(now);
+    return season && player.seasonInst->seasonId == season->id ? player.seasonInst.get() : nullptr;
+}
+
+Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now) {
     auto profile = Ptr<PlayerProfileData>::Make();
     profile->playerId = player.id;
     profile->playerCode = player.playerCode;
@@ -30,5 +69,21 @@ Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player) {
     profile->profileIconId = player.profileIconId;
     profile->verified = player.verified;
     profile->facebookId = player.facebookData->facebookId;
+    profile->secretsFound = int(std::ranges::count_if(
+        player.secrets, [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
+    profile->cardCount = int(player.cards.size());
+    profile->mostUsedHeroCardDefId = MostUsedHeroCard(player);
+    profile->deck = CompletedTeam(player);
+    const PlayerSeasonInst* season = RunningSeason(player, now);
+    profile->seasonLevel = season ? season->level : 1;
+    if (season)
+        profile->seasonChallengesComplete = int(
+            std::ranges::count_if(season->challenges, [](auto& challenge) { return challenge->collected; }));
     return profile;
+}
+
+void LinkFacebook(PlayerClientData& player, const PlayerFacebookLink& link) {
+    *player.facebookData = link;
+    constexpr int ICON = PlayerProfileIconDef::FACEBOOK_PROFILE_DEF_ID;
+    if (!Contains(player.ownedProfileIconIds, ICON)) player.ownedProfileIconIds.push_back(ICON);
 }

@@ -77,5 +77,8 @@ struct PlayerClientData {
     int64_t seenFlags = 0;   // one-time tips
 };
 
-// What other players may know, without the cards and the season.
-Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player);
+struct DateTime;
+
+Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player,
+                                 DateTime now);                                // what other players may know
+void LinkFacebook(PlayerClientData& player, const PlayerFacebookLink& link);   // which brings its picture

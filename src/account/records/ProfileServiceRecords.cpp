@@ -18,3 +18,8 @@ KV_RECORD(FoundSecretRequest, AuthenticatedServerRequest, secret)
 KV_RECORD(CollectSecretRequest, AuthenticatedServerRequest, secret)
 KV_RECORD(CollectSecretResponse, BaseServerResponse, newShardBalance, shardAmount)
 KV_RECORD(SkipTutorialRequest, AuthenticatedServerRequest, tutorialId)
+
+bool IsNameCharacter(char32_t c) {
+    return c < 128 &&
+           (std::isalnum(int(c)) || std::string_view("._- ()").find(char(c)) != std::string_view::npos);
+}

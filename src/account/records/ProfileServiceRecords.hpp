@@ -7,6 +7,8 @@
 
 enum class eReportReason { None, Name, Suspicious, Abuse };
 
+bool IsNameCharacter(char32_t c);   // plain letters, digits, and . _ - ( ) and the blank
+
 struct ChangeNameRequest : AuthenticatedServerRequest {
     std::string newName;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Math.hpp"
 #include <functional>
 #include <map>
 #include <string>
@@ -67,16 +68,35 @@ struct DeviceNotification {
     int delay = 0;   // seconds
     std::string title, message, smallIcon, largeIcon;
     std::string data;   // handed back when the player starts the game with it
+    std::string ticker;
+    Color lightColor = Color::WHITE;
+    int lightOnMs = 1000, lightOffMs = 1000;
+    std::vector<int> vibrationMs{500, 500, 500, 500, 500, 500};
+    bool hasSound = true;
+    bool isUrgent = true;   // on time and of the highest importance, also while the device idles
 };
 
 class NotificationService {
 public:
     virtual ~NotificationService() = default;
+    virtual int UnusedId() = 0;
     virtual void Schedule(const DeviceNotification& notification) = 0;
     virtual void Cancel(int id) = 0;
     virtual void CancelAll() = 0;
     virtual void ClearShown() = 0;
     virtual std::string LaunchData() const = 0;   // of the one that started the game, or empty
+};
+
+// Code of the game's own that runs on the system's side.
+class PluginService {
+public:
+    virtual ~PluginService() = default;
+    virtual std::string GetInternalPath() const = 0;
+    virtual std::string GetExternalPath() const = 0;
+    virtual bool HasPermission(const std::string& permission) const = 0;
+    // Answered with a message.
+    virtual void RequestPermission(const std::string& permission, const std::string& title,
+                                   const std::string& reason) = 0;
 };
 
 // A web address that started the game or came while it ran.
@@ -93,11 +113,14 @@ struct Services {
     static StoreService& Store();
     static AdService& Ads();
     static NotificationService& Notifications();
+    static PluginService* Plugin(const std::string& className);   // none but on Android
+    static void ListenToPlugin(std::function<void(const std::string& message)> onMessage);
 
     // The one that started the game is reported as soon as somebody listens.
     static void
     ListenToLinks(std::function<void(const LinkActivation&)> onActivated);   // none: nobody listens
 
+    static void ActivateLink(const std::string& address);   // as if the player had opened it just now
     static void Share(const std::string& text);
     // Opens web pages and mails, and nothing else. False when the address is none.
     static bool OpenLink(const std::string& address);

@@ -180,9 +180,10 @@ ScreenMode Window::CurrentScreenMode() const {
 }
 
 std::vector<ScreenMode> Window::ScreenModes() const {
+    if (offscreen) return {{1920, 1080, 60}, {1280, 720, 60}, {960, 540, 60}, {640, 360, 60}};
     std::vector<ScreenMode> modes;
     const int display = SDL_GetWindowDisplayIndex(window);
-    for (int i = 0; !offscreen && i < SDL_GetNumDisplayModes(display); ++i) {
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
         SDL_DisplayMode mode{};
         if (SDL_GetDisplayMode(display, i, &mode) != 0) continue;
         const ScreenMode found{mode.w, mode.h, mode.refresh_rate};

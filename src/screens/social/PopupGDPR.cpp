@@ -3,20 +3,15 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/core/Settings.hpp"
-#include "engine/device/Services.hpp"
+#include "screens/social/PopupOptions.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupGDPR, PopupWindow, acceptButton_KivButton, termsButton_KivButton, policyButton_KivButton)
 
-static std::function<void()> Opening(const char* setting, const char* page) {
-    return [=] { Services::OpenLink(Settings::Get(setting, page)); };
-}
-
 void PopupGDPR::OnCreated() {
     acceptButton_KivButton->clickCallback = [this] { Close(); };
-    termsButton_KivButton->clickCallback = Opening("terms-page", "https://morvane.example/terms");
-    policyButton_KivButton->clickCallback = Opening("privacy-page", "https://morvane.example/privacy");
+    termsButton_KivButton->clickCallback = &PopupOptions::TermsOfService;
+    policyButton_KivButton->clickCallback = &PopupOptions::ShowPrivacyPolicy;
 }
 
 Routine PopupGDPR::TransOutCR() {

@@ -9,8 +9,8 @@
 
 KV_ENUM(ePopupTransition, Slide, Pop, Fade)
 KV_RECORD(ClosesPopup, Component)
-KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, Dim_Sprite, Dim_KivButton,
-          Window_Transform)
+KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, dimAlpha, Dim_Sprite,
+          Dim_KivButton, Window_Transform)
 
 // A button that the popup has wired itself keeps its action.
 void PopupWindow::Setup() {
@@ -53,7 +53,7 @@ void PopupWindow::RestoreOverlay() {
 
 Routine PopupWindow::TransInCR() {
     if (!keepsOverlay) TakeOverlay();
-    GAME::RunCR(FadeInCR(Dim_Sprite, Colors::BG_DIM_ALPHA));
+    GAME::RunCR(FadeInCR(Dim_Sprite, dimAlpha));
     if (transition == ePopupTransition::Slide)
         co_yield MoveInCR(Window_Transform);
     else if (transition == ePopupTransition::Pop)

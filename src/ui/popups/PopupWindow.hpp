@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/Colors.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
@@ -23,6 +24,7 @@ public:
     OverlayElementType showMask = OverlayElementType::None;   // its back button acts like the close button
     bool keepsOverlay = false;                                // leaves the overlay alone
     bool closeWithDim = true;
+    float dimAlpha = Colors::BG_DIM_ALPHA;
 
     void Setup() override;
     Routine TransInCR() override;
@@ -37,13 +39,13 @@ protected:
     // Neither is called while inServerRequest is set.
     virtual void OnCloseClicked() { Close(); }
     virtual void OnDimClicked() { OnCloseClicked(); }
+    void TakeOverlay();
     virtual void RestoreOverlay();
     void ShowCloseButton(bool show);
 
     OverlayElementType previousMask = OverlayElementType::None;
 
 private:
-    void TakeOverlay();
     std::function<void()> CloseClick();
 
     Ref<KivButton> markedCloseButton;

@@ -15,5 +15,7 @@ void Services::ListenToLinks(std::function<void(const LinkActivation&)> onActiva
     const std::string address = Settings::Get("link");
     if (!listener || address.empty()) return;
     Settings::Set("link", "");
-    Routines::Start(ReportCR(address));
+    ActivateLink(address);
 }
+
+void Services::ActivateLink(const std::string& address) { Routines::Start(ReportCR(address)); }

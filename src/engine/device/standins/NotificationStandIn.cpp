@@ -8,6 +8,7 @@
 // "notification" is the data of the one that started the game.
 class NotificationStandIn : public NotificationService {
 public:
+    int UnusedId() override { return ++lastId; }
     void Schedule(const DeviceNotification& notification) override {
         scheduled.push_back({Clock::UnixSeconds() + notification.delay, notification});
         Write();
@@ -16,9 +17,8 @@ public:
         if (std::erase_if(scheduled, [id](const Entry& e) { return e.notification.id == id; })) Write();
     }
     void CancelAll() override {
-        if (scheduled.empty()) return;
         scheduled.clear();
-        Write();
+        if (Files::Exists(Path())) Write();   // which may list those of the last run
     }
     void ClearShown() override {}   // the list shows none
     std::string LaunchData() const override { return Settings::Get("notification"); }
@@ -28,15 +28,17 @@ private:
         int64_t due;   // Unix seconds
         DeviceNotification notification;
     };
+    static std::string Path() { return Files::DataFolder() + "/notifications.txt"; }
     void Write() const {
         std::string text;
         for (const auto& [due, n] : scheduled) {
             text += DateTime::FromUnixSeconds(due).ToText() + "  " + n.title + ": " + n.message + "  " +
                     n.data + "\n";
         }
-        Files::Write(Files::DataFolder() + "/notifications.txt", text);
+        Files::Write(Path(), text);
     }
     std::vector<Entry> scheduled;
+    int lastId = 1 << 30;   // far from any that the game chooses itself
 };
 
 NotificationService& Services::Notifications() {

@@ -1,0 +1,111 @@
+// The ways to profiles, options and news; shared links; and what the server tells about friends.
+#include "account/Ask.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/FriendServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "app/DeepLink.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "core/ListExtensions.hpp"
+#include "core/StringCipher.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
+#include "platform/WebPages.hpp"
+#include "screens/social/FriendMessages.hpp"
+#include "screens/social/InnerScreenSocial.hpp"
+#include "screens/social/PopupDevNews.hpp"
+#include "screens/social/PopupOptions.hpp"
+#include "screens/social/PopupPlayerProfile.hpp"
+#include "screens/social/PopupRateUs.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+
+void Morvane::ShowProfilePopup(uint32_t playerId) {
+    KivUI::Show<PopupPlayerProfile>(PopupPlayerProfileContent{playerId});
+}
+
+void Morvane::ShowOptions() {
+    if (CanOpenFromHub()) KivUI::Show<PopupOptions>(PopupOptionsContent::PauseTutorial());
+}
+
+void Morvane::ShowNews() {
+    if (CanOpenFromHub()) KivUI::Queue<PopupDevNews>();
+}
+
+Routine Morvane::ShowRateUsCR() {
+    if (!KivPlatform::IsMobile() || KivUI::IsShowingPopup()) co_return;
+    if (!std::exchange(instance->showRateUsWhenPossible, false)) co_return;
+    co_yield KeepWaiting{[] {
+        return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress() ||
+               PlayerManager::persistentDeviceData->showUnlockedTier || KivUI::IsShowingPopup();
+    }};
+    KivUI::Queue<PopupRateUs>();
+    co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupRateUs>(); }};
+}
+
+Routine Morvane::CheckForNewNewsCR() {
+    if (!PlayerManager::IsFinishedFTUE() || KivUI::IsShowingPopup()) co_return;
+    if (PlayerManager::playerData->isFirstSession || !PlayerManager::persistentDeviceData->HasNews())
+        co_return;
+    KivUI::Queue<PopupDevNews>();
+    co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupDevNews>(); }};
+    co_yield NextFrame{};
+}
+
+void Morvane::OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
+    if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
+    if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
+    if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
+        ScreenMain::instance->RefreshNotifFlags();
+    PlayerManager::playerData->friendPingData = answer.friendPingData;
+    const auto& page = InnerScreenSocial::instance;
+    if (!page) return;
+    page->UpdateFriendPingData(answer.friendPingData, true);
+    page->RefreshFriends();   // sorts by what was just merged
+}
+
+std::string Morvane::GetDeepLinkUrl(const std::string& page, eDeepLinkType type,
+                                    const std::string& queryString,
+                                    const std::string& additionalWebsiteParams) {
+    const std::string payload = EncryptString("type=" + std::to_string(int(type)) + "&" + queryString);
+    const std::string link = WebPages::SharedLinks() + "morvane/" + page + "/?q=" + payload;
+    return additionalWebsiteParams.empty() ? link : link + "&" + additionalWebsiteParams;
+}
+
+void Morvane::TakeWaitingLink() {
+    auto& waiting = KivPlatform::Instance().activationLinkQueue;
+    if (waiting.empty() || inPopupCrazyLand || !loadComplete || !PlayerManager::IsFinishedFTUE()) return;
+    if (KivUI::IsShowingUI<ScreenMain>() && !KivUI::IsShowingPopup()) Process_LinkActivated(Dequeue(waiting));
+}
+
+void Morvane::Process_LinkActivated(const LinkActivation& activation) {
+    const DeepLink link = DeepLink::Read(activation);
+    if (link.type == eDeepLinkType::Deck) ProcessDeckLink(link);
+    if (link.type == eDeepLinkType::Friend) ProcessFriendLink(link);
+}
+
+void Morvane::ProcessDeckLink(const DeepLink& link) {
+    const auto deck = link.Deck();
+    if (!deck) return;
+    ScreenMain::ComingSoonPopup();
+}
+
+static void OnFriendLinkAnswer(HandleFriendLinkResponse& answer) {
+    if (const char* refusal = RefusalOf(answer)) return Morvane::QueuePopupDialogue(ErrorMessage(refusal));
+    if (std::ranges::none_of(answer.friendData->friends, [](auto& entry) { return entry->id != 0; }))
+        return Morvane::QueuePopupDialogue(ErrorMessage("ui_invite_friend_not_found"));
+    Morvane::QueuePopupDialogue(SuccessMessage("ui_friend_link_accepted"));
+    PlayerManager::SetFriendData(answer.friendData);
+    const auto& page = InnerScreenSocial::instance;
+    if (!page) return;
+    if (answer.hasPresenceData) page->UpdatePresenceData(answer.friendPresenceData);
+    page->RefreshFriends();
+}
+
+void Morvane::ProcessFriendLink(const DeepLink& link) {
+    const auto code = link.parameters.find("friendCode");
+    if (code == link.parameters.end()) return;
+    KivApiServer::SendRequest<HandleFriendLinkResponse>(
+        "friends/handleFriendLink", With<HandleFriendLinkRequest>({{}, code->second}), &OnFriendLinkAnswer);
+}

@@ -1,0 +1,119 @@
+#include "screens/social/InnerScreenSocial.hpp"
+#include "account/SeenFlags.hpp"
+#include "app/Morvane.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/TextureWidget.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/social/CmpFriends.hpp"
+#include "tutorial/TipTours.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUITools.hpp"
+#include "ui/widgets/TabRow.hpp"
+
+KV_RECORD(InnerScreenSocial, UIInnerScreen, Tabs_TabRow, FriendsContent_Transform, Background_TextureWidget)
+
+constexpr Vec2 PICTURE_SIZE{1680, 720};   // of the camp, in units
+constexpr int MARGIN = 10;
+
+void InnerScreenSocial::OnAwake() {
+    instance = this;
+    friendsSection = CmpFriends::Spawn(FriendsContent_Transform);
+    KivUI::OnScreenResize.Add(this, &InnerScreenSocial::SetBGSize);
+    Morvane::serverConnection->OnChallengeOver.Add(this, &InnerScreenSocial::OnChallengeOver);
+}
+
+void InnerScreenSocial::OnDestroyed() {
+    KivUI::OnScreenResize.Remove(this, &InnerScreenSocial::SetBGSize);
+    if (const auto& connection = Morvane::serverConnection)
+        connection->OnChallengeOver.Remove(this, &InnerScreenSocial::OnChallengeOver);
+}
+
+void InnerScreenSocial::Init(bool initialInit) {
+    if (!initialInit) {
+        ShowSocialElementBits();
+        if (ScreenMain::instance->selected == ScreenType())
+            ScreenMain::instance->ToggleNavigationButtons(false);
+        Tabs_TabRow->Select(int(eSocialTabType::Friends), true);
+    }
+    if (!initialized) SetBGSize();
+    friendsSection->Init(true);
+    if (!initialInit) friendsSection->SlideInElements();
+    initialized = true;
+}
+
+// The picture is cut, not stretched, and leaves the page beside this one alone.
+void InnerScreenSocial::SetBGSize() {
+    KivUITools::SetMaxDimensions(Background_TextureWidget, MARGIN);
+    const Vec2 share = (KivUI::cachedSize + float(MARGIN)) / PICTURE_SIZE;
+    const Vec2 cut = share / std::max(share.x, share.y);
+    Background_TextureWidget->SetUvRect({(1 - cut.x) / 2, 0, cut.x, cut.y});
+    friendsSection->AdjustToScreenSize();
+}
+
+RoutineHandle InnerScreenSocial::ShowSocialElementBits() {
+    return GAME::ShowOverlayBitsAndBack(ScreenOverlay::SOCIAL_SHOW_MASK, [] {
+        ScreenMain::instance->ToggleNavigationButtons(true);
+        ScreenMain::instance->CenterTo(eMainSelectionType::Home);
+    });
+}
+
+void InnerScreenSocial::CenteringTo() {
+    UIInnerScreen::CenteringTo();
+    ScreenMain::instance->ShowBottomBackground(false);
+    friendsSection->CenteringTo();
+}
+
+void InnerScreenSocial::OnCentered() {
+    UIInnerScreen::OnCentered();
+    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::instance->ShowBottomBackground(false);
+    GAME::RunCR(ShowElementsAndTipCR());
+}
+
+void InnerScreenSocial::OnGainFocus() { ScreenMain::instance->ShowBottomBackground(false); }
+
+Routine InnerScreenSocial::ShowElementsAndTipCR() {
+    ShowSocialElementBits();
+    co_yield KeepWaiting{
+        [] { return ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition; }};
+    if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
+    TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingFriends, {ScreenOverlay::instance->InviteFriendButton()});
+}
+
+void InnerScreenSocial::OnLeft() { friendsSection->LeavingSocial(); }
+void InnerScreenSocial::Tick(float dt) { friendsSection->Tick(dt); }
+
+void InnerScreenSocial::UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData,
+                                             bool fromRefresh) {
+    friendsSection->UpdateFriendPingData(friendPingData, fromRefresh);
+}
+
+void InnerScreenSocial::UpdatePresenceData(const Ptr<FriendPresenceData>& presence) {
+    friendsSection->store.UpdatePresenceData(presence);
+}
+
+void InnerScreenSocial::RefreshFriends() { friendsSection->Init(false); }
+
+void InnerScreenSocial::DeleteChallenge(const FriendChallengeData& challenge) {
+    friendsSection->store.DeleteChallenge(challenge);
+}
+
+void InnerScreenSocial::OnChallengeOver(uint32_t challengeId) {
+    friendsSection->store.DeleteChallenge(challengeId);
+}
+
+bool InnerScreenSocial::HasChallengeFromPlayer(uint32_t playerId) const {
+    return friendsSection->store.HasChallengeFromPlayer(playerId);
+}
+
+bool InnerScreenSocial::AcceptChallengeFrom(uint32_t playerId) {
+    const auto challenge = friendsSection->store.GetChallengeFromPlayer(playerId);
+    if (!challenge) return false;
+    DeleteChallenge(*challenge);
+    RefreshFriends();
+    ScreenOverlay::instance->HideChallengeSlideoutAcceptButton();
+    Morvane::ShowSearchingPopup(challenge);
+    return true;
+}

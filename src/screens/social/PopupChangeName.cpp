@@ -1,0 +1,88 @@
+#include "screens/social/PopupChangeName.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
+#include "content/KivLoc.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/TextInput.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/social/PopupPlayerProfile.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/KivButton.hpp"
+
+KV_RECORD(PopupChangeName, PopupWindow, NameInput_TextInput, SubmitButton_KivButton, ErrorLabel_Label,
+          Spinner_Transform)
+
+constexpr int SPINNER_DEPTH = 1000;
+
+static char32_t OnValidateInput(const std::string&, int, char32_t added) {
+    return IsNameCharacter(added) ? added : 0;
+}
+
+void PopupChangeName::OnCreated() {
+    SubmitButton_KivButton->clickCallback = NameInput_TextInput->onSubmit = [this] { ChangeNameClicked(); };
+    NameInput_TextInput->onValidate = &OnValidateInput;
+    _spinner = CmpSpinner::Spawn(Spinner_Transform);
+    _spinner->SetDepth(SPINNER_DEPTH);
+}
+
+void PopupChangeName::Init() {
+    PopupWindow::Init();
+    _originalName = PlayerManager::playerData->name;
+    NameInput_TextInput->characterLimit = DefManager::globalGameDefs->maxNameLength;
+    NameInput_TextInput->SetText(_originalName);
+    SetWaiting(false);
+}
+
+void PopupChangeName::Tick(float dt) {
+    PopupWindow::Tick(dt);
+    _spinner->Tick(dt);
+}
+
+void PopupChangeName::SetWaiting(bool waits) {
+    inServerRequest = waits;
+    _spinner->SetActiveTo(waits);
+    SubmitButton_KivButton->EnableButton(!waits);
+    NameInput_TextInput->GetComponent<BoxCollider2D>()->SetEnabled(!waits);
+    if (waits) NameInput_TextInput->Select(false);
+    ErrorLabel_Label->SetText("");
+}
+
+void PopupChangeName::ShowError(const std::string& token) {
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    const std::string text =
+        Replaced(KivLoc::GetText(token), "{MIN_AMOUNT}", std::to_string(rules.minNameLength));
+    ErrorLabel_Label->SetText(Replaced(text, "{MAX_AMOUNT}", std::to_string(rules.maxNameLength)));
+}
+
+void PopupChangeName::ChangeNameClicked() {
+    const std::string name(Trimmed(NameInput_TextInput->Text()));
+    if (inServerRequest || name.empty() || name == _originalName) return;
+    if (int(name.size()) < DefManager::globalGameDefs->minNameLength) return ShowError("ui_name_too_short");
+    if (int(name.size()) > DefManager::globalGameDefs->maxNameLength) return ShowError("ui_name_too_long");
+    SetWaiting(true);
+    PlayerDataMediator::ChangeName(
+        name,
+        [this, name](const ChangeNameResponse& answer) {
+            SetWaiting(false);
+            answer.errorToken.empty() ? TakeName(name, answer.changeNameAfterUnix)
+                                      : ShowError(answer.errorToken);
+        },
+        [this] {
+            SetWaiting(false);
+            ShowError("ui_social_no_answer");
+        });
+}
+
+void PopupChangeName::TakeName(const std::string& name, int64_t changeNameAfterUnix) {
+    PlayerManager::playerData->name = name;
+    PlayerManager::playerData->changeNameAfterUnix = changeNameAfterUnix;
+    ScreenOverlay::instance->RefreshPlayerDataUI();
+    if (PopupPlayerProfile::instance) PopupPlayerProfile::instance->RefreshName(name);
+    Close();
+}
