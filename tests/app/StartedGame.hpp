@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "hub/ScreenMain.hpp"
+#include "screens/social/PopupDevNews.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "tests/server/LocalServer.hpp"
 #include "ui/KivUI.hpp"
@@ -40,6 +41,8 @@ struct StartedGame {
     bool UntilReady() {
         for (int i = 0; i < 20000; ++i) {
             Frame();
+            if (KivUI::IsUIActive<PopupDevNews>())
+                KivUI::CloseIfShowing<PopupDevNews>();   // from the second start on
             if (ScreenMain::instance && Morvane::instance->loadComplete &&
                 ScreenMain::instance->NOT_IN_TRANSITION())
                 return true;

@@ -71,6 +71,7 @@ TEST_CASE("names are plain, and change once a week") {
         {"Ada\nBen", "ui_name_invalid"},
         {" Ada", "ui_name_invalid"},
         {"Ad", "ui_name_too_short"},
+        {"Ada of the Long Name", "ui_name_too_long"},
         {"Ada (2)", ""},
         {"Ben", "ui_name_too_soon"},
     };

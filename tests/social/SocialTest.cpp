@@ -3,7 +3,7 @@
 #include "core/StringCipher.hpp"
 #include "engine/device/Services.hpp"
 #include "screens/social/FriendStore.hpp"
-#include "tests/definitions/LoadedDefinitions.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
 static DeepLink Opened(const std::string& address) { return DeepLink::Read(LinkActivation::Read(address)); }
@@ -26,7 +26,7 @@ TEST_CASE("a link counts only when all of it makes sense") {
 }
 
 TEST_CASE("a deck link has the hero first and the castle last") {
-    const LoadedDefinitions definitions;
+    const PackedDefinitions definitions;
     const auto deckOf = [](const std::string& ids) {
         return Opened(Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck, "deck=" + ids, "deck=x"))
             .Deck();

@@ -21,7 +21,8 @@ void InnerScreenSocial::OnAwake() {
     instance = this;
     friendsSection = CmpFriends::Spawn(FriendsContent_Transform);
     KivUI::OnScreenResize.Add(this, &InnerScreenSocial::SetBGSize);
-    Morvane::serverConnection->OnChallengeOver.Add(this, &InnerScreenSocial::OnChallengeOver);
+    if (const auto& connection = Morvane::serverConnection)
+        connection->OnChallengeOver.Add(this, &InnerScreenSocial::OnChallengeOver);
 }
 
 void InnerScreenSocial::OnDestroyed() {
