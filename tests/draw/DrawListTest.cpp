@@ -88,6 +88,20 @@ TEST_CASE("neighbours of one style share a draw call, and a warm list allocates 
     CHECK(Mesh::writes == writes);   // an unchanged mesh stays with the graphics card
 }
 
+TEST_CASE("styles that take turns share their calls, except where one covers the other") {
+    Material other;
+    for (const auto& [step, expectedCalls] : {std::pair(10.0f, 2), std::pair(4.0f, 6)}) {
+        const int calls = DrawList::drawCalls;
+        const Image picture = DrawPicture(64, 8, [&, step = step](DrawList& list) {
+            for (int i = 0; i < 6; ++i)
+                Fill(list.AddQuads({.order = i}, {.material = i % 2 ? &other : nullptr}, 1),
+                     {float(i) * step, 0, 8, 8}, i % 2 ? GREEN : RED);
+        });
+        CHECK(DrawList::drawCalls - calls == expectedCalls);
+        CHECK(IsNear(picture.At(int(2 * step) + 2, 4), 255, 0, 0));
+    }
+}
+
 TEST_CASE("colours, effects and clips come out as the interface needs them") {
     Material adjusted;
     adjusted.SetKeyword("_COLOR_ADJUST", true);

@@ -35,7 +35,7 @@ void DrawList::Begin() {
 DrawList::Item& DrawList::Add(const DrawOrder& order, const DrawStyle& style) {
     const uint64_t place = uint64_t(DepthKey(order)) << 32 | uint32_t(items.size());
     items.push_back({OrderKey(order), place, style, nullptr, uint32_t(vertexCount), uint32_t(indexCount), 0,
-                     WORLD_SPACE});
+                     0, WORLD_SPACE});
     Item& item = items.back();
     if (!item.style.material) item.style.material = Material::Standard().get();
     if (!item.style.texture) item.style.texture = item.style.material->texture.get();
@@ -54,7 +54,9 @@ template <class T> static std::span<T> Take(std::vector<T>& memory, size_t& used
 
 DrawList::Triangles DrawList::AddTriangles(const DrawOrder& order, const DrawStyle& style, int vertexAmount,
                                            int indexAmount) {
-    Add(order, style).indexCount = uint32_t(indexAmount);
+    Item& item = Add(order, style);
+    item.vertexCount = uint32_t(vertexAmount);
+    item.indexCount = uint32_t(indexAmount);
     return {Take(vertices, vertexCount, vertexAmount), Take(indices, indexCount, indexAmount)};
 }
 
@@ -98,6 +100,39 @@ static bool AreEqual(const Clip* a, const Clip* b) { return a == b || (a && b &&
 static bool CanShareCall(const DrawStyle& a, const DrawStyle& b) {
     return a.material == b.material && a.texture == b.texture && AreEqual(a.overrides, b.overrides) &&
            AreEqual(a.clip, b.clip) && !a.material->ReadsBackdrop();
+}
+
+// In the picture, from -1 to 1. Worked out when it is first asked for.
+const DrawList::Box& DrawList::BoxOf(Item& item) const {
+    if (item.box) return *item.box;
+    Box box{Vec2(INFINITY), Vec2(-INFINITY)};
+    for (const Vertex& vertex : std::span(vertices).subspan(item.firstVertex, item.vertexCount)) {
+        const Vec4 at = pass.toPicture * Vec4(vertex.position, 1);
+        if (at.w <= 0) return item.box.emplace(Vec2(-INFINITY), Vec2(INFINITY));   // behind the camera
+        box = {glm::min(box.min, Vec2(at) / at.w), glm::max(box.max, Vec2(at) / at.w)};
+    }
+    return item.box.emplace(box);
+}
+
+bool DrawList::Overlap(Item& a, Item& b) const {
+    const Box &first = BoxOf(a), &second = BoxOf(b);
+    return glm::all(glm::lessThan(first.min, second.max)) && glm::all(glm::lessThan(second.min, first.max));
+}
+
+// Of two things that do not overlap, either may be drawn first. So each moves forward to the last one of its style, if
+// it overlaps nothing on the way: a crowd of units takes a call for each depth of its heaps, not two for each unit.
+void DrawList::GatherStyles() {
+    constexpr ptrdiff_t FARTHEST = 96;   // places
+    const auto isFixed = [](const Item& item) { return item.mesh || item.style.material->ReadsBackdrop(); };
+    for (auto item = items.begin(); item != items.end(); ++item) {
+        if (isFixed(*item)) continue;
+        const auto limit = item - std::min(item - items.begin(), FARTHEST);
+        auto place = item;
+        while (place != limit && !isFixed(place[-1]) && !CanShareCall(place[-1].style, item->style)) --place;
+        if (place == limit || isFixed(place[-1])) continue;
+        if (std::none_of(place, item, [&](Item& between) { return Overlap(between, *item); }))
+            std::rotate(place, item, item + 1);
+    }
 }
 
 // Indices go out in the sorted order, so that neighbours lie side by side.
@@ -253,11 +288,12 @@ void DrawList::SetStyle(const Item& item) {
 
 void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& viewProjection,
                     const Lighting* lighting) {
-    Sort(items.begin(), items.end());
-    WriteBuffers();
     Mat4 flip(1);
     flip[1][1] = -1;
     pass = {&target, viewport, flip * viewProjection, lighting};
+    Sort(items.begin(), items.end());
+    GatherStyles();
+    WriteBuffers();
     UseTarget();
     for (size_t i = 0; i < items.size();) {
         Item item = items[i++];   // and those that share its call

@@ -31,7 +31,8 @@ struct DrawStyle {
 };
 
 // Everything that one camera draws in a frame: collected in any order, sorted, and drawn in as few calls as
-// possible. Neighbours with the same style share a call. After the first frames it allocates nothing.
+// possible. Things of one style share a call unless another lies between them in the picture. After the first frames it
+// allocates nothing.
 class DrawList {
 public:
     void Begin();
@@ -57,14 +58,21 @@ public:
     static inline int drawCalls = 0;   // of all lists since the program started
 
 private:
+    struct Box {
+        Vec2 min, max;
+    };
     struct Item {
         uint64_t order, place;   // compared one after the other
         DrawStyle style;
         Mesh* mesh;   // or vertices of this frame:
-        uint32_t firstVertex, firstIndex, indexCount;
+        uint32_t firstVertex, firstIndex, vertexCount, indexCount;
         uint32_t matrix;
+        std::optional<Box> box;
     };
     Item& Add(const DrawOrder& order, const DrawStyle& style);
+    const Box& BoxOf(Item& item) const;
+    bool Overlap(Item& a, Item& b) const;
+    void GatherStyles();
     void WriteBuffers();
     void UseTarget();
     void SetStyle(const Item& item);
