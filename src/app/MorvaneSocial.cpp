@@ -18,6 +18,7 @@
 #include "screens/social/PopupOptions.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
 #include "screens/social/PopupRateUs.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
@@ -45,7 +46,7 @@ Routine Morvane::ShowRateUsCR() {
 }
 
 Routine Morvane::CheckForNewNewsCR() {
-    if (!PlayerManager::IsFinishedFTUE() || KivUI::IsShowingPopup()) co_return;
+    if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup()) co_return;
     if (PlayerManager::playerData->isFirstSession || !PlayerManager::persistentDeviceData->HasNews())
         co_return;
     KivUI::Queue<PopupDevNews>();
@@ -75,7 +76,7 @@ std::string Morvane::GetDeepLinkUrl(const std::string& page, eDeepLinkType type,
 
 void Morvane::TakeWaitingLink() {
     auto& waiting = KivPlatform::Instance().activationLinkQueue;
-    if (waiting.empty() || inPopupCrazyLand || !loadComplete || !PlayerManager::IsFinishedFTUE()) return;
+    if (waiting.empty() || inPopupCrazyLand || !loadComplete || TutorialManager::InNewFTUE()) return;
     if (KivUI::IsShowingUI<ScreenMain>() && !KivUI::IsShowingPopup()) Process_LinkActivated(Dequeue(waiting));
 }
 

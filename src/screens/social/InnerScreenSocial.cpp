@@ -7,6 +7,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriends.hpp"
 #include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUITools.hpp"
@@ -32,12 +33,12 @@ void InnerScreenSocial::OnDestroyed() {
 }
 
 void InnerScreenSocial::Init(bool initialInit) {
-    if (!initialInit) {
+    if (!initialInit && !TutorialManager::InAnyTutorial()) {
         ShowSocialElementBits();
         if (ScreenMain::instance->selected == ScreenType())
             ScreenMain::instance->ToggleNavigationButtons(false);
-        Tabs_TabRow->Select(int(eSocialTabType::Friends), true);
     }
+    if (!initialInit) Tabs_TabRow->Select(int(eSocialTabType::Friends), true);
     if (!initialized) SetBGSize();
     friendsSection->Init(true);
     if (!initialInit) friendsSection->SlideInElements();

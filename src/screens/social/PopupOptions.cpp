@@ -21,6 +21,7 @@
 #include "screens/social/PopupGameplaySettings.hpp"
 #include "screens/social/PopupHelp.hpp"
 #include "screens/social/PopupNotificationSettings.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/Colors.hpp"
 #include "ui/KivButton.hpp"
@@ -40,7 +41,7 @@ constexpr int ACCOUNTS_WIDTH = 940;   // of the row, which a single account take
 constexpr int SPINNER_DEPTH = 110;
 
 PopupOptionsContent PopupOptionsContent::PauseTutorial() {
-    if (PlayerManager::IsFinishedFTUE()) return {};
+    if (!TutorialManager::InNewFTUE()) return {};
     ScreenOverlay& overlay = *ScreenOverlay::instance;
     const PopupOptionsContent taken{overlay.IsTutorialContainerShown(), overlay.IsClickShieldUp()};
     overlay.EnableTutorialClickShield(false);
@@ -151,7 +152,7 @@ void PopupOptions::RefreshButtons() {
     ShowAccount(*GooglePlayButton_KivButton, PlayerManager::IsConnectedWithPlatformAccount());
     SetIdLabel(*IdLabel_Label);
     SetVersionLabel(*VersionLabel_Label);
-    const bool hasGameplay = PlayerManager::IsFinishedFTUE();
+    const bool hasGameplay = !TutorialManager::InNewFTUE();
     SetGameplayButtonState(hasGameplay, *GameplayButton_KivButton, *GameplayButtonLabel_KivLabel,
                            eLabelStrokeType::DarkBlue);
     GameplayButtonIcon_Sprite->SetColor(hasGameplay ? Colors::NORMAL_COLOR : Colors::DISABLED_COLOR);

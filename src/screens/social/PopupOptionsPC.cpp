@@ -1,5 +1,4 @@
 #include "screens/social/PopupOptionsPC.hpp"
-#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -12,6 +11,7 @@
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/social/PopupOptions.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
@@ -117,7 +117,7 @@ void PopupOptionsPC::Init() {
         Buttons_Grid->Reposition();
     }
     PopupOptions::SetVersionLabel(*VersionLabel_Label);
-    PopupOptions::SetGameplayButtonState(PlayerManager::IsFinishedFTUE(), *GameplayButton_KivButton,
+    PopupOptions::SetGameplayButtonState(!TutorialManager::InNewFTUE(), *GameplayButton_KivButton,
                                          *GameplayLabel_KivLabel, eLabelStrokeType::DarkPurple);
     SetSettingsContent();
 }
