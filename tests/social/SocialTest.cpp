@@ -83,7 +83,7 @@ TEST_CASE("a permission request is answered once, as the player chose") {
         KivPlugin::RequestPermission(
             CAMERA, [&] { heard += "allow"; }, [&] { heard += "deny"; }, [&] { heard += "never"; }, "", "");
         KivPlugin::HandleJavaMessage("OnSomethingElse");
-        GameFrames().Run(0.1f);
+        GameFrames().Run(3);
         KivPlugin::HandleJavaMessage("OnPermissionDeny");
         CHECK(heard == choice);
         CHECK(KivPlugin::IsPermitted(CAMERA) == (choice == "allow"));
