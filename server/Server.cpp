@@ -3,6 +3,7 @@
 #include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/DailyBonuses.hpp"
 #include "server/accounts/DeckOperations.hpp"
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/OtherPlayers.hpp"
@@ -62,6 +63,7 @@ Server::Server(const ServerOptions& options)
     accountService.onLogin = [this](PlayerClientData& sent) { friendService.Greet(sent); };
     AddOtherPlayerOperations(api, accounts, *matches);
     AddChestOperations(api);
+    AddDailyBonusOperations(api);
     AddDeckOperations(api);
     AddMatchOperations(api);
     AddSeasonOperations(api, clock);

@@ -7,10 +7,11 @@
 #include <stdexcept>
 
 KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
+KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(OpenedChest, void, id, content)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, answered, lastOpened,
-          lastMatch, winningStreak, player)
+          lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon, winningStreak, player)
 
 static std::string Problem(const std::string& file, int result, const std::string& reason) {
     switch (result) {

@@ -28,6 +28,18 @@ struct AnsweredRequest {
     std::string answer;
 };
 
+// Something that is counted anew every so many hours.
+struct PeriodCount {
+    int64_t period = 0;
+    int count = 0;
+
+    int& At(int64_t nowUnix, int hours) {
+        const int64_t current = nowUnix / 3600 / std::max(hours, 1);
+        if (std::exchange(period, current) != current) count = 0;
+        return count;
+    }
+};
+
 // A player as the server knows them. The game gets `player` at login.
 struct Account {
     std::string guid;         // identity of the device
@@ -39,6 +51,9 @@ struct Account {
     AnsweredRequest answered;
     std::vector<Ptr<OpenedChest>> lastOpened;
     MatchGain lastMatch;
+    PeriodCount paidWins, dailyCrowns;
+    int64_t lastDailyChestUnix = 0;
+    std::vector<int> specialChestsWon;
     int winningStreak = 0;   // matches won since the last one that was not
 
     // The time of the operation or match result at hand: PassTime runs before each.

@@ -8,6 +8,8 @@
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
+constexpr int HAPPY_STREAK = 5;   // wins in a row: a good moment to ask for a rating
+
 Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
     const int tier = account.player.tier;
@@ -54,6 +56,7 @@ void AddChestOperations(Api& api) {
         "player/openChest", [](Account& account, auto& request, auto& response) {
             const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
             if (chest && chest->IsFull()) Open(account, {chest});
+            response.showRateUs = chest && chest->IsFull() && account.winningStreak >= HAPPY_STREAK;
             TellContent(account, request.chestId, response);
             response.newFtueStep = account.player.newFtueStep;
         });

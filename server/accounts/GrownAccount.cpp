@@ -8,6 +8,7 @@
 #include "engine/core/Json.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/DailyBonuses.hpp"
 #include "server/accounts/Records.hpp"
 
 static bool ReachTier(PlayerClientData& player, int tier) {
@@ -50,6 +51,8 @@ static bool Grant(Account& account, const std::string& wish) {
         player.level = uint32_t(number);
     else if (name == "chests")
         HoldChests(account, size_t(number));
+    else if (name == "bonus")
+        SetDailyBonuses(player, false);
     else if (name == "tips")
         player.seenFlags = 0;
     else
@@ -59,6 +62,7 @@ static bool Grant(Account& account, const std::string& wish) {
 
 bool GrowAccount(Account& account, const std::vector<std::string>& words) {
     if (words.empty() || !ReachTier(account.player, std::stoi(words[0]))) return false;
+    SetDailyBonuses(account.player, true);
     std::string json;
     for (size_t i = 1; i < words.size(); ++i) {
         if (!json.empty() || words[i].starts_with('{'))

@@ -5,7 +5,7 @@
 struct Account;
 
 constexpr const char* GROWN_ACCOUNT_USAGE = "TIER [cards[=LEVEL]] [coins=N] [gems=N] [level=N] [chests=N] "
-                                            "[tips] [JSON]: makes an account and tells its guid";
+                                            "[tips] [bonus] [JSON]: makes an account and tells its guid";
 
 // Lets the new account of a finished player seem to have come far, for scripts and tests. False for words that make no sense.
 bool GrowAccount(Account& account, const std::vector<std::string>& words);

@@ -9,6 +9,7 @@
 #include "server/Api.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/Progress.hpp"
+#include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
 constexpr int TRAINING_BATTLES = 3;
@@ -17,6 +18,16 @@ constexpr ePlayerStatType WINS_FROM_ARENA[] = {
     ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
     ePlayerStatType::Arena4PlusWins, ePlayerStatType::Arena5PlusWins};
 constexpr int TROPHIES_PER_STEP = 25;   // so far apart, and the match is worth one trophy more or less
+
+// Near the top a win brings less and less.
+static int Capped(int won, int64_t trophies) {
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    if (trophies <= rules.trophyCapStart || rules.trophyCapEnd <= rules.trophyCapStart) return won;
+    const float way = std::min(
+        float(trophies - rules.trophyCapStart) / float(rules.trophyCapEnd - rules.trophyCapStart), 1.f);
+    return std::max(int(float(won) * (1 - std::pow(way, rules.trophyCapCurveFactor))),
+                    rules.trophyCapMinAwarded);
+}
 
 // Who beats a stronger player wins more; who loses to a weaker one loses more.
 static int TrophiesFor(const PlayerClientData& player, const MatchOutcome& outcome) {
@@ -30,11 +41,64 @@ static int TrophiesFor(const PlayerClientData& player, const MatchOutcome& outco
     }
     const int difference = int((outcome.opponentTrophies - player.trophies) / TROPHIES_PER_STEP);
     if (outcome.won)
-        return std::clamp((rules.minTrophyPerWin + rules.maxTrophyPerWin) / 2 + difference,
-                          rules.minTrophyPerWin, rules.maxTrophyPerWin);
+        return Capped(std::clamp((rules.minTrophyPerWin + rules.maxTrophyPerWin) / 2 + difference,
+                                 rules.minTrophyPerWin, rules.maxTrophyPerWin),
+                      player.trophies);
     const int lost = std::clamp((rules.minTrophyPerLoss + rules.maxTrophyPerLoss) / 2 - difference,
                                 rules.minTrophyPerLoss, rules.maxTrophyPerLoss);
     return -int(std::min<int64_t>(lost, player.trophies));
+}
+
+// Nobody falls back into training.
+static void FindTier(Account& account) {
+    PlayerClientData& player = account.player;
+    int tier = std::min(player.tier, ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER + 1);
+    for (const auto& arena : DefManager::arenaDefs->arenas) {
+        const bool isHeld = arena->tierNumber <= player.tier;
+        const bool isOpen = arena->IsEnabled() && (isHeld || arena->IsAvailable(account.Now()));
+        if (isOpen && player.trophies >= (isHeld ? arena->trophyLowerLimit : arena->trophyUpperLimit))
+            tier = std::max(tier, arena->tierNumber);
+    }
+    player.tier = tier;
+    player.highestTier = std::max(player.highestTier, tier);
+}
+
+static void AddCoinsOfWin(Account& account) {
+    const ArenaDataFile& arenas = *DefManager::arenaDefs;
+    const auto arena = arenas.GetArenaForTierNumber(account.player.tier);
+    const int wins = ++account.paidWins.At(account.lastSeenUnix, arenas.winLimitRefreshHours);
+    account.lastMatch.maxGoldReached = arenas.winLimit > 0 && wins > arenas.winLimit;
+    if (arena && !account.lastMatch.maxGoldReached)
+        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+}
+
+static bool HasReached(const PlayerClientData& player, ePlayerStatType type, int value) {
+    const auto stat = Find(player.stats, &PlayerStat::stat, type);
+    return (stat ? stat->value : 0) >= value;
+}
+
+// A special chest that has become due, else the chest for a day's crowns, else the next of the sequence.
+static int TakeChestOfWin(Account& account) {
+    const PlayerClientData& player = account.player;
+    for (const auto& special : DefManager::chestDataFile->specialChests) {
+        const auto isMet = [&](auto& condition) {
+            return HasReached(player, condition.stat, condition.value);
+        };
+        if (!special->IsEnabled() || std::ranges::count(account.specialChestsWon, special->id) > 0 ||
+            !std::ranges::all_of(special->conditions, isMet))
+            continue;
+        account.specialChestsWon.push_back(special->id);
+        return special->chestDefId;
+    }
+    const DailyCrownsDef& daily = DefManager::globalGameDefs->dailyCrownsDef;
+    if (HasReached(player, ePlayerStatType::Arena1PlusWins, daily.requiredArea1Wins) &&
+        account.dailyCrowns.count >= daily.requiredCrowns &&
+        account.lastSeenUnix - account.lastDailyChestUnix >= daily.refreshHours * 3600) {
+        account.lastDailyChestUnix = account.lastSeenUnix;
+        return daily.chestDefId;
+    }
+    const auto& sequence = DefManager::chestDataFile->chestSequence;
+    return sequence[size_t(player.wins) % sequence.size()].chestDefId;
 }
 
 // A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
@@ -47,8 +111,7 @@ static void AddChestOf(Account& account, const MatchOutcome& outcome) {
     const bool hasPlace = player.chests.size() < CHEST_SLOTS;
     if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
         const auto chest =
-            AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2]
-                                      : sequence[size_t(player.wins) % sequence.size()].chestDefId);
+            AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2] : TakeChestOfWin(account));
         if (isFirst) chest->progress = chest->goal;
         account.lastMatch.newChestId = chest->id;
     }
@@ -67,20 +130,13 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
     const int trophies = TrophiesFor(player, outcome);
-    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(player.tier);
-    if (outcome.won && arena)
-        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+    if (outcome.won) AddCoinsOfWin(account);
     const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;
     account.lastMatch.crowns = std::min(outcome.knockOuts + castleCounts, player.crownEnergy);
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);
-    for (const auto& next : DefManager::arenaDefs->arenas) {
-        if (next->IsEnabled() && next->IsAvailable(account.Now()) &&
-            player.trophies >= next->trophyLowerLimit)
-            player.tier = std::max(player.tier, next->tierNumber);
-    }
-    player.highestTier = std::max(player.highestTier, player.tier);
+    FindTier(account);
     player.softCurrency += account.lastMatch.softCurrency;
     player.crownEnergy -= account.lastMatch.crowns;
     PourCrowns(player.chests, account.lastMatch.crowns);
@@ -99,6 +155,8 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     }
     if (trophies > 0) AddToStat(player, ePlayerStatType::Trophies, trophies);
     AddToStat(player, ePlayerStatType::Crowns, account.lastMatch.crowns);
+    account.dailyCrowns.At(account.lastSeenUnix, DefManager::globalGameDefs->dailyCrownsDef.refreshHours) +=
+        account.lastMatch.crowns;
     AddChestOf(account, outcome);
     AddSeasonPointsOf(account);
     return trophies;

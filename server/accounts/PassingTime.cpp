@@ -5,6 +5,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
+#include "server/accounts/DailyBonuses.hpp"
 #include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -70,5 +71,6 @@ void PassTime(Account& account, int64_t nowUnix) {
     GrowCrowns(account, nowUnix);
     BeginDay(account.player, nowUnix);
     BeginSeason(account.player, nowUnix);
+    AdvanceDailyBonuses(account, nowUnix);
     account.lastSeenUnix = nowUnix;
 }

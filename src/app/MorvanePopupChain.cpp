@@ -10,6 +10,8 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpArenaCard.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/home/PopupCollectIdleCrowns.hpp"
+#include "screens/home/PopupDailyBonus.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
@@ -55,6 +57,29 @@ static Routine CheckForArenaUnlockCR() {
     device.Save();
 }
 
+// One at a time, for the chest of one would close the next.
+static Routine CheckForDailyBonusInitiativesCR() {
+    if (!PlayerManager::IsFinishedFTUE()) co_return;
+    std::vector<Ptr<DailyBonusInitiativeData>> due;
+    for (const auto& bonus : PlayerManager::dbis.GetList())
+        if (bonus->Def() && bonus->collectedStep < bonus->rewardStep) due.push_back(bonus);
+    std::ranges::stable_sort(due, {}, [](auto& bonus) { return bonus->Def()->sortOrder; });
+    for (const auto& bonus : due) {
+        const auto def = bonus->Def();
+        KivUI::Queue<PopupDailyBonus>(
+            DailyBonusContent{def->id, bonus->collectedStep, def->RewardInsts(), def->dayContent});
+        co_yield WhileShownCR<PopupDailyBonus>();
+        co_yield PopupDailyBonus::handOver;
+    }
+}
+
+static Routine CheckForIdleCrownsCR() {
+    const int crowns = std::exchange(PlayerManager::playerData->numIdleCrowns, 0);
+    if (crowns < 1) co_return;
+    KivUI::Queue<PopupCollectIdleCrowns>(PopupCollectIdleCrownsContent{crowns});
+    co_yield WhileShownCR<PopupCollectIdleCrowns>();
+}
+
 // In the order in which the player meets them. A step ends when what it has shown is gone.
 constexpr Routine (*STEPS[])() = {
     ShowChestChangesCR, WhileShownCR<PopupTip>, CheckForArenaUnlockCR,
@@ -70,7 +95,7 @@ constexpr Routine (*STEPS[])() = {
     // News
     Morvane::CheckForNewNewsCR,
 
-    // Daily bonuses, idle crowns
+    CheckForDailyBonusInitiativesCR, CheckForIdleCrownsCR,
 
     // The quest card's count
 };

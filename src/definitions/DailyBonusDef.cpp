@@ -1,6 +1,10 @@
 #include "definitions/DailyBonusDef.hpp"
 #include "account/records/RewardRecords.hpp"
+#include "core/Event.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eDailyBonusIncentiveType, NonConsecutive, Consecutive, Monthly)
@@ -12,6 +16,15 @@ KV_RECORD(DailyBonusRewardDef, KivDefinition, dailyBonusIncentiveDefId, reward, 
 KV_RECORD(DailyBonusInitiativeDataFile, void, dailyBonusInitiativeDefs, dailyBonusRewardDefs)
 
 DailyBonusRewardDef::DailyBonusRewardDef() : reward(Ptr<RewardInst>::Make()) {}
+
+std::vector<std::string> DailyBonusRewardDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.UnlessEnabled<DailyBonusInitiativeDef>(dailyBonusIncentiveDefId, "dailyBonusIncentiveDefId");
+    problems.Unless(reward->amount >= 1, "its reward is nothing");
+    if (reward->rewardType == eRewardType::Card) problems.UnlessEnabled<CardDef>(reward->defId, "reward");
+    if (reward->rewardType == eRewardType::Chest) problems.UnlessEnabled<ChestDef>(reward->defId, "reward");
+    return problems.found;
+}
 
 std::vector<Ptr<RewardInst>> DailyBonusInitiativeDef::RewardInsts() const {
     std::vector<Ptr<DailyBonusRewardDef>> days;

@@ -41,6 +41,8 @@ public:
     int dailyBonusIncentiveDefId = 0;
     Ptr<RewardInst> reward;
     int day = 0;
+
+    std::vector<std::string> ErrorCheck() const override;
 };
 
 class DailyBonusInitiativeDataFile : public KivJSONDefinitionFile<DailyBonusInitiativeDataFile> {

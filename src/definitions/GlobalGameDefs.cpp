@@ -72,6 +72,9 @@ std::vector<std::string> GlobalGameDefs::ErrorCheck() const {
     problems.Unless(dailyCrownsDef.requiredCrowns >= 1, "dailyCrownsDef: requiredCrowns is below 1");
     problems.Unless(dailyCrownsDef.refreshHours >= 1, "dailyCrownsDef: refreshHours is below 1");
     problems.UnlessEnabled<ChestDef>(dailyCrownsDef.chestDefId, "dailyCrownsDef.chestDefId");
+    for (const int chest : initialChestDefIds) problems.UnlessEnabled<ChestDef>(chest, "initialChestDefIds");
+    for (const int chest : ftueChestDefIdSequence)
+        problems.UnlessEnabled<ChestDef>(chest, "ftueChestDefIdSequence");
     CheckCard(problems, startingRuvududoCardDefId, "startingRuvududoCardDefId", {eCardType::Hero});
     CheckCard(problems, startingEngineCardDefId, "startingEngineCardDefId", {eCardType::Engine});
     for (const int cardId : startingEquippedCardDefIds) {

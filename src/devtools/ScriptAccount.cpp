@@ -8,12 +8,13 @@
 #include "engine/core/Clock.hpp"
 #include "hub/ScreenMain.hpp"
 #include "platform/KivPlatform.hpp"
+#include "ui/KivUI.hpp"
 
 using eStep = Script::eStep;
 
 constexpr float LOADING_SECONDS = 60, ANSWER_SECONDS = 10;
 
-// account TIER [cards[=LEVEL]] [coins=N] [gems=N] [level=N] [chests=N] [tips] [JSON]
+// account TIER [cards[=LEVEL]] [coins=N] [gems=N] [level=N] [chests=N] [tips] [bonus] [JSON]
 // Before anything that waits. The player has consented and has the first-time flow behind them; done on the hub.
 static eStep BeginGrown(Script& script, const Script::Line& line) {
     if (script.phase == 0) {
@@ -27,7 +28,8 @@ static eStep BeginGrown(Script& script, const Script::Line& line) {
     const auto& device = PlayerManager::persistentDeviceData;
     if (DefManager::initialized && device && device->HasNews()) device->SeenNewsItems();
     const bool isOnHub = ScreenMain::instance && Morvane::instance->loadComplete;
-    return isOnHub && ScreenMain::instance->NOT_IN_TRANSITION() ? eStep::Done : eStep::Waits;
+    return isOnHub && (ScreenMain::instance->NOT_IN_TRANSITION() || KivUI::IsShowingPopup()) ? eStep::Done
+                                                                                             : eStep::Waits;
 }
 static const Script::Added ACCOUNT({"account", 1, BeginGrown, LOADING_SECONDS});
 

@@ -35,7 +35,8 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
           MainDimPanel_Panel, InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite,
           eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton,
           eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
-          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, socialButtonNotif_Transform)
+          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, teamNotif_Transform,
+          socialButtonNotif_Transform)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
@@ -217,6 +218,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
 
 void ScreenMain::RefreshNotifFlags() {
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
     if (ScreenOverlay::instance) ScreenOverlay::instance->ShowNewIconMark(ShouldShowNewIcon());

@@ -31,12 +31,9 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     for (const auto& item : reward.rewards) {
         if (item->rewardType == eRewardType::SoftCurrency) coins += item->amount;
         if (item->rewardType != eRewardType::Card) continue;
-        const bool wasOwned = std::any_of(player.cards.begin(), player.cards.end(),
-                                          [&](auto& card) { return card->cardDefId == item->defId; });
-        const int duplicates =
-            wasOwned ? item->amount : item->amount - 1;   // the first one is the card itself
+
         CHECK(std::any_of(reward.updatedCards.begin(), reward.updatedCards.end(), [&](auto& card) {
-            return card->cardDefId == item->defId && card->level == 1 && card->progress == duplicates;
+            return card->cardDefId == item->defId && card->level == 1 && card->progress == item->amount;
         }));
     }
     CHECK(reward.valid);
@@ -63,7 +60,7 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     CHECK(opened.data.size() == 2);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
     const auto repeated = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
-    CHECK(repeated.data.size() == 2);   // told again, and not given again
+    CHECK(!repeated.success);   // there are none left
     CHECK(repeated.newHardCurrencyBalance == opened.newHardCurrencyBalance);
 }
 

@@ -5,9 +5,13 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/BinaryStream.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
+#include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/SerializableDictionary.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "engine/core/Record.hpp"
@@ -15,10 +19,16 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/cards/CmpUnitPortrait.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupChestInfo.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "screens/social/CmpLanguage.hpp"
+#include "screens/social/PopupChangeLanguage.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "tutorial/TipTours.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -166,6 +176,8 @@ Routine CmpChestSlot::ArriveCR() {
     default: break;
     }
     RefreshSparkles();
+    if (PlayerManager::IsFinishedFTUE() && !PlayerManager::InTrainingArena() && !KivUI::IsShowingPopup())
+        TipTours::ShowOnce(eSeenFlag::FirstNonTrainingChest, std::vector{transform});
 }
 
 // A frame of the count. Each crown is seen once, however long the frames are.

@@ -1,0 +1,167 @@
+#include "screens/home/PopupDailyBonus.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "content/KivRes.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivUtils.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/SerializableDictionary.hpp"
+#include "core/TransformExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/draw/Texture.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "engine/ui/TextureWidget.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/UIInnerScreen.hpp"
+#include "screens/cards/CmpUnitPortrait.hpp"
+#include "screens/home/CmpDailyReward.hpp"
+#include "screens/home/PopupCollectIdleCrowns.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/HandOver.hpp"
+#include "screens/social/CmpLanguage.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+
+KV_RECORD(DailyBonusContent, void, DBIId, toCollectRewardIndex, rewards, dayContent)
+KV_RECORD(PopupDailyBonus, PopupWindow, TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label,
+          BgImage_TextureWidget, HeroImage_TextureWidget, CollectButton_KivButton, RewardGrid_Transform,
+          SpinnerContainer_Transform)
+
+constexpr float LINE_SECONDS = 0.3f, TILE_SECONDS = 0.12f, LOOK_SECONDS = 0.6f;
+constexpr float TILE_GAP = 16, ROW_WIDTH = 1200;
+constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
+
+void PopupDailyBonus::OnCreated() {
+    CollectButton_KivButton->clickCallback = [this] { CollectClicked(); };
+    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
+}
+
+void PopupDailyBonus::SetContent(const UIContent& content) {
+    PopupWindow::SetContent(content);
+    const auto given = content.As<DailyBonusContent>();
+    bonus = given ? *given : DailyBonusContent{};
+    hasFailed = false;
+    SetWaiting(false);
+    ShowDay();
+    SpawnTiles();
+}
+
+void PopupDailyBonus::ShowDay() {
+    if (bonus.dayContent.empty()) return;
+    const DailyContent& day =
+        *std::find_if(bonus.dayContent.begin(), bonus.dayContent.end() - 1,
+                      [this](auto& entry) { return entry.maxDayToShowThis > bonus.toCollectRewardIndex; });
+    TitleLabel_Label->SetText(KivLoc::GetText(day.titleToken));
+    TitleLargeLabel_Label->SetText(KivLoc::GetText(day.subTitleToken));
+    DescriptionLabel_Label->SetText(KivLoc::GetText(day.descStartToken) + " [FFD95A]" + day.descNumber +
+                                    "[-] " + KivLoc::GetText(day.descEndToken));
+    BgImage_TextureWidget->SetTexture(nullptr);
+    HeroImage_TextureWidget->SetTexture(nullptr);
+    awaitsPictures = day;
+    ShowPictures();
+}
+
+void PopupDailyBonus::ShowPictures() {
+    constexpr auto bundle = eAssetBundleType::dailyrewards;
+    if (!awaitsPictures || !KivRes::IsBundleLoaded(bundle)) return;
+    BgImage_TextureWidget->SetTexture(
+        KivRes::LoadResFromBundle<Texture>(bundle, awaitsPictures->heroBGImage));
+    HeroImage_TextureWidget->SetTexture(
+        KivRes::LoadResFromBundle<Texture>(bundle, awaitsPictures->heroImage));
+    awaitsPictures.reset();
+}
+
+// In one row, which shrinks when the days are many.
+void PopupDailyBonus::SpawnTiles() {
+    float width = -TILE_GAP;
+    for (const auto& reward : bonus.rewards) {
+        const auto tile = CmpDailyReward::Spawn(RewardGrid_Transform);
+        tile->SetContent(reward, int(tiles.size()), bonus.toCollectRewardIndex);
+        width += tile->Width() + TILE_GAP;
+        tiles.push_back(tile);
+    }
+    RewardGrid_Transform->SetLocalScale(Vec3(ROW_WIDTH / std::max(width, ROW_WIDTH)));
+    float left = -width / 2;
+    for (const auto& tile : tiles) {
+        tile->transform->SetLocalPosition({left + tile->Width() / 2, 0, 0});
+        left += tile->Width() + TILE_GAP;
+        tile->Hide();
+    }
+}
+
+Routine PopupDailyBonus::TransInCR() {
+    SetActiveTo(CollectButton_KivButton, false);
+    KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
+    co_yield PopupWindow::TransInCR();
+    for (const auto& line : std::array{TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label}) {
+        GAME::FlashAndPop(line);
+        co_yield Seconds{LINE_SECONDS};
+    }
+    const int days = int(tiles.size());
+    for (int day = 0; day < days; ++day) {
+        tiles[size_t(day)]->Show();
+        GAME::FlashAndPop(tiles[size_t(day)]->BG_Sprite);
+        KivAudio::PlaySound(day < bonus.toCollectRewardIndex
+                                ? eSoundFXType(int(eSoundFXType::CardTick_1) + HIGHER_TICKS * day / days)
+                                : eSoundFXType::UIUnitLocked);
+        co_yield Seconds{TILE_SECONDS};
+    }
+    SetActiveTo(CollectButton_KivButton, true);
+    co_yield KivCR::Scale(CollectButton_KivButton->transform, Vec3(0), Vec3(1), LINE_SECONDS,
+                          KivUI::curves().hugeOverShoot);
+}
+
+void PopupDailyBonus::Tick(float dt) {
+    if (!hasFailed && hasFocus && IsBackPressed()) CollectClicked();
+    PopupWindow::Tick(dt);
+    spinner->Tick(dt);
+    ShowPictures();
+}
+
+void PopupDailyBonus::SetWaiting(bool waits) {
+    inServerRequest = waits;
+    spinner->SetActiveTo(waits);
+    SetActiveTo(CollectButton_KivButton, !waits);
+}
+
+void PopupDailyBonus::CollectClicked() {
+    if (inServerRequest || !IsOpen()) return;
+    SetWaiting(true);
+    const Ref self(this);
+    PlayerDataMediator::CollectDailyBonusInitiativeReward(
+        bonus.DBIId,
+        [self](const RewardData& reward) {
+            if (self) handOver = GAME::RunCR(HandOverCR(self, Ptr<RewardData>::Make(reward)));
+        },
+        [self] {
+            if (!self) return;
+            self->hasFailed = true;
+            self->SetWaiting(false);
+        });
+}
+
+Routine PopupDailyBonus::HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward) {
+    const auto tile = popup->tiles.at(size_t(popup->bonus.toCollectRewardIndex));
+    popup->spinner->SetActiveTo(false);
+    tile->TickOff();
+    if (!reward->chestRewards.empty()) co_yield Seconds{LOOK_SECONDS};
+    if (!tile) co_return;
+    co_yield HandOverRewards(reward, {.from = tile->BG_Sprite->transform});
+    while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
+    co_yield Seconds{LOOK_SECONDS};
+    if (popup && popup->IsOpen()) popup->Close();
+}
+
+void PopupDailyBonus::Cleanup() {
+    KivCmp::CleanupKivCmpList(tiles);
+    PopupWindow::Cleanup();
+}

@@ -1,0 +1,52 @@
+#include "account/records/SeasonServiceRecords.hpp"
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/MatchOutcome.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <doctest/doctest.h>
+
+TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one that counts days in a row") {
+    LocalServer local;
+    const PlayerClientData player = *local.LogIn().playerData;
+    local.Dev(
+        R"(account 1 {"dailyBonusInitiatives":[{"DBIId":0,"rewardStep":1},{"DBIId":1,"rewardStep":1}]})");
+    const auto collectedDay = [&](int id) {
+        auto request = AskedBy<CollectDailyBonusInitiativeRequest>(player);
+        request.DBIId = id;
+        const auto answer =
+            local.Ask<CollectDailyBonusInitiativeResponse>("player/collectDBIReward", Json::Write(request));
+        return answer.success ? answer.bonusData->collectedStep : 0;
+    };
+    for (const int day : {1, 2}) {
+        CHECK(collectedDay(0) == day);
+        CHECK(collectedDay(0) == 0);
+        CHECK(collectedDay(1) == day);
+        local.Dev("clock 86400");
+    }
+    local.Dev("clock 86400");
+    CHECK(collectedDay(0) == 3);
+    CHECK(collectedDay(1) == 1);
+    CHECK(collectedDay(99) == 0);
+}
+
+TEST_CASE("players rise at an arena's upper limit and fall below its lower one, but never into training") {
+    LocalServer local;
+    struct Case {
+        int tier, trophies;
+        bool won;
+        int tierAfter;
+    };
+    for (const Case c : {Case{1, 340, true, 1},
+                         {1, 390, true, 2},
+                         {2, 400, false, 2},
+                         {2, 351, false, 1},
+                         {1, 100, false, 1}}) {
+        CAPTURE(c.trophies);
+        Account account;
+        account.player.tier = c.tier;
+        account.player.trophies = c.trophies;
+        MatchOutcome outcome{.won = c.won, .lost = !c.won};
+        outcome.opponentTrophies = c.trophies;
+        AddMatchOutcome(account, outcome);
+        CHECK(account.player.tier == c.tierAfter);
+    }
+}
