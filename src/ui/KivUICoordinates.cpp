@@ -1,5 +1,6 @@
 #include "ui/KivUICoordinates.hpp"
 #include "core/CameraExtensions.hpp"
+#include "core/KivUtils.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Screen.hpp"
@@ -91,11 +92,5 @@ bool KivUICoordinates::TestOverlap_AABB(const Ref<UIRect>& outer, const Ref<UIRe
 }
 
 void KivUICoordinates::GetMinMax_XY(std::span<const Vec3> points, Vec3& min, Vec3& max) {
-    Vec2 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());
-    for (const Vec3& point : points) {
-        low = glm::min(low, Vec2(point));
-        high = glm::max(high, Vec2(point));
-    }
-    min = {low, 0};
-    max = {high, 0};
+    KivUtils::GetMinMax_XY(points, min, max);
 }

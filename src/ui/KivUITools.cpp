@@ -2,6 +2,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/draw/Atlas.hpp"
 #include "engine/draw/Camera.hpp"
@@ -15,11 +16,6 @@
 #include "ui/UIBase.hpp"
 #include "ui/WidgetEffects.hpp"
 
-template <class T> static Ref<T> Ensure(const Ref<SceneObject>& object) {
-    const auto present = object->GetComponent<T>();
-    return present ? present : object->AddComponent<T>();
-}
-
 Vec3 Displacement::TargetFrom(Vec3 current) const {
     if (PositionX || PositionY)
         return {PositionX.value_or(current.x), PositionY.value_or(current.y), current.z};
@@ -27,7 +23,7 @@ Vec3 Displacement::TargetFrom(Vec3 current) const {
 }
 
 std::string KivUITools::Colorize(std::string_view text, std::string_view hexColor) {
-    return "[" + std::string(hexColor) + "]" + std::string(text) + "[-]";
+    return KivUtils::WrapInHexColor(text, hexColor);
 }
 
 std::string KivUITools::Colorize(std::string_view text, Color color) {
@@ -89,14 +85,14 @@ Ref<Widget> KivUITools::GetAnchoredWidget(eUIPosition position, const Ref<Transf
 }
 
 Ref<DragScrollView> KivUITools::MakeSVItem(const Ref<SceneObject>& item, const Ref<ScrollView>& list) {
-    const auto drag = Ensure<DragScrollView>(item);
+    const auto drag = GetOrAddComponent<DragScrollView>(item);
     drag->scrollView = list;
     return drag;
 }
 
 void KivUITools::OneShotCenterOn(const Ref<SceneObject>& parent, const Ref<Transform>& target,
                                  std::function<void()> onFinished) {
-    const auto centering = Ensure<CenterOnChild>(parent);
+    const auto centering = GetOrAddComponent<CenterOnChild>(parent);
     centering->onFinished = [centering, onFinished = std::move(onFinished)] {
         if (centering) centering->Destroy();
         SafeInvoke(onFinished);
