@@ -21,6 +21,7 @@
 #include "engine/draw/Light.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/Renderer.hpp"
+#include "engine/draw/WorldPicture.hpp"
 #include "engine/scene/Template.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MessageBuilder.hpp"
@@ -67,7 +68,7 @@ void Game::SetVisuallyFlipped(int teamId) {
 }
 
 void Game::Load() {
-    isRunning = true;
+    isRunning = WorldPicture::isBusy = true;
     SetVisuallyFlipped(OurTeamId());
     BattleStage::current = {.isRunning = true,
                             .visuallyFlip = visuallyFlip,
@@ -168,6 +169,7 @@ void Game::SortHealthBars() {
 
 void Game::Cleanup() {
     if (!std::exchange(isRunning, false)) return;
+    WorldPicture::isBusy = false;
     RoutineHost::StopCRs(routines);
     RemoveConnectionListeners();
     if (connection) connection->battle.reset();

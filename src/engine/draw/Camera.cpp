@@ -1,11 +1,13 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/DrawList.hpp"
+#include "engine/draw/Filter.hpp"
 #include "engine/draw/Immediate.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/draw/Screen.hpp"
+#include "engine/draw/WorldPicture.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include <glm/ext/matrix_clip_space.hpp>
@@ -146,11 +148,25 @@ void Camera::RenderInto(RenderTarget& picture) {
     ApplyFilters(picture);
 }
 
+static void RenderSmaller(Camera& camera, RenderTarget& screen, float share) {
+    static auto& small = *new std::unique_ptr<RenderTarget>;   // lives as long as the driver
+    const int width = int(float(screen.Width()) * share) + 1,
+              height = int(float(screen.Height()) * share) + 1;
+    if (!small || small->Width() != width || small->Height() != height)
+        small = std::make_unique<RenderTarget>(width, height);
+    camera.RenderInto(*small);
+    DrawFilter(screen, *small->texture, nullptr);
+}
+
 void Camera::DrawAll() {
     RenderTarget& picture = Screen::Begin();
     for (size_t i = 0; i < cameras.size(); ++i) {
         Camera& camera = *cameras[i];
-        camera.RenderInto(camera.target ? *camera.target : picture);
+        const bool showsWorld = !camera.target && camera.clear == eClear::Color && !camera.isOrthographic;
+        if (const float share = WorldPicture::Share(); showsWorld && share < 1)
+            RenderSmaller(camera, picture, share);
+        else
+            camera.RenderInto(camera.target ? *camera.target : picture);
     }
     Screen::Finish();
 }

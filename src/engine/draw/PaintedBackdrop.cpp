@@ -9,6 +9,7 @@
 #include "engine/draw/Material.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Texture.hpp"
+#include "engine/draw/WorldPicture.hpp"
 #include "engine/scene/Transform.hpp"
 
 KV_RECORD(PaintedBackdrop, Renderer, picture, size)
@@ -68,7 +69,8 @@ const Texture& PaintedBackdrop::PictureFor(const Camera& camera) {
     const auto onScreen = [&](Vec2 at) {
         return Vec2(camera.WorldToScreen(Vec3(transform->Matrix() * Vec4(at, 0, 1))));
     };
-    const Vec2 pixels = glm::round(glm::abs(onScreen(size / 2.0f) - onScreen(-size / 2.0f)));
+    const Vec2 pixels =
+        glm::round(glm::abs(onScreen(size / 2.0f) - onScreen(-size / 2.0f)) * WorldPicture::Share());
     const bool rests = std::exchange(lastPixels, pixels) == pixels;
     if (fitted && std::abs(float(fitted->Width()) - pixels.x) < FITS * pixels.x) return *fitted->texture;
     const bool isSmaller = pixels.x >= 1 && pixels.y >= 1 && pixels.x <= float(texture->Width()) &&
