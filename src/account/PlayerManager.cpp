@@ -45,8 +45,6 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     secrets = decltype(secrets)(data->secrets);
     SyncStats(data->stats);
     SetPurchaseData(data->purchases);
-    for (int i = 0; i < int(data->chests.size()); ++i)
-        data->chests[size_t(i)]->clientSideSlotIndex = i < MAX_CHEST_SLOTS ? i : -1;
 
     persistentDeviceData =
         LocalFiles::LoadDataFile<DevicePersistentData>(LocalFiles::GetDevicePersistentDataPath(), false);
@@ -200,18 +198,10 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
 
 void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
     std::vector<Ptr<ChestInst>> chests;
-    bool taken[MAX_CHEST_SLOTS] = {};
     for (const auto& chest : newChests) {
         const auto held = GetChest(chest->id);
         if (held) OverwriteInst(*held, *chest);
         chests.push_back(held ? held : chest);
-        if (held && held->clientSideSlotIndex >= 0) taken[held->clientSideSlotIndex] = true;
-    }
-    for (const auto& chest : chests) {
-        const auto free = std::ranges::find(taken, false);
-        if (chest->clientSideSlotIndex >= 0 || free == std::end(taken)) continue;
-        *free = true;
-        chest->clientSideSlotIndex = int(free - taken);
     }
     playerData->chests = std::move(chests);
 }
@@ -219,13 +209,6 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
 Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
     const auto& chests = playerData->chests;
     const auto found = std::ranges::find_if(chests, [id](auto& chest) { return chest->id == id; });
-    return found == chests.end() ? nullptr : *found;
-}
-
-Ptr<ChestInst> PlayerManager::GetChestBySlotIndex(int slot) {
-    const auto& chests = playerData->chests;
-    const auto found =
-        std::ranges::find_if(chests, [slot](auto& chest) { return chest->clientSideSlotIndex == slot; });
     return found == chests.end() ? nullptr : *found;
 }
 

@@ -157,10 +157,9 @@ public:
     static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
     static void ProcessRewardData(const RewardData& reward);   // one that is not valid changes nothing
 
-    // Chests keep their places on the home screen; new ones take the free places.
+    // A chest that is held already keeps its record.
     static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
     static Ptr<ChestInst> GetChest(int64_t id);
-    static Ptr<ChestInst> GetChestBySlotIndex(int slot);
     static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
     static Ptr<ChestInst> GetExtraChest();   // the first one without a place
 

@@ -139,11 +139,11 @@ TEST_CASE("a setting changes in the hands of who shows it") {
     CHECK(held->selectedIndex == 4);
 }
 
-TEST_CASE(
-    "chests: one request at a time, the others keep their places, and no answer frees the buttons again") {
+TEST_CASE("chests: one request at a time, the others move up, and no answer frees the buttons again") {
     PlayingClient client;
     const auto idle = [] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; };
-    const auto first = PlayerManager::GetChestBySlotIndex(0), last = PlayerManager::GetChestBySlotIndex(1);
+    const auto& chests = PlayerManager::playerData->chests;
+    const auto first = chests.at(0), last = chests.at(1);
     int answers = 0;
     // The server has opened it, but all answers got lost: the game asks again and hears what was in it.
     client.local.Dev("fail player/openChest 3");
@@ -157,8 +157,7 @@ TEST_CASE(
     PlayerDataMediator::OpenChest(first, nullptr);
     REQUIRE(client.Until(idle));
     CHECK(PlayerManager::playerData->softCurrency > coins);
-    CHECK_FALSE(PlayerManager::GetChestBySlotIndex(0));
-    CHECK(PlayerManager::GetChestBySlotIndex(1) == last);
+    CHECK(chests.at(0) == last);
 
     const int crowns = last->progress;
     client.local.Dev(R"(account 1 {"crownEnergy": 0})");
@@ -170,7 +169,7 @@ TEST_CASE(
     REQUIRE(client.Until([&] { return merged; }));
     CHECK(PlayerManager::playerData->wins == 1);
     CHECK(last->progress == crowns + 3);
-    CHECK(PlayerManager::GetChestBySlotIndex(0));   // the match's own chest takes the free place
+    CHECK(chests.size() == 2);   // with the match's own
 }
 
 TEST_CASE("an arena is announced once, when a match leads there") {

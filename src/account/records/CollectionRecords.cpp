@@ -17,7 +17,7 @@ KV_RECORD(CardSkinEquip, void, cardDefId, skinDefId)
 KV_RECORD(SkinInst, void, defId)
 KV_RECORD(EmoteInst, void, defId, slot)
 KV_RECORD(SettingsInst, void, settingId, selectedIndex)
-KV_RECORD(ChestInst, void, id, chestDefId, tier, progress, goal, (clientSideSlotIndex, NotSaved))
+KV_RECORD(ChestInst, void, id, chestDefId, tier, progress, goal)
 KV_RECORD(PlayerStat, void, stat, value, changed)
 KV_ENUM(eSecretType, None, StarBurster, DummyBeater, ClickedAbout, YouOnTheNews, Famous, ChangeName,
         ShareDeck, AllSpells, DragonDrop, FreeGifts, ProfileIcon, MasterOfUnlocking, CrackEgg, FindSecrets,

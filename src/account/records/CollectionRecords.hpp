@@ -78,8 +78,6 @@ struct ChestInst {
     int progress = 0;   // crowns
     int goal = 0;
 
-    int clientSideSlotIndex = -1;   // where the home screen shows it; not sent
-
     Ptr<ChestDef> Def() const;
     int OpenImmediatelyGemCost() const;
     bool IsFull() const { return progress >= goal; }

@@ -16,6 +16,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpArenaCard.hpp"
 #include "screens/home/CmpChestSlot.hpp"
+#include "screens/home/CmpInfoBox.hpp"
 #include "screens/home/PopupChestsFull.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
@@ -28,11 +29,12 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transfo
           NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel,
           ChestGrid_Grid, ArenaContainer_CmpArenaCard, SpeedUpContainer_Transform, WatchAdContainer_Transform,
           WatchAdDisabled_Transform, SpeedUpButton_KivButton, WatchAdButton_KivButton, SpeedUpCostLabel_Label,
-          CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel)
+          CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel, InfoBoxContainer_Transform)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
     WireChestButtons();
+    infoBox = CmpInfoBox::Spawn(InfoBoxContainer_Transform);
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
     PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
 }
@@ -49,6 +51,7 @@ void InnerScreenHome::Init(bool initialInit) {
         ArenaContainer_CmpArenaCard->SetInitialArenaComponent();
     }
     RefreshCrownEnergy();
+    infoBox->SetContentForHome();
     initialized = true;
 }
 
@@ -108,6 +111,9 @@ void InnerScreenHome::Tick(float dt) {
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
     SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);
     SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
+    const bool showsInfo = isTraining && PlayerManager::IsFinishedFTUE();
+    SetActiveTo(InfoBoxContainer_Transform, showsInfo);
+    if (showsInfo) infoBox->Tick(dt);
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
     crownTimer = 1;

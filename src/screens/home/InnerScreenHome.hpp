@@ -3,6 +3,7 @@
 
 class CmpArenaCard;
 class CmpChestSlot;
+class CmpInfoBox;
 class CmpSpinner;
 class Grid;
 class KivButton;
@@ -70,6 +71,8 @@ private:
     Ref<Label> SpeedUpCostLabel_Label, CrownAmountLabel_Label;
     Ref<KivLabel> WatchAdDisabledLabel_KivLabel;
     Ref<CmpSpinner> speedUpSpinner;
+    Ref<Transform> InfoBoxContainer_Transform;
+    Ref<CmpInfoBox> infoBox;                 // in training, while the left side is free
     std::vector<Vec3> finalChestPositions;   // of the places, and one more below them
     int openAllChestCost = 0;
     float crownTimer = 0;   // seconds until the time that is left is written again

@@ -1,0 +1,98 @@
+#include "screens/home/CmpInfoBox.hpp"
+#include "account/KivApiServer.hpp"
+#include "core/KivBindingFlags.hpp"
+#include "core/KivCR.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/SerializableDictionary.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/NewsDef.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Grid.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/UIInnerScreen.hpp"
+#include "screens/social/CmpHelpInfo.hpp"
+#include "screens/social/CmpLeaderEntry.hpp"
+#include "screens/social/CmpProfilePicture.hpp"
+#include "screens/social/PopupDevNews.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/Colors.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/widgets/CmpNotifInfo.hpp"
+#include "ui/widgets/CmpPageDot.hpp"
+
+KV_RECORD(CmpInfoBox, KivCmp, ScrollView_Transform, PageSelection_Grid)
+
+constexpr float PAGE_DISTANCE = 600, TURN_SECONDS = 0.5f;
+
+Ref<CmpInfoBox> CmpInfoBox::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpInfoBox>(parent); }
+
+void CmpInfoBox::OnFirstSpawn() {
+    help = CmpHelpInfo::Spawn(ScrollView_Transform);
+    help->SetContent();
+}
+
+void CmpInfoBox::SetContentForHome() {
+    GAME::StopCR(turning);
+    CleanupKivCmpList(cards);
+    CleanupKivCmpList(pageDots);
+    AddNews();
+    pages.clear();
+    for (const auto& card : cards) pages.push_back(card->transform);
+    pages.push_back(help->transform);
+    while (pages.size() > 1 && pageDots.size() < pages.size())
+        pageDots.push_back(
+            CmpPageDot::Spawn(PageSelection_Grid->transform, Colors::activePurple, {1, 1, 1, 1}));
+    PageSelection_Grid->Reposition();
+    ShowCurrentPage();
+}
+
+void CmpInfoBox::AddNews() {
+    const auto& file = DefManager::newsDataFile;
+    if (!file) return;
+    for (const auto& news : file->GetSortedAvailableNews()) {
+        const int64_t age = KivApiServer::CurrentUnixTime() - news->showTime.ToDateTime().UnixSeconds();
+        if (age < 0 || age >= file->infoBoxShowHours * 3600) continue;
+        cards.push_back(CmpNotifInfo::Spawn(ScrollView_Transform));
+        cards.back()->SetContent(news->title_loc_token, news->infoBoxSubtitleToken, "ui_common_more_info",
+                                 news->infoBoxIcon, [] { KivUI::Queue<PopupDevNews>(); });
+    }
+}
+
+void CmpInfoBox::ShowCurrentPage() {
+    currentIndex %= pages.size();
+    for (size_t i = 0; i < pages.size(); ++i) SetActiveTo(pages[i], i == currentIndex);
+    for (size_t i = 0; i < pageDots.size(); ++i) pageDots[i]->SetSelected(i == currentIndex);
+    pages[currentIndex]->SetLocalPosition(Vec3(0));
+    untilTurn = GameDefinition().infoBoxScrollTime;
+}
+
+void CmpInfoBox::Tick(float dt) {
+    for (const auto& card : cards) card->Tick();
+    const bool isSeen = ScreenMain::instance && ScreenMain::instance->selected == eMainSelectionType::Home &&
+                        !KivUI::IsShowingPopup();
+    if (!isSeen || pages.size() < 2 || turning) return;
+    untilTurn -= dt;
+    if (untilTurn <= 0) turning = GAME::RunCR(ScrollInfoBoxesCR());
+}
+
+Routine CmpInfoBox::ScrollInfoBoxesCR() {
+    const Ref self(this);
+    const Ref<Transform> shown = pages[currentIndex], next = pages[(currentIndex + 1) % pages.size()];
+    SetActiveTo(next, true);
+    const auto slide = [shown, next](float way) {
+        if (!shown || !next) return;
+        shown->SetLocalPosition({-way, 0, 0});
+        next->SetLocalPosition({PAGE_DISTANCE - way, 0, 0});
+    };
+    const Routine turn = KivCR::FloatCounter(slide, 0, PAGE_DISTANCE, TURN_SECONDS);
+    co_yield turn;
+    if (!self) co_return;
+    ++currentIndex;
+    ShowCurrentPage();
+}
+
+void CmpInfoBox::Destroy() {
+    GAME::StopCR(turning);
+    KivCmp::Destroy();
+}
