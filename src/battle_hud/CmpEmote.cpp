@@ -4,7 +4,6 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EmoteDef.hpp"
-#include "definitions/UnitDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivUICoordinates.hpp"
@@ -25,7 +24,7 @@ void CmpEmote::SetContent(int emoteId, const Ref<UnitAvatar>& of) {
 void CmpEmote::Follow() {
     if (hero)
         transform->SetPosition(
-            KivUICoordinates::WorldToUI(hero->SPN_Position() + Vec3(hero->unitDef->hpBarOffset, 0)));
+            KivUICoordinates::WorldToUI(hero->SPN_Position() + Vec3(hero->HpBarOffset(), 0)));
 }
 
 void CmpEmote::Tick(float dt) {

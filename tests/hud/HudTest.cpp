@@ -9,6 +9,7 @@
 #include "battle_hud/ScreenGame.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/SpellDef.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Label.hpp"
@@ -127,6 +128,22 @@ TEST_CASE_FIXTURE(LessonHud,
     CHECK(Seen<Sprite>("MoveContainer/Sprite#1")->SpriteName() == next->IconName());
     CHECK(Seen<Label>("ManaReqLabel#1")->GetText() == std::to_string(next->manaCost));
     CHECK_FALSE(player.cardButtons[0]->canUse);
+}
+
+TEST_CASE_FIXTURE(LessonHud,
+                  "a repeating spell shows the card that was played last, and costs as much more") {
+    const auto echo = CardDef::GetCardsOfType(eCardType::Spell).front();
+    const auto tiger = KivDefinition::LookupDefinition<CardDef>(TIGER);
+    KivDefinition::LookupDefinition<SpellDef>(echo->typeDefId)->availabilityBasedOnPrevCard = true;
+    player.cardButtons[0]->cardDefId = echo->id;
+    CreateButtons();
+    Show(768);
+    CHECK(Seen<Sprite>("MoveContainer/Sprite#1")->SpriteName() == echo->IconName());
+    player.lastCardUsedDefId = TIGER;
+    player.manaOfLastTroopCard = tiger->manaCost;
+    Play(0.2f);
+    CHECK(Seen<Sprite>("MoveContainer/Sprite#1")->SpriteName() == tiger->IconName());
+    CHECK(Seen<Label>("ManaReqLabel#1")->GetText() == std::to_string(echo->manaCost + tiger->manaCost));
 }
 
 TEST_CASE_FIXTURE(LessonHud, "bars and mana take the values that they are given") {
