@@ -4,7 +4,7 @@
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eSettingDataType, Toggle, Number)
-KV_FLAGS(eKivPlatformFlags, PC, Mobile, Console)
+KV_ENUM(eKivPlatformFlags, All, None, PC, Mobile, Console)   // flags are stored without a sign, and All is -1
 KV_RECORD(SettingRange, void, realValue, displayValue)
 KV_RECORD(SettingsDef, KivDefinition, sortOrder, settingType, visibleNameLocToken, defaultIndex,
           settingRanges, displayDecimals, valueToken, enabledPlatforms)
