@@ -1,4 +1,5 @@
 #include "server/accounts/MatchOutcome.hpp"
+#include "account/ChestRules.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDataFile.hpp"
@@ -132,7 +133,8 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account);
     const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;
-    account.lastMatch.crowns = std::min(outcome.knockOuts + castleCounts, player.crownEnergy);
+    account.lastMatch.crowns =
+        std::min({outcome.knockOuts + castleCounts, player.crownEnergy, MostCrownsOfMatch(player)});
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);

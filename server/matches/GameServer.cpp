@@ -8,6 +8,7 @@
 #include "server/accounts/PassingTime.hpp"
 #include "server/matches/Match.hpp"
 #include "server/matches/MatchSnapshot.hpp"
+#include "server/matches/MatchStaging.hpp"
 
 constexpr int MOST_PEERS = 256;
 constexpr int STEP_MS = 1000 / Match::STEPS_PER_SECOND;
@@ -25,6 +26,7 @@ struct GameServer::Room {
     int64_t reservedMs = 0;
     int64_t nextStepMs = 0;   // 0: nobody has come yet
     uint64_t packetId = 0;
+    int64_t silentUntilMs = 0;   // a developer wants it so
     MatchUpdate update;
 
     bool HasPlayers() const { return seats[0].peer >= 0 || seats[1].peer >= 0; }
@@ -219,7 +221,7 @@ void GameServer::Rejoin(int peer, const fb::NetMultiRejoinRoomRequest& request) 
     seat.peer = peer;
     seat.isWatching = true;
     seat.snapshots = 0;
-    seat.toldUnits.reset();
+    seat.toldUnits = seat.toldProps = {};
     room->match.LetComputerPlay(team, false);
     MessageBuilder message;
     port.Send(peer, message.Finish(fb::CreateNetMultiRejoinRoomResponse(message)));
@@ -264,7 +266,10 @@ void GameServer::Step(Room& room) {
 }
 
 void GameServer::Change(const MatchChange& change) {
-    for (const auto& room : rooms) room->match.Change(change);
+    for (const auto& room : rooms) {
+        room->match.Change(change);
+        if (change.silence >= 0) room->silentUntilMs = clock.UnixMs() + int64_t(change.silence * 1000);
+    }
 }
 
 void GameServer::SaveOutcomes(Room& room) {
@@ -314,11 +319,15 @@ static bool TellsOnce(const MatchUpdate& update) {
 bool GameServer::Seat::Learns(const MatchUpdate& update) {
     const auto before = std::exchange(toldUnits, {});
     for (const auto& unit : update.units) toldUnits.set(unit.unitId);
-    return std::exchange(toldPhase, update.gameState) != update.gameState || (toldUnits & ~before).any();
+    const auto propsBefore = std::exchange(toldProps, {});
+    for (const auto& prop : update.props) toldProps.set(prop.id % toldProps.size());
+    return std::exchange(toldPhase, update.gameState) != update.gameState || (toldUnits & ~before).any() ||
+           (toldProps & ~propsBefore).any();
 }
 
 void GameServer::SendSnapshots(Room& room) {
     ++room.packetId;
+    if (clock.UnixMs() < room.silentUntilMs) return;
     for (const int team : {0, 1}) {
         Seat& seat = room.seats[size_t(team)];
         if (!seat.isWatching || room.match.Phase() == eGameState::LoadingMatch || room.match.IsOver())

@@ -42,9 +42,9 @@ private:
         bool isWatching = false;   // snapshots make sense
         int snapshots = 0;
         eGameState toldPhase = eGameState::NotInitialized;
-        std::bitset<256> toldUnits;   // by id: were in the last snapshot
+        std::bitset<256> toldUnits, toldProps;   // by id: were in the last snapshot
 
-        bool Learns(const MatchUpdate& update);   // of a new phase or unit
+        bool Learns(const MatchUpdate& update);   // of a new phase, unit or prop
     };
     struct Room;
 

@@ -4,7 +4,7 @@
 
 KV_RECORD(MatchStaging, void, team, arena, hero, theirHero, deck, theirDeck, level, theirLevel, lives,
           theirLives, health, theirHealth, castle, theirCastle, length, idle, autoplay, plenty)
-KV_RECORD(MatchChange, void, timeLeft, castleDecides, team, lives, health, castle)
+KV_RECORD(MatchChange, void, timeLeft, castleDecides, silence, team, lives, health, castle)
 
 static void Deal(MatchPlayer& player, int hero, const std::vector<int>& deck, int level) {
     if (level > 0) {

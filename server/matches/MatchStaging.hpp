@@ -26,6 +26,7 @@ struct MatchStaging {
 struct MatchChange {
     float timeLeft = -1;                 // seconds, of the match or its overtime
     std::optional<bool> castleDecides;   // whether a fallen castle ends the match
+    float silence = -1;                  // seconds in which it goes on, but nobody is told
     int team = 0;                        // that the rest is about
     int lives = -1;
     float health = -1, castle = -1;   // shares; at 0 the hero or castle falls

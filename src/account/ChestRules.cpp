@@ -1,4 +1,6 @@
 #include "account/ChestRules.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
 
@@ -8,6 +10,13 @@ void PourCrowns(std::vector<Ptr<ChestInst>>& chests, int crowns) {
         chest->progress += poured;
         crowns -= poured;
     }
+}
+
+int MostCrownsOfMatch(const PlayerClientData& player) {
+    if (player.tier == ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER) return 0;
+    int most = player.chests.empty() ? std::numeric_limits<int>::max() : 0;
+    for (const auto& chest : player.chests) most = std::max(most, chest->goal - chest->progress);
+    return most;
 }
 
 const RewardedAdsConfig& GetAdsConfig() {

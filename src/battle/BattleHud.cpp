@@ -110,9 +110,6 @@ Ref<Transform> BattleHud::Portrait(bool left) {
 Ref<CmpEmote> BattleHud::SpawnEmote() {
     return overlay ? CmpEmote::Spawn(BattleOverlay::Numbers()) : nullptr;
 }
-void BattleHud::ShowEmote(CmpEmote& bubble, int emoteId, int, const Ref<UnitAvatar>& hero) {
-    bubble.SetContent(emoteId, hero);
-}
 void BattleHud::CloseEmoteMenu() {
     if (overlay) overlay->CloseEmoteMenu();
 }

@@ -40,7 +40,6 @@ struct BattleHud {
     static Ref<Transform> Portrait(bool left);   // where crowns fly
 
     static Ref<CmpEmote> SpawnEmote();
-    static void ShowEmote(CmpEmote& bubble, int emoteId, int team, const Ref<UnitAvatar>& hero);
     static void CloseEmoteMenu();
     static bool ShowsTutorialTips();
     static void ShowMuted(bool muted);

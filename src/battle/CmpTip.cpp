@@ -18,6 +18,10 @@ KV_RECORD(CmpTip, KivCmp, IconContainer_Transform, BubbleContainer_Transform, Mi
           MiniLabelArrowShadow_Sprite)
 
 constexpr Color YELLOW{1, 0.85f, 0.35f, 1};
+// In units of the interface, like the kinds' offsets.
+constexpr float SIDE_ROOM = 140;   // that a bubble needs beside its tail
+constexpr float HEAD_ROOM = 350;   // from a hero's feet: for him, two labels and the bars of the players
+constexpr float HERO_HEIGHT = 150;
 
 Ref<CmpTip> CmpTip::Spawn(const Ref<Transform>& parent, const TipContent& kind, const Options& options) {
     const auto tip = ObjFromPrefab<CmpTip>(parent);
@@ -55,11 +59,24 @@ void CmpTip::SetContent(const Options& options) {
     currentCR = RoutineHost::StartCR(ShowEffectCR());
 }
 
-// The kind's offset is in units of the interface.
+// A bubble follows no further than it can be read. At the back of the field a hero's label hangs under him.
 void CmpTip::Place(Vec3 anchor) {
+    Vec2 offset = c->positionOffset;
+    if (followT) {
+        const float room = KivUICoordinates::RootScaledX(SIDE_ROOM);
+        anchor.x =
+            std::max(std::min(anchor.x, KivUICoordinates::MaxX() - room), KivUICoordinates::MinX() + room);
+        if (!rightFacing) offset.x = -offset.x;
+    }
+    if (c->type == TipType::MiniLabel) {
+        const bool hangs =
+            followT && anchor.y > KivUICoordinates::MaxY() - KivUICoordinates::RootScaledY(HEAD_ROOM);
+        if (hangs) offset.y = HERO_HEIGHT - offset.y;
+        for (const auto& part : {MiniLabelContainer_Transform, MiniLabelDesc_Label->transform})
+            part->SetLocalScale({rightFacing ? 1 : -1, hangs ? -1 : 1, 1});
+    }
     transform->SetPosition(anchor);
-    const float side = followT && !rightFacing ? -1.0f : 1.0f;
-    transform->SetLocalPosition(transform->LocalPosition() + Vec3(c->positionOffset * Vec2(side, 1), 0));
+    transform->SetLocalPosition(transform->LocalPosition() + Vec3(offset, 0));
 }
 
 Routine CmpTip::ShowEffectCR() {

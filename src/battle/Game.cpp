@@ -1,4 +1,5 @@
 #include "battle/Game.hpp"
+#include "account/ChestRules.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
@@ -125,10 +126,12 @@ void Game::TickMatch(float dt) {
     for (size_t i = 0; i < currentUnits.size();) {
         const auto unit = currentUnits[i];
         unit->Tick(dt);
-        if (!unit->dead && lastPacketId > unit->lastUpdatedPacketId + FORGOTTEN_AFTER)
-            DestroyUnit(unit);
-        else
+        if (unit->dead || lastPacketId <= unit->lastUpdatedPacketId + FORGOTTEN_AFTER) {
             ++i;
+            continue;
+        }
+        if (unit->IsHero()) UnitAvatar::SetCurrentKOS();   // it fell while the connection was away
+        DestroyUnit(unit);
     }
     std::erase_if(projectiles, [dt](const auto& entry) {
         entry.second->Tick(dt);
@@ -267,13 +270,8 @@ Vec3 Game::RuvududoSpawnPos(int team) const {
 
 // While the player has one to give and a chest that still needs it.
 bool Game::CanSpawnCrownPip() const {
-    if (PlayerManager::CrownEnergy() < 1 || PlayerManager::InTrainingArena() ||
-        roomData.gameMode != eGameMode::Regular)
-        return false;
-    const auto& chests = PlayerManager::playerData->chests;
-    return chests.empty() || std::ranges::any_of(chests, [this](const auto& chest) {
-               return chest->goal - chest->progress > earnedCrowns;
-           });
+    return roomData.gameMode == eGameMode::Regular && PlayerManager::CrownEnergy() >= 1 &&
+           earnedCrowns < MostCrownsOfMatch(*PlayerManager::playerData);
 }
 
 void Game::EarnCrown(const Ref<Transform>& from, std::function<void()> onArrival) {

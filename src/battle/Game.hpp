@@ -73,8 +73,11 @@ public:
     static bool IsOurTeam(int team) { return instance && team == instance->OurTeamId(); }
     static bool IsVisuallyFlipped() { return instance && instance->visuallyFlip; }
     static const TeamColorDef& GetTeamColor(int team);
+    const TeamColorDef& OurTeamColor() const { return GetTeamColor(OurTeamId()); }
+    const TeamColorDef& TheirTeamColor() const { return GetTeamColor(TheirTeamId()); }
     Ref<UnitAvatar> GetUnit(uint32_t id) const;
     Ref<EngineAvatar> GetEngine(int team) const;
+    Ref<EngineAvatar> GetOurEngine() const { return currentEngineAvatar; }
     Vec3 RuvududoSpawnPos(int team) const;
     Vec3 InitialCameraOffset() const { return initialCameraOffset; }   // the camera's place of rest
 

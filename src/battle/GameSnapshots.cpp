@@ -274,6 +274,5 @@ void Game::CreateEmote(int team, int emoteId) {
     if (!emotesEnabled && !ours) return;
     auto& bubble = emotes[team == 0 ? 0 : 1];
     if (!bubble) bubble = BattleHud::SpawnEmote();
-    if (bubble)
-        BattleHud::ShowEmote(*bubble, emoteId, team, ours ? currentRuvududoAvatar : opponentRuvududoAvatar);
+    if (bubble) bubble->SetContent(emoteId, ours ? currentRuvududoAvatar : opponentRuvududoAvatar);
 }

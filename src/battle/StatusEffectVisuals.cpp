@@ -58,6 +58,9 @@ Color StatusEffectVisuals::Tick(float dt, Color usual) {
         color = Lerp(usual, tuning.GetNamedColor(def->effectColor), (std::sin(pulse) + 1) / 2);
     }
     if (Has(StatusEffectDef::INVULNERABLE_ID))
-        color.a *= (std::sin(float(Clock::realtime) / tuning.invulnerableFlashRate * 2 * PI) + 1) / 2;
+        color.a *=
+            (std::sin(float(std::fmod(Clock::realtime / double(tuning.invulnerableFlashRate), 1)) * 2 * PI) +
+             1) /
+            2;
     return color;
 }

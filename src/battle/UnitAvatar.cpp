@@ -71,6 +71,13 @@ Vec3 UnitAvatar::GetBonePosition(eSkelBoneType type) const {
     return bone < 0 ? Position() : Visual_SkeletonAnimation->BonePosition(bone);
 }
 
+size_t UnitAvatar::FindBonesContainingName(std::string_view part, std::vector<int>& bones) const {
+    if (const auto& data = Visual_SkeletonAnimation->data)
+        for (size_t i = 0; i < data->bones.size(); ++i)
+            if (data->bones[i].name.find(part) != std::string::npos) bones.push_back(int(i));
+    return bones.size();
+}
+
 bool UnitAvatar::SPN_IsHidden() const { return !IsActive(transform); }
 
 int UnitAvatar::SPN_SortOrder() const {
@@ -285,10 +292,11 @@ void UnitAvatar::ShowOverlay(Color color) {
 
 void UnitAvatar::ShowDamage(const MatchUpdate::Unit& unit) {
     const GameDef& tuning = GameDefinition();
-    if (unit.lastDamageData.sourceType != eDamageSourceType::Spell) HitEffect(unit.lastDamageData.sourceId);
     if (unitType != UnitType::TeamFighter)
         BattleHud::ShakeHPBar(*this, ImpactOf(unit.damageTaken, tuning.minRuvududoAndEngineDmgHpShake,
                                               tuning.maxRuvududoAndEngineDmgHpShake));
+    if (!unit.visible && !unit.isDead) return;   // spark and number would give it away
+    if (unit.lastDamageData.sourceType != eDamageSourceType::Spell) HitEffect(unit.lastDamageData.sourceId);
     BattleHud::DamageNumber(*this, unit.damageTaken);
 }
 
@@ -334,6 +342,7 @@ void UnitAvatar::OnMatchStart() {
 }
 
 void UnitAvatar::OnPostMatch() {
+    SetActiveTo(object, true);   // one who was hiding comes out to cheer, or to fall
     DestroyHpBar();
     statusEffects.Clear(this);
     useHighlight = false;

@@ -66,6 +66,8 @@ public:
     bool UIHpBarOnLeft() const;   // its side's bars are
     bool HasStatusEffect(int defId) const { return statusEffects.Has(defId); }
     Vec3 GetBonePosition(eSkelBoneType bone) const;   // its own place when it has no such bone
+    size_t FindBonesContainingName(std::string_view part,
+                                   std::vector<int>& bones) const;   // adds; all in there
 
     virtual void SetContent(const MatchUpdate::Unit& unit, uint64_t packetId);
     virtual void MoveToNewUpdate(const MatchUpdate::Unit& unit, uint64_t packetId);
@@ -105,6 +107,7 @@ public:
                    float startDelay = 0);
 
     // UnitAvatarDeath.cpp
+    static void SetCurrentKOS();   // hearts and score, as the players' records have them
     virtual void PlayDeathAnimation(bool playAnimationsAndSounds = true);   // else it is gone at once
     virtual Routine PlayEndGameDeathAnimationCR(float delay);               // when the match is lost
     Routine PlayRuvududoIntroSequenceCR();

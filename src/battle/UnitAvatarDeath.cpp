@@ -61,7 +61,7 @@ void UnitAvatar::DieAsHero() {
     });
 }
 
-static void SetCurrentKOS() {
+void UnitAvatar::SetCurrentKOS() {
     const Game* game = Game::Running();
     if (!game) return;
     const int ours = game->myPlayerData.heroLives, theirs = game->theirPlayerData.heroLives;

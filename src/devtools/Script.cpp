@@ -19,6 +19,7 @@
 #include "ui/KivUI.hpp"
 #include "ui/OverlayElement.hpp"
 #include <cstdio>
+#include <malloc.h>
 #include <sstream>
 
 constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
@@ -242,9 +243,10 @@ std::optional<std::string> Script::AskServer(const std::string& words) {
 Script::eStep Script::Measure(const Line& line) {
     const float seconds = std::stof(line.words[0]), warm = seconds > 0 ? WARM_SECONDS : 0;
     if (phase == 0) {
-        std::printf("%s: %.0f ms after the start, the first picture after %.0f ms\n",
+        const auto heap = mallinfo2();
+        std::printf("%s: %.0f ms after the start, the first picture after %.0f ms, %zu kB on the heap\n",
                     line.rest.c_str() + line.words[0].size() + 1, Engine::SecondsSinceStart() * 1000,
-                    Engine::firstPictureSeconds * 1000);
+                    Engine::firstPictureSeconds * 1000, (heap.uordblks + heap.hblkhd) / 1024);
         drewOnDemand = std::exchange(Screen::drawsOnDemand, false);   // what nobody draws costs nothing
         phase = 1;
     }

@@ -4,6 +4,7 @@
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "devtools/Script.hpp"
+#include "engine/core/Settings.hpp"
 #include "platform/InputManager.hpp"
 #include "tuning/GameDef.hpp"
 
@@ -28,6 +29,13 @@ static eStep Drop(Script&, const Script::Line&) {
     return eStep::Done;
 }
 static const Script::Added DROPPED({"dropped", 0, Drop});
+
+// road LOST,DAMAGED,DELAY: changes the road of a game that was started with `--set road=0,0,0`. See BadRoad.
+static eStep ChangeRoad(Script&, const Script::Line& line) {
+    Settings::Set("road", line.rest);
+    return eStep::Done;
+}
+static const Script::Added ROAD({"road", 1, ChangeRoad});
 
 // phase NAME: waits for that phase of a battle, like Match or PostMatch.
 static eStep WaitForPhase(Script&, const Script::Line& line) {

@@ -160,7 +160,7 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     CHECK(chests.at(0) == last);
 
     const int crowns = last->progress;
-    client.local.Dev(R"(account 1 {"crownEnergy": 0})");
+    client.local.Dev(R"(account 1 {"crownEnergy": 0, "tier": 1})");
     client.local.Dev("clock 86400");   // what comes back meanwhile counts in the match
     client.local.Dev("match 1 won 3");
     bool merged = false;

@@ -11,6 +11,18 @@
 
 constexpr int FRAMES_A_SNAPSHOT = 3;
 
+// The computer on both sides, with the same cards.
+inline MatchSetup MatchOf(std::vector<int> deck, int hero = 0) {
+    MatchSetup setup{.arenaId = 1, .seed = 1};
+    for (const uint32_t team : {0u, 1u}) {
+        MatchPlayer& player = setup.players[team];
+        player = {
+            .id = team + 1, .type = ePlayerType::AI, .hero = {hero, 1}, .engine = {43, 1}, .trophies = 3000};
+        for (const int card : deck) player.deck.push_back({card, 1});
+    }
+    return setup;
+}
+
 // A battle without connection, account and battle screen. Snapshots come from the test.
 struct Battle : BattleField {
     Battle() {

@@ -27,17 +27,6 @@ static MatchUpdate::Unit Record(uint32_t id, UnitType type, int team, int defId 
             .maxHealth = 100};
 }
 
-static MatchSetup MatchOf(std::vector<int> deck, int hero = 0) {
-    MatchSetup setup{.arenaId = 1, .seed = 1};
-    for (const uint32_t team : {0u, 1u}) {
-        MatchPlayer& player = setup.players[team];
-        player = {
-            .id = team + 1, .type = ePlayerType::AI, .hero = {hero, 1}, .engine = {43, 1}, .trophies = 3000};
-        for (const int card : deck) player.deck.push_back({card, 1});
-    }
-    return setup;
-}
-
 TEST_CASE("a battle shows only the units that make sense, and each of them once") {
     Battle battle;
     Game& game = *battle.game;
@@ -155,6 +144,13 @@ TEST_CASE("a hero in smoke leaves nothing to be seen") {
     battle.update.units[0].visible = true;
     battle.Send();
     CHECK(Battle::Shown<KSpawnRefs>() == seen);
+
+    battle.update.units[0].visible = false;
+    battle.Send();
+    battle.update.gameState = eGameState::PostMatch;
+    battle.update.matchEndData = {.winningTeam = 1};
+    battle.Send();
+    CHECK(Battle::Shown<UnitAvatar>() == 1);   // to cheer
 }
 
 TEST_CASE("three taps on a stack choose three units") {
@@ -275,7 +271,7 @@ TEST_CASE("battles in a row use the same objects again") {
     CHECK(objects.back() <= objects[1]);
 }
 
-// The sanitizers judge this one: the packet fuzzer stops at the reader.
+// The sanitizers judge this one; tests/fuzz/BattleFuzz.cpp searches further.
 TEST_CASE("a battle survives snapshots with random bytes in them") {
     Battle battle;
     Match match(MatchOf({17, 23, 5, 41}, 1));

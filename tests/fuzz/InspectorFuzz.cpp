@@ -4,13 +4,6 @@
 #include "devtools/inspector/KNetTypeCache.hpp"
 #include "tests/inspector/Specimen.hpp"
 
-// The readers are compiled by GCC, which calls this at every branch. It counts where libFuzzer looks for counters.
-[[gnu::section("__libfuzzer_extra_counters")]] static uint8_t branches[1 << 16];
-extern "C" [[gnu::no_sanitize_coverage, gnu::no_sanitize("address", "undefined")]] void
-__wrap___sanitizer_cov_trace_pc() {
-    ++branches[uintptr_t(__builtin_return_address(0)) % sizeof branches];
-}
-
 struct Listener : KNetReceiver {
     void SendClientStats(const KNetConnection&) override {}
     void Acknowledge(const KNetConnection&) override {}

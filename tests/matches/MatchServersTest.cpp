@@ -208,3 +208,29 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
         CHECK(account->player.crownEnergy == energy - c.crowns);
     }
 }
+
+TEST_CASE("a match counts only the crowns that its player sees fly") {
+    struct Case {
+        const char* what;
+        int tier;
+        std::vector<int> needed;   // by each chest
+        int crowns;
+    };
+    const Case cases[] = {{"no chest", 1, {}, 4},
+                          {"as many as the emptiest chest needs", 1, {1, 2}, 2},
+                          {"full chests", 1, {0, 0}, 0},
+                          {"training", 0, {9}, 0}};
+    Servers local;
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const Ptr<Account> account = local.AddAccount();
+        PlayerClientData& player = account->player;
+        player.tier = c.tier;
+        player.chests.clear();
+        for (const int needed : c.needed) player.chests.emplace_back(Ptr<ChestInst>::Make())->goal = needed;
+        const int energy = player.crownEnergy;
+        AddMatchOutcome(*account, {.knockOuts = 3, .razedCastle = true});
+        CHECK(account->lastMatch.crowns == c.crowns);
+        CHECK(player.crownEnergy == energy - c.crowns);
+    }
+}

@@ -24,18 +24,21 @@ BadRoad::BadRoad(int family, uint16_t server)
 }
 
 std::unique_ptr<BadRoad> BadRoad::FromSettings(uint16_t server) {
-    int lost = 0, damaged = 0, delayMs = 0, repeated = 0;
-    if (std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d,%d", &lost, &damaged, &delayMs, &repeated) < 3)
-        return nullptr;
+    if (Settings::Get("road").empty()) return nullptr;
     auto road = std::make_unique<BadRoad>(AF_INET, server);
-    road->lost = lost;
-    road->damaged = damaged;
-    road->repeated = repeated;
-    road->delay = std::chrono::milliseconds(delayMs);
+    road->followsSetting = true;
+    road->ReadSetting();
     return road;
 }
 
+void BadRoad::ReadSetting() {
+    int delayMs = lost = damaged = repeated = 0;
+    std::sscanf(Settings::Get("road").c_str(), "%d,%d,%d,%d", &lost, &damaged, &delayMs, &repeated);
+    delay = std::chrono::milliseconds(delayMs);
+}
+
 void BadRoad::Step() {
+    if (followsSetting) ReadSetting();
     Take(outside, true);
     Take(inside, false);
     while (!held.empty() && held.front().due <= Time::now()) {

@@ -13,6 +13,7 @@ public:
 
     // As the setting says, `--set road=20,100,150,50`: one datagram in 20 is lost and one in 100 damaged, all of them
     // travel for 150 ms, and one in 50 comes again, then half of it, then noise. None without the setting.
+    // It follows when the setting changes, as by the script command `road`.
     static std::unique_ptr<BadRoad> FromSettings(uint16_t server);
 
     void Step();   // often
@@ -28,6 +29,7 @@ private:
         bool toServer;
         Bytes bytes;
     };
+    void ReadSetting();
     void Take(const UniqueFd& from, bool toServer);
 
     UniqueFd outside, inside;
@@ -36,4 +38,5 @@ private:
     socklen_t gameSize = 0;
     std::deque<Datagram> held;
     int count = 0;
+    bool followsSetting = false;
 };

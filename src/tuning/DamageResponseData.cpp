@@ -1,0 +1,4 @@
+#include "tuning/DamageResponseData.hpp"
+#include "engine/core/Record.hpp"
+
+KV_RECORD(DamageResponseData, Asset, priority, scriptPath)
