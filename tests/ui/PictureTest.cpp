@@ -5,10 +5,12 @@
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Mesh.hpp"
 #include "engine/draw/Screen.hpp"
+#include "engine/draw/Texture.hpp"
 #include "engine/text/Font.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/TextureWidget.hpp"
 #include "engine/ui/UIRoot.hpp"
 #include <doctest/doctest.h>
 
@@ -125,4 +127,18 @@ TEST_CASE("a label that was hidden while the screen changed its size is written 
     DrawInterface(100, 100);
     CHECK(Panel::refilledWidgets > filled);
     Screen::Resize(Screen::Width(), height);
+}
+
+// The sanitizers judge this one.
+TEST_CASE("a panel does not draw with a texture that is gone") {
+    PixelInterface ui;
+    AddSprite(ui.panel, {0, 0, 100, 100}, {1, 0, 0, 1});
+    const auto picture = SceneObject::Make("picture", ui.panel->transform)->AddComponent<TextureWidget>();
+    picture->object->layer = int(eLayer::UI);
+    picture->SetTexture(Ptr<Texture>::Make(Image(2, 2)));
+    DrawInterface(100, 100);
+    picture->SetTexture(nullptr);
+    SUBCASE("its widget is switched off") { picture->object->SetActive(false); }
+    SUBCASE("its widget has faded") { picture->SetAlpha(0); }
+    CHECK(IsNear(DrawInterface(100, 100).At(5, 95), 255, 0, 0));
 }

@@ -273,10 +273,9 @@ bool Panel::Update(Widget& w, PanelBatch& batch, bool windowMoved) {
     if (!moved && !refill && !windowMoved) return true;
 
     const bool shows = finalAlpha > 0 && Shows(w, w.toPanel);
-    if (shows && refill) {
-        w.Refill();
-        if (w.UsedTexture() != batch.texture || w.material.get() != batch.material) return false;
-    }
+    if (shows && refill) w.Refill();
+    // Also while it is unseen: what the batch was drawn with may be gone.
+    if (refill && (w.UsedTexture() != batch.texture || w.material.get() != batch.material)) return false;
     if (batch.unplaced || (shows == w.drawn && !(shows && (moved || refill)))) return true;
     if (shows && int(w.vertices.size()) > w.room) {
         batch.unplaced = true;
@@ -319,8 +318,8 @@ void Panel::Draw(DrawList& list) {
             outer = &static_cast<const Panel&>(*above).clip;
     clip.next = outer;
     const DrawOrder order{sortingLayer, FinalOrder(), true, float(FinalDepth())};
-    for (const auto& batch : batches)
-        if (batch->mesh.VertexCount() > 0)
+    for (const auto& batch : batches)   // one without widgets has nobody who keeps its texture
+        if (!batch->widgets.empty() && batch->mesh.VertexCount() > 0)
             list.AddMesh(order, {batch->material, batch->texture, nullptr, clips(*this) ? &clip : outer},
                          batch->mesh, matrix);
 }
