@@ -11,10 +11,31 @@
 constexpr size_t DECK_SLOTS = 6;
 constexpr int EMPTY_SLOT = -1;
 
+static eCardType TypeOfCard(int id) {
+    const auto card = KivDefinition::LookupDefinition<CardDef>(id);
+    return card ? card->cardType : eCardType::None;
+}
+
+// A hero, a castle, and troops and spells that differ.
+static bool IsDeck(const TeamInst& team) {
+    using enum eCardType;
+    const auto& slots = team.equippedCardsDefIds;
+    const auto fitsSlot = [&](int id) {
+        return id == EMPTY_SLOT ||
+               ((TypeOfCard(id) == Troop || TypeOfCard(id) == Spell) && std::ranges::count(slots, id) == 1);
+    };
+    return TypeOfCard(team.ruvududoCardDefId) == Hero && TypeOfCard(team.engineCardDefId) == Engine &&
+           slots.size() <= DECK_SLOTS && std::ranges::all_of(slots, fitsSlot);
+}
+
+static bool Owns(const PlayerClientData& player, int cardId) {
+    return Find(player.cards, &CardInst::cardDefId, cardId) != nullptr;
+}
+
 static bool IsPlayable(const PlayerClientData& player, const TeamInst& team) {
-    const auto owns = [&](int id) { return Find(player.cards, &CardInst::cardDefId, id) != nullptr; };
+    const auto owns = [&](int id) { return Owns(player, id); };
     const auto& equipped = team.equippedCardsDefIds;
-    return equipped.size() <= DECK_SLOTS && owns(team.ruvududoCardDefId) && owns(team.engineCardDefId) &&
+    return IsDeck(team) && owns(team.ruvududoCardDefId) && owns(team.engineCardDefId) &&
            std::ranges::all_of(equipped, [&](int id) { return id == EMPTY_SLOT || owns(id); });
 }
 
@@ -24,6 +45,21 @@ static Ptr<TeamInst> ChangeDeck(PlayerClientData& player, const TeamInst& wanted
     if (!team || !IsPlayable(player, wanted)) return nullptr;
     *team = wanted;
     return team;
+}
+
+// Where the player lacks a card of the other deck, the own one stays.
+static bool CopyDeck(PlayerClientData& player, const TeamInst& theirs) {
+    const auto team = Find(player.teams, &TeamInst::teamIndex, theirs.teamIndex);
+    if (!team || !IsDeck(theirs)) return false;
+    const auto take = [&](int& place, int id) {
+        if (Owns(player, id)) place = id;
+    };
+    take(team->ruvududoCardDefId, theirs.ruvududoCardDefId);
+    take(team->engineCardDefId, theirs.engineCardDefId);
+    team->equippedCardsDefIds = team->LinedUpWith(theirs);
+    for (size_t i = 0; i < theirs.equippedCardsDefIds.size(); ++i)
+        take(team->equippedCardsDefIds[i], theirs.equippedCardsDefIds[i]);
+    return true;
 }
 
 // Wildcards of the rarity stand in for cards that are missing.
@@ -65,11 +101,10 @@ void AddDeckOperations(Api& api) {
         });
     api.AddForPlayer<CopyDeckRequest, CopyDeckResponse>(
         "player/copyDeck", [](Account& account, auto& request, auto& response) {
-            const auto team = ChangeDeck(account.player, {.teamIndex = request.deckSlotIndex,
-                                                          .ruvududoCardDefId = request.heroCardDefId,
-                                                          .engineCardDefId = request.engineId,
-                                                          .equippedCardsDefIds = request.deckCards});
-            response.success = team != nullptr;
+            response.success = CopyDeck(account.player, {.teamIndex = request.deckSlotIndex,
+                                                         .ruvududoCardDefId = request.heroCardDefId,
+                                                         .engineCardDefId = request.engineId,
+                                                         .equippedCardsDefIds = request.deckCards});
             response.decks = account.player.teams;
         });
     api.AddForPlayer<UpgradeCardRequest, UpgradeCardResponse>(
@@ -91,7 +126,9 @@ void AddDeckOperations(Api& api) {
             const auto skin = KivDefinition::LookupDefinition<SkinDef>(request.skinDefId);
             const bool owned = Find(player.skins, &SkinInst::defId, request.skinDefId) && skin &&
                                skin->heroCardId == request.cardDefId;
-            response.success = request.skinDefId == SkinDef::STANDARD_ID || owned;
+            response.success = owned || (request.skinDefId == SkinDef::STANDARD_ID &&
+                                         TypeOfCard(request.cardDefId) == eCardType::Hero &&
+                                         Owns(player, request.cardDefId));
             if (response.success)
                 Hold(player.skinsEquipped, &CardSkinEquip::cardDefId, request.cardDefId)->skinDefId =
                     request.skinDefId;

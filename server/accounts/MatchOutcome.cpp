@@ -126,10 +126,21 @@ static void AddSeasonPointsOf(Account& account) {
     AddSeasonPoints(*account.player.seasonInst, account.lastMatch.seasonPoints);
 }
 
+static void CountUseOfDeck(PlayerClientData& player) {
+    const auto team = Find(player.teams, &TeamInst::teamIndex, player.teamId);
+    if (!team) return;
+    for (const auto& card : player.cards) {
+        const int id = card->cardDefId;
+        if (id == team->ruvududoCardDefId || id == team->engineCardDefId || team->HasCard(id))
+            ++card->timesUsed;
+    }
+}
+
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     account.lastMatch = {};
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
+    CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account);
     const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;

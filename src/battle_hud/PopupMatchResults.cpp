@@ -25,6 +25,7 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
+#include "screens/team/KSecrets.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
@@ -107,6 +108,9 @@ void PopupMatchResults::Init() {
     theirTeamData = isFirst ? end.Team1Data : end.Team0Data;
     draw = end.winningTeam < 0;
     victory = end.winningTeam == myTeamData.Team;
+    if (victory && theirTeamData.PlayerType == ePlayerType::Player &&
+        PlayerManager::IsFriend(theirTeamData.PlayerId))
+        KSecrets::Tick(eSecretType::BeatFriend);
 
     const bool showsTrophies = !PlayerManager::InTrainingArena();
     Our_MatchResultSide->SetUp(Game::instance->myPlayerData, false, showsTrophies);

@@ -43,6 +43,17 @@ bool CardInst::NextLevelIsMax() const {
 
 int CardInst::GetEquippedSkinId() const { return PlayerManager::GetEquippedSkinId(cardDefId); }
 
+std::vector<int> TeamInst::LinedUpWith(const TeamInst& other) const {
+    constexpr size_t SLOTS = 6;
+    std::vector<int> slots = equippedCardsDefIds;
+    slots.resize(SLOTS, -1);
+    for (size_t i = 0; i < std::min(SLOTS, other.equippedCardsDefIds.size()); ++i) {
+        const auto same = std::ranges::find(slots, other.equippedCardsDefIds[i]);
+        if (same != slots.end() && *same != -1) std::swap(*same, slots[i]);
+    }
+    return slots;
+}
+
 bool TeamInst::HasCard(int id) const { return Contains(equippedCardsDefIds, id); }
 
 Ptr<EmoteDef> EmoteInst::Def() const { return KivDefinition::LookupDefinition<EmoteDef>(defId); }

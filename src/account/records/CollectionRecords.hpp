@@ -42,6 +42,8 @@ struct TeamInst {
     std::vector<Ptr<CardInst>> equippedCardInsts;
 
     bool HasCard(int cardDefId) const;   // in one of its slots
+    // Its slots, with every card that the other deck has too at the place that it has there.
+    std::vector<int> LinedUpWith(const TeamInst& other) const;
 };
 
 struct CardSkinEquip {

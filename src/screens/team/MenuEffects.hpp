@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Math.hpp"
+#include "engine/core/Routine.hpp"
+
+class SkeletonAnimation;
+class Transform;
+class Tween;
+class UIRect;
+
+// Small effects that the Team page and its popups share. All of them run on the routine host.
+
+void FlashAndPop(const Ref<Transform>& target);
+void Replay(Tween& tween);
+Routine GrowInCR(Ref<Transform> target,
+                 std::function<void()> atPeak = nullptr);             // a little too far, and back
+Routine ShowOrFadeCR(Ref<UIRect> target, bool show, float seconds);   // 0 seconds: at once
+
+// Of a character that stands between widgets.
+void SetSkelAlpha(const Ref<SkeletonAnimation>& character, float alpha);
+void HighlightSkel(const Ref<SkeletonAnimation>& character, float amount);   // the share of white
+Routine FadeSkelCR(Ref<SkeletonAnimation> character, float from, float to, float seconds);
+Routine FadeHighlightCR(Ref<SkeletonAnimation> character, float from, float to, float seconds);
