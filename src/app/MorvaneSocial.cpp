@@ -18,6 +18,7 @@
 #include "screens/social/PopupOptions.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
 #include "screens/social/PopupRateUs.hpp"
+#include "screens/team/PopupCopyDeck.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
@@ -89,7 +90,9 @@ void Morvane::Process_LinkActivated(const LinkActivation& activation) {
 void Morvane::ProcessDeckLink(const DeepLink& link) {
     const auto deck = link.Deck();
     if (!deck) return;
-    ScreenMain::ComingSoonPopup();
+    const auto name = link.parameters.find("name");
+    KivUI::Show<PopupCopyDeck>(
+        PopupCopyDeckContent{deck, name == link.parameters.end() ? "" : name->second, true});
 }
 
 static void OnFriendLinkAnswer(HandleFriendLinkResponse& answer) {

@@ -6,6 +6,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriends.hpp"
+#include "screens/team/KSecrets.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
@@ -72,6 +73,7 @@ void InnerScreenSocial::OnCentered() {
     ScreenMain::instance->ToggleNavigationButtons(false);
     ScreenMain::instance->ShowBottomBackground(false);
     GAME::RunCR(ShowElementsAndTipCR());
+    KSecrets::Tick(eSecretType::Famous);
 }
 
 void InnerScreenSocial::OnGainFocus() { ScreenMain::instance->ShowBottomBackground(false); }

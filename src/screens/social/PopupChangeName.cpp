@@ -12,6 +12,7 @@
 #include "engine/ui/TextInput.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
+#include "screens/team/KSecrets.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 
@@ -85,4 +86,5 @@ void PopupChangeName::TakeName(const std::string& name, int64_t changeNameAfterU
     ScreenOverlay::instance->RefreshPlayerDataUI();
     if (PopupPlayerProfile::instance) PopupPlayerProfile::instance->RefreshName(name);
     Close();
+    KSecrets::Tick(eSecretType::ChangeName);
 }

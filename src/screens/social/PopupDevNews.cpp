@@ -3,8 +3,10 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/NewsDef.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "screens/social/CmpDevNewsEntry.hpp"
+#include "screens/team/KSecrets.hpp"
 #include "ui/KivCmpGrid.hpp"
 
 KV_RECORD(PopupDevNews, PopupWindow, List_ScrollView, Entries_KivCmpGrid)
@@ -26,6 +28,10 @@ void PopupDevNews::Init() {
 void PopupDevNews::Tick(float dt) {
     for (const auto& entry : _newsEntries) entry->Tick(dt);
     PopupWindow::Tick(dt);
+    constexpr float NEARLY = 8;   // units before the end of the list
+    if (IsOpen() &&
+        List_ScrollView->ContentBounds().Min().y + NEARLY >= List_ScrollView->OwnPanel()->Window().y)
+        KSecrets::Tick(eSecretType::YouOnTheNews);
 }
 
 void PopupDevNews::Cleanup() { KivCmp::CleanupKivCmpList(_newsEntries); }

@@ -39,6 +39,9 @@
 #include "screens/social/PopupChangeName.hpp"
 #include "screens/social/PopupProfilePicture.hpp"
 #include "screens/social/PopupReportPlayer.hpp"
+#include "screens/team/KSecrets.hpp"
+#include "screens/team/PopupCopyDeck.hpp"
+#include "screens/team/PopupSecrets.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
@@ -223,8 +226,10 @@ Ref<CmpPlayerProfileStat> PopupPlayerProfile::AddStat(const char* token, const s
 }
 
 void PopupPlayerProfile::UpdateSecretsFound() {
-    const int found = (ourProfile ? PlayerManager::GetMyProfileData() : currentProfile)->secretsFound;
-    secretStat->SetValue(Formatted("{0}/{1}", found, int(eSecretType::Count) - 1));
+    const auto ours = KSecrets::GetProgress();
+    secretStat->SetValue(
+        Formatted("{0}/{1}", ourProfile ? ours.found : currentProfile->secretsFound, ours.total));
+    secretStat->SetNotif(ourProfile && KSecrets::HasCollectable());
 }
 
 void PopupPlayerProfile::ShowDeck() {
@@ -322,8 +327,10 @@ void PopupPlayerProfile::RemoveClicked() {
         [this] { inServerRequest = false; });
 }
 
-void PopupPlayerProfile::CopyDeckClicked() { ScreenMain::ComingSoonPopup(); }
+void PopupPlayerProfile::CopyDeckClicked() {
+    KivUI::Show<PopupCopyDeck>(PopupCopyDeckContent{currentProfile->deck, currentProfile->name});
+}
 
 void PopupPlayerProfile::ClickedEgg() {
-    if (ourProfile) ScreenMain::ComingSoonPopup();
+    if (ourProfile) KivUI::Show<PopupSecrets>();
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/CmpProfilePicture.hpp"
+#include "screens/team/KSecrets.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -88,6 +89,7 @@ void PopupProfilePicture::ChangeToCurrentSelection() {
             PlayerManager::playerData->profileIconId = answer.finalIconId;
             GAME::FlashAndPop(Picture_Sprite);
             ProfilePicture::OnChanged();
+            KSecrets::Tick(eSecretType::ProfileIcon);
         },
         [this] { spinner->SetActiveTo(false); });
 }
