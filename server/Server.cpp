@@ -9,6 +9,7 @@
 #include "server/accounts/OtherPlayers.hpp"
 #include "server/accounts/ProfileOperations.hpp"
 #include "server/accounts/SeasonOperations.hpp"
+#include "server/accounts/TutorialOperations.hpp"
 #include "server/matches/MatchServers.hpp"
 #include <csignal>
 #include <stdexcept>
@@ -67,6 +68,7 @@ Server::Server(const ServerOptions& options)
     AddDeckOperations(api);
     AddMatchOperations(api);
     AddSeasonOperations(api, clock);
+    AddTutorialOperations(api);
     AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();
 }

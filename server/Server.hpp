@@ -18,7 +18,7 @@ struct ServerOptions {
     std::string dataFolder;     // the store of accounts
     std::string staticFolder;   // what games download
     std::string logFile;        // empty: standard error
-    eNewAccount newAccounts = eNewAccount::FinishedPlayer;
+    eNewAccount newAccounts = eNewAccount::NewPlayer;
     bool isForDevelopers = false;   // answers /dev and /lockstep
 };
 

@@ -14,8 +14,7 @@ constexpr const char* USAGE =
     "  --static DIR    what games download; the built content without it\n"
     "  --log FILE      one line a request; standard error without it\n"
     "  --dev           obeys developer controls and goes in step with scripts, for every program of this "
-    "machine\n"
-    "  --new-players   accounts begin with the first-time flow; without it their players have finished it\n";
+    "machine\n";
 
 static volatile sig_atomic_t ended = 0;
 
@@ -30,10 +29,6 @@ static ServerOptions ReadOptions(int count, char** arguments) {
                           .staticFolder = Files::ResourceFolder() + "/../server"};
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "--new-players") {
-            options.newAccounts = eNewAccount::NewPlayer;
-            continue;
-        }
         if (name == "--dev") {
             options.isForDevelopers = true;
             continue;

@@ -1,4 +1,5 @@
 #include "server/accounts/ChestOperations.hpp"
+#include "account/FirstDecks.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -31,7 +32,8 @@ static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     for (const auto& chest : chests) {
         std::erase(player.chests, chest);
         // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
-        if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1) ++player.newFtueStep;
+        if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1)
+            EquipFirstDeck(player.teams, ++player.newFtueStep);
         account.lastOpened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
             chest->id,
             Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest, account.Now()), account.Now()),

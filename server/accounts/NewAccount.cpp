@@ -65,7 +65,10 @@ void FillNewAccount(Account& account, eNewAccount kind, int64_t nowUnix) {
     for (int i = 1; i < int(eSecretType::Count); ++i) {
         player.secrets.push_back(Ptr<SecretInst>::Make(SecretInst{eSecretType(i)}));
     }
-    if (!isFinished) return;
+    if (!isFinished) {
+        player.tutorialId = player.id;
+        return;
+    }
 
     for (const int id : rules.initialChestDefIds) AddChest(account, id);
     PourCrowns(player.chests, FIRST_CROWNS);

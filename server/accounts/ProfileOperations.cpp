@@ -101,13 +101,6 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
             response.newShardBalance = account.player.hardCurrency;
         });
 
-    const auto finishTutorial = [](Account& account, auto&, auto&) {
-        account.player.finishedTutorial = true;
-    };
-    api.AddForPlayer<SkipTutorialRequest, BaseServerResponse>("player/skipTutorial", finishTutorial);
-    api.AddForPlayer<AuthenticatedServerRequest, BaseServerResponse>("player/completedTutorial",
-                                                                     finishTutorial);
-
     api.AddForPlayer<PurchaseHardForSoftRequest, PurchaseHardForSoftResponse>(
         "player/exchangeHardForSoft", [](Account& account, auto& request, auto& response) {
             PlayerClientData& player = account.player;

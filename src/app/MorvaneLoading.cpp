@@ -27,6 +27,7 @@
 #include "platform/LocalFiles.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "screens/social/PopupOptionsPC.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -60,7 +61,10 @@ Routine Morvane::LoadingCR() {
     co_yield LoginCR();
     KivUI::LocalizationChanged(KivLoc::currentLanguage);
 
+    TutorialManager::LogFtueStep("Loading Defs from server");
     co_yield LoadDefinitionsCR();
+    TutorialManager::LogFtueStep("Done loading Defs from server");
+    TutorialManager::UpdateScriptedBattleStep("Loaded data.tar.gz");
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUnits();
     PreloadUI();
@@ -70,7 +74,10 @@ Routine Morvane::LoadingCR() {
     const auto& defs = DefManager::globalGameDefs;
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();
+    TutorialManager::LogFtueStep("Loading IAP Items");
+    TutorialManager::LogFtueStep("Done loading IAP Items");
     ScreenLoading::instance->SetLoadingProgress(0.9f);
+    TutorialManager::UpdateScriptedBattleStep("Loaded IAP Shop defs");
     co_yield ShowMainScreenWhenReadyCR();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
@@ -251,6 +258,8 @@ Routine Morvane::LoginCR() {
 void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
     PlayerManager::Initialize(player);
+    if (!player->finishedTutorial) TutorialManager::SetTutorialTrackingId(player->tutorialId);
+    if (!PlayerManager::IsFinishedFTUE()) TutorialManager::StartNewFTUE();
     SeenFlags::currentFlags = eSeenFlag(player->seenFlags);
     MorvanePlayerSettings& merged = *player->settings;
     const MorvanePlayerSettings& local = *localSettings;

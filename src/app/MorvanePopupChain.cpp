@@ -46,7 +46,7 @@ static Routine ShowChestChangesCR() {
     co_yield home->WaitForChestsCR();
 }
 
-static Routine CheckForArenaUnlockCR() {
+Routine CheckForArenaUnlockCR() {
     const ClickShield shield;
     co_yield UntilCalm();
     if (InnerScreenHome::instance)

@@ -4,7 +4,8 @@
 
 // What the steps of the hub's chain of popups wait for. The steps are listed in MorvanePopupChain.cpp.
 
-KeepWaiting UntilCalm();   // neither the overlay nor a screen slides
+KeepWaiting UntilCalm();           // neither the overlay nor a screen slides
+Routine CheckForArenaUnlockCR();   // the first-time flow takes this step by itself
 
 // From the next frame on, by when one that was just queued is shown.
 template <class T> Routine WhileShownCR() {

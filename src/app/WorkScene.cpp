@@ -9,6 +9,7 @@
 #include "engine/scene/Template.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivCmp.hpp"
 #include "ui/KivUI.hpp"
 
@@ -65,6 +66,7 @@ void Morvane::PreloadCMP() { StartRoutine(LoadWorkSceneCR("WorkScene_PreloadCMP"
 void Morvane::PreloadUnits() { StartRoutine(LoadWorkSceneCR("WorkScene_PreloadUnits")); }
 
 void Morvane::OnAssetBundleLoaded(KivBundle& bundle) {
+    TutorialManager::UpdateScriptedBattleStep("Asset bundle '" + bundle.name + "' loaded");
     if (bundle.type == eAssetBundleType::fx && bundle.IsLoaded())
         StartRoutine(LoadWorkSceneCR("WorkScene_PreloadFX"));
 }

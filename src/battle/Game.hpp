@@ -53,6 +53,7 @@ public:
     bool hasUltimateReady = false;
     bool usedAbility = false;   // in this frame
     int earnedCrowns = 0;
+    int ftueKillNumber = 0;   // knock-outs of a new player
 
     Game(KVServerConnection* connection, const fb::NetMultiJoinRoomResponse& answer);   // see Create
     void SetVisuallyFlipped(int teamId);   // for a player of that team; turns the battle's camera settings
@@ -152,6 +153,7 @@ private:
 
     // GameTips.cpp
     void TryShowingInGameTips(float dt);
+    void CheckFtueTips(float dt);
 
     // GameEnd.cpp
     Routine GameFinishedCR();
@@ -179,7 +181,10 @@ private:
     std::map<uint32_t, Ref<ProjectileAvatar>> projectiles;
     std::map<uint32_t, Ref<PropAvatar>> props;
     std::array<Ref<CmpEmote>, 2> emotes;   // by team
-    std::optional<double> lastEmote;       // real seconds
+    int previousFtueKillNumber = 0;
+    float ftueStoodFor = 0;   // seconds since the last tap on the ground
+    bool ftueShownMoveTip = false;
+    std::optional<double> lastEmote;   // real seconds
 
     Ref<Arena> arena;
     Vec3 initialCameraOffset{0}, cameraPosition{0};

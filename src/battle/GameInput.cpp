@@ -99,7 +99,7 @@ void Game::WalkTo(Vec3 place, bool isNew) {
         return;
     }
     lastClickPos = place;
-    lastClickTime = sinceMoveSent = 0;
+    lastClickTime = sinceMoveSent = ftueStoodFor = 0;
     SendGameInput({.type = Click, .place = place});
     if (currentRuvududoAvatar)
         currentRuvududoAvatar->PredictionMove(

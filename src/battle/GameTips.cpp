@@ -4,10 +4,14 @@
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/BattleOverlay.hpp"
+#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/ui/Widget.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -16,12 +20,14 @@
 
 constexpr float NEARLY_DOWN = 0.1f;                     // of a castle's health: nobody needs telling any more
 constexpr int UNDER_ALL = -10000, OVER_BUTTONS = 999;   // depths of tips
-constexpr float WARNING_SMOOTHING = 0.3f;               // seconds
+constexpr float FTUE_TIP_SECONDS = 2;
+constexpr float WARNING_SMOOTHING = 0.3f;   // seconds
 
 static bool IsAlive(const Ref<UnitAvatar>& unit) { return unit && !unit->dead; }
 
 void Game::TryShowingInGameTips(float dt) {
     hasUltimateReady = myPlayerData.HasUltimateReadyToUse();
+    if (TutorialManager::InNewFTUE()) return CheckFtueTips(dt);
     InGameTipConfig& tips = GameDefinition().inGameTips;
     if (!tips.show || !KivUI::uiOverlay) return;
     const Ref<Transform>& parent = KivUI::uiOverlay->transform;
@@ -56,6 +62,20 @@ void Game::TryShowingInGameTips(float dt) {
         CmpTip::Spawn(parent, tips.ultReady, options);
     }
     if (!IsAlive(hero) && CmpTip::ShowingTip(tips.ultReady)) CmpTip::KillTip(tips.ultReady);
+}
+
+void Game::CheckFtueTips(float dt) {
+    const auto tell = [](std::string text) {
+        BattleOverlay::instance->QueueBattleTip({std::move(text), FTUE_TIP_SECONDS});
+    };
+    if (!ftueShownMoveTip && currentRuvududoAvatar && currentRuvududoAvatar->place.velocity == Vec3(0)) {
+        ftueStoodFor += dt;
+        ftueShownMoveTip = ftueStoodFor >= DefManager::globalGameDefs->ftueMoveTipTimer;
+        if (ftueShownMoveTip) tell(KivLoc::GetTextPT("new_ftue_move_tip"));
+    }
+    if (std::exchange(previousFtueKillNumber, ftueKillNumber) == ftueKillNumber) return;
+    if (ftueKillNumber == 1) tell(KivLoc::GetText("new_ftue_first_kill_tip"));
+    if (ftueKillNumber == 2) tell(KivLoc::GetText("new_ftue_second_kill_tip"));
 }
 
 bool Game::CanHideTip(const CmpTip& tip) const {

@@ -12,6 +12,7 @@
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/query/Collider.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 
 constexpr float FADE_SECONDS = 2;     // of a body
@@ -71,6 +72,7 @@ void UnitAvatar::SetCurrentKOS() {
 // The score changes when the crown has arrived.
 void UnitAvatar::SpawnKOStar() {
     Game& game = *Game::instance;
+    if (!ourUnit && TutorialManager::InNewFTUE()) ++game.ftueKillNumber;
     if (ourUnit || !game.CanSpawnCrownPip()) return game.After(SCORE_DELAY, &SetCurrentKOS);
     game.EarnCrown(transform, game.IsGameOver() ? nullptr : &SetCurrentKOS);
     if (game.IsGameOver()) SetCurrentKOS();

@@ -16,6 +16,8 @@ class HudButton : public KivCmp {
 public:
     void TutorialInitialize();   // the scripted battle presses the button, not the player
     void TutorialShowPointer(bool show);
+    float PointerAlpha() const;
+    const Ref<KivButton>& Button() const { return button; }
     virtual void Cleanup();   // at the end of the match
     void Destroy() override;
 
@@ -28,7 +30,6 @@ protected:
     void Initialize(const Ref<KivButton>& tapped, std::function<void()> onClick, const char* actionName,
                     int slot);
     void ShowLock(bool locked);
-    float PointerAlpha() const;
     static void SetTooltip(const Ref<SceneObject>& target, const Ref<Widget>& icon, UITooltipContent content);
 
     Ref<KivButton> button;

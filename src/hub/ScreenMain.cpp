@@ -333,7 +333,7 @@ void ScreenMain::AlphaShow() {
 void ScreenMain::OnGainFocus() {
     UIBase::OnGainFocus();
     if (KivUI::IsTopUI<ScreenMain>()) EnableScrolling(GameDefinition().useInnerScreenScrolling);
-    ShowMainHudElements();
+    if (!TutorialManager::InAnyTutorial()) ShowMainHudElements();
     if (selectedInnerScreen) selectedInnerScreen->OnGainFocus();
     if (ScreenOverlay::instance) ScreenOverlay::instance->CheckForFriendChallenges();
 }
@@ -360,6 +360,7 @@ void ScreenMain::LateUpdate() {
 }
 
 void ScreenMain::HandleBackKey() {
+    if (TutorialManager::InAnyTutorial() && selected != eMainSelectionType::Home) return;
     if (Has(ScreenOverlay::instance->currentMask, OverlayElementType::backButton))
         return ScreenOverlay::instance->OnBackButtonClick();
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;

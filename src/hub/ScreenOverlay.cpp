@@ -35,10 +35,11 @@ KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlo
           MaintenanceModeBg_KivButton, NewVersionBg_KivButton, MaintenanceModeContainer_Transform,
           NewVersionContainer_Transform, MaintenanceModeLabel_Label, NewVersionLabel_Label,
           LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
-          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, TutorialContainer_Transform,
-          TutorialPointer_SkeletonAnimation, TapButton_KivButton, TutorialSettingsButton_KivButton,
-          InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label, WildcardEpicLabel_Label,
-          WildcardLegendaryLabel_Label, WildcardHeroLabel_Label, ProfileIconTexture_TextureWidget)
+          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, Guidance_Transform,
+          TutorialContainer_Transform, TutorialPointer_SkeletonAnimation, TapButton_KivButton,
+          TutorialSettingsButton_KivButton, InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label,
+          WildcardEpicLabel_Label, WildcardLegendaryLabel_Label, WildcardHeroLabel_Label,
+          ProfileIconTexture_TextureWidget)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again

@@ -97,11 +97,12 @@ public:
     // a spinner, does what it was told last.
     void EnableTutorialClickShield(bool enable);
     void SuspendClickShield(bool suspend);   // lets taps through meanwhile, and keeps the count
+    void ShowGuidance(bool show);            // false: shield and hand make way for a message
     bool IsClickShieldUp() const { return clickShieldCounter > 0; }
     void ShowPurchasingClickShield(bool show);
 
-    // A hand points there, in units of the interface, until the player taps that area. The button, if any, looks
-    // pressed with it, but is left to the caller.
+    // A hand points there, in units of the interface, until the player taps that area. The button, if any, is
+    // followed and looks pressed with it, but is left to the caller.
     Routine WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button = {});
     void ShowTutorialContainer(bool show);
     bool IsTutorialContainerShown() const;
@@ -155,7 +156,7 @@ private:
     Ref<UILiveEffect> LevelBarFill_UILiveEffect;
     Ref<Widget> TutorialClickShield_Widget, TapButton_Widget;
     Ref<Sprite> XPIcon_Sprite, PurchasingClickShield_Sprite;
-    Ref<Transform> PurchasingSpinner_Transform, TutorialContainer_Transform;
+    Ref<Transform> PurchasingSpinner_Transform, Guidance_Transform, TutorialContainer_Transform;
     Ref<SkeletonAnimation> TutorialPointer_SkeletonAnimation;
     Ref<KivButton> TapButton_KivButton, TutorialSettingsButton_KivButton;
 

@@ -24,6 +24,8 @@ void ScreenOverlay::SuspendClickShield(bool suspend) {
     SetActiveTo(TutorialClickShield_Widget, clickShieldCounter > 0 && !suspend);
 }
 
+void ScreenOverlay::ShowGuidance(bool show) { SetActiveTo(Guidance_Transform, show); }
+
 void ScreenOverlay::ShowPurchasingClickShield(bool show) {
     GAME::StopCR(shieldFade);
     purchasingSpinner->SetActiveTo(show);
@@ -65,7 +67,11 @@ Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton>
         if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
     });
     while (!tappedButton) {
-        if (button) button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
+        if (button) {
+            button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
+            TutorialContainer_Transform->SetLocalPosition(
+                {Vec2(transform->ToLocal(button->transform->Position())), 0});
+        }
         co_yield NextFrame{};
     }
     if (button) button->ShowVisuallyPressed(false);

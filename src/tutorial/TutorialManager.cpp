@@ -5,7 +5,9 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/PopupTutorialDialog.hpp"
 #include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
 
 static RoutineHandle lastFlow;
 
@@ -18,8 +20,14 @@ void TutorialManager::Start(std::shared_ptr<TutorialManager> manager, Routine fl
     lastFlow = GAME::RunCR(OwnCR(std::move(manager), std::move(flow)));
 }
 
+// A popup that is none of the flow's, as a message or the consent, must be answered: the shield lets it.
 void TutorialManager::Tick(float dt) {
-    if (_instance && InAnyTutorial()) _instance->TickFlow(dt);
+    const bool runs = _instance && InAnyTutorial();
+    if (runs) _instance->TickFlow(dt);
+    const auto top = KivUI::GetTopElement();
+    const bool isInterrupted = runs && top && top->isPopup && !KivUI::IsTopUI<PopupTutorialDialog>() &&
+                               !_instance->PointsIntoTopPopup();
+    if (ScreenOverlay::instance) ScreenOverlay::instance->ShowGuidance(!isInterrupted);
 }
 
 void TutorialManager::EndOfTutorial() {

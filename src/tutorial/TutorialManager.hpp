@@ -23,8 +23,9 @@ public:
     };
     static constexpr int64_t FAKE_CHEST_ID = -1;
 
-    static inline int ftueBattleNumber = 0;   // from 0; -1 between two of them
-    float currentMana = 0;                    // of the scripted battle, which has no server to tell it
+    static inline int ftueBattleNumber = 0;       // from 0; -1 between two of them
+    static inline bool skippedTutorial = false;   // the player chose to go without the scripted battle
+    float currentMana = 0;                        // of the scripted battle, which has no server to tell it
 
     virtual ~TutorialManager() = default;
 
@@ -62,11 +63,16 @@ public:
     // The arena master says his lines, at once or when it is his turn. It ends when he has left.
     static Routine WaitForDialogCR(std::vector<DialogData> dialog, bool showPreviousOverlayElements = true,
                                    bool forceShow = false);
+    static Routine SayCR(const char* token, eSoundFXType voice = {},
+                         bool showPreviousOverlayElements = true) {
+        return WaitForDialogCR({{token, voice, {}}}, showPreviousOverlayElements);
+    }
     static Routine PressPlayCR(bool doIt);   // after the player has tapped it
 
 protected:
     static void Start(std::shared_ptr<TutorialManager> manager, Routine flow);
     virtual void TickFlow(float /*dt*/) {}
+    virtual bool PointsIntoTopPopup() const { return false; }
 
     static inline std::shared_ptr<TutorialManager> _instance;
     static inline TutorialType _activeTutorial = TutorialType::None;

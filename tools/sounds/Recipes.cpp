@@ -57,15 +57,21 @@ Recipes::Recipes(const std::string& folder) {
         if (sound.head.Has("as")) Follow(sound);
 }
 
-// "Spawn hei@0>5 ya@8>4" of the voice Isaura becomes a sound of its own, Isaura_Spawn.
+// "Spawn hei@0>5 ya@8>4" of the voice Isaura becomes a sound of its own, Isaura_Spawn. Lines that heroes don't have name
+// their own `id=`.
 void Recipes::AddLine(const RecipeLine& voice, const RecipeLine& line) {
     const auto known = std::ranges::find(HERO_LINES, line.Word(0), [](auto& known) { return known.first; });
-    if (known == std::end(HERO_LINES)) line.Fail("heroes never say this: " + line.Word(0));
-    const auto id = FIRST_VOICE + VOICES_OF_A_LINE * (known - HERO_LINES) + int(voice.Number("hero", 0));
+    const bool isHeroLine = known != std::end(HERO_LINES);
+    if (!isHeroLine && !line.Has("id")) line.Fail("heroes never say this: " + line.Word(0));
+    const auto id = isHeroLine
+                        ? FIRST_VOICE + VOICES_OF_A_LINE * (known - HERO_LINES) + int(voice.Number("hero", 0))
+                        : int(line.Number("id", 0));
     std::ostringstream head;
-    head << "voice " << voice.Word(1) << '_' << line.Word(0) << " id=" << id << " gap=" << known->second
+    head << "voice " << voice.Word(1) << '_' << line.Word(0) << " id=" << id
+         << " gap=" << (isHeroLine ? known->second : 0)
          << voice.text.substr(voice.text.find(' ', voice.text.find(' ') + 1));
-    const std::string words = line.text.substr(line.text.find(line.Word(0)) + line.Word(0).size());
+    const size_t lastOfHead = isHeroLine ? line.text.find(line.Word(0)) : line.text.find("id=");
+    const std::string words = line.text.substr(std::min(line.text.find(' ', lastOfHead), line.text.size()));
     sounds.push_back({RecipeLine(head.str(), voice.place), {RecipeLine("say" + words, line.place)}});
 }
 

@@ -141,6 +141,25 @@ enum class eSoundFXType {
     SecretEggKnock = 2112,
     SecretEggCrack = 2113,
     SecretFound = 2114,
+
+    // Voices.
+    ArenaMaster_Dialog_1 = 100001,
+    ArenaMaster_Dialog_2 = 100002,
+    ArenaMaster_Dialog_3 = 100003,
+    ArenaMaster_Dialog_4 = 100004,
+    ArenaMaster_Dialog_5 = 100005,
+    ArenaMaster_Dialog_6 = 100006,
+    ArenaMaster_Dialog_7 = 100007,
+    ArenaMaster_Dialog_8 = 100008,
+    ArenaMaster_Dialog_9 = 100009,
+    ArenaMaster_ChestOpen_3 = 100012,
+    ArenaMaster_ChestOpen_4 = 100013,
+    ArenaMaster_SeasonDialog_1 = 100014,
+    ArenaMaster_SeasonDialog_2 = 100015,
+    ArenaMaster_UpgradeCardOnLossDialog_1 = 100016,
+    ArenaMaster_UpgradeCardOnLossDialog_2 = 100017,
+    ArenaMaster_SwitchCardOnLossDialog_1 = 100018,
+    ArenaMaster_SwitchCardOnLossDialog_2 = 100019,
 };
 
 enum class eMusicType {

@@ -16,6 +16,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -95,6 +96,7 @@ Routine CmpArenaCard::UpdateArenaComponentCR() {
             co_yield FlashTrainingMatchComponentCR(shown.trainingWon);
     } else if (wasTraining) {
         co_yield FlashTrainingMatchComponentCR(int(trainingMatches.size()) - 1);
+        co_yield TutorialManager::SayCR("completed_training_dialog_1", eSoundFXType::ArenaMaster_Dialog_2);
         co_yield VisuallySwitchToArenaTier(1, true);
         co_yield AdjustTrophyProgressBarCR(1, 0, now.trophies);
     } else if (now.tier != shown.tier) {

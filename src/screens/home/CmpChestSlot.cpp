@@ -29,6 +29,7 @@
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -67,7 +68,8 @@ void CmpChestSlot::NoChestClicked() {
 void CmpChestSlot::OpenClicked() {
     if (ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall())
+    if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall() &&
+        !TutorialManager::InScriptedBattle())
         InnerScreenHome::instance->CollectChestSlotOfIndex(
             currentSlotIndex,
             [](const Ptr<ChestInst>& collected) { PlayerDataMediator::OpenChest(collected, nullptr); });
