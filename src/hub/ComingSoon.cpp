@@ -18,7 +18,4 @@ void ScreenMain::ComingSoonPopup() {
 
 void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
 
-void ShowCardDetails(const Ptr<CardDef>& /*card*/, ShowCardOptions) {
-    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
-}
 void ShowSkinInfo(int /*skinDefId*/) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }

@@ -16,6 +16,7 @@
 #include "hub/ScreenMain.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -167,7 +168,8 @@ void ScreenOverlay::BindButtons() {
 
 // A tap that comes too early is dropped: the player taps again.
 bool ScreenOverlay::CanAct() const {
-    return !inScreenTransition && !KivUI::TransitionInProgress() && !ScreenMain::IsBusy();
+    return !inScreenTransition && !ScreenLevelUp::inLevelUpSequence && !KivUI::TransitionInProgress() &&
+           !ScreenMain::IsBusy();
 }
 
 void ScreenOverlay::ShowStoreCurrencySection() {
@@ -217,7 +219,7 @@ Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow
 }
 
 void ScreenOverlay::OnBackButtonClick() {
-    if (!inScreenTransition) SafeInvoke(currentBackAction);
+    if (!inScreenTransition && !ScreenLevelUp::inLevelUpSequence) SafeInvoke(currentBackAction);
 }
 
 void ScreenOverlay::FadeOverlay(Color color, float startAlpha, float endAlpha, float time,
@@ -242,6 +244,8 @@ void ScreenOverlay::Tick(float dt) {
     TickFriendChallenges(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
+    SetActiveTo(SettingsButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
+    SetActiveTo(LeaderboardButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
     if (!PlayerManager::playerData) return;
     RefreshPlayerDataUI();
     if (canUpdateLevelFill) TickPlayerLevelBar();

@@ -12,6 +12,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
+#include "screens/team/PopupLevelUp.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -21,8 +22,7 @@
 
 constexpr float COUNT_SECONDS = 2;
 constexpr float LEVEL_FILL_SECONDS = 0.5f;
-constexpr float XP_ARRIVED = 0.01f;         // as near as this counts as there
-constexpr float NEW_LEVEL_SECONDS = 1.2f;   // for which the full bar glows
+constexpr float XP_ARRIVED = 0.01f;   // as near as this counts as there
 
 void ScreenOverlay::RefreshBalances() {
     if (pauseCurrencyUpdates || useGoalCurrencys) return;
@@ -133,12 +133,13 @@ void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
     pausePlayerXpBarTick = true;
     LevelBarFill_Sprite->SetFillAmount(1);
     SetEnabledTo(LevelBarFill_UILiveEffect, true);
-    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    RoutineHost::DelayedFunction(
-        [self = Ref(this)] {
-            if (self) self->BeginLevel();
-        },
-        NEW_LEVEL_SECONDS);
+    const PlayerLevelUpContent content{reached, int(currentLevel), [self = Ref(this)] {
+                                           if (self) self->BeginLevel();
+                                       }};
+    const auto popup = PopupLevelUp::instance;
+    if (!popup || !popup->isShowing) return KivUI::Queue<PopupLevelUp>(content);
+    popup->SetContent(content);
+    popup->LevelUpEffect();
 }
 
 void ScreenOverlay::BeginLevel() {

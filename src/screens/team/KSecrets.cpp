@@ -27,6 +27,7 @@
 #include "platform/KivPlatform.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "screens/team/PopupSecrets.hpp"
+#include "screens/team/SecretScenes.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/UIBase.hpp"
@@ -85,6 +86,9 @@ static bool IsFind(const Ptr<SecretDef>& secret, const KSecrets::Context& contex
     }
     case FreeGifts: return player.currentFreeItemData->totalCollected >= secret->GoalTicks;
     case ProfileIcon: return player.profileIconId == KSecrets::PROFILE_ICON_ID;
+    case DummyBeater: HitDummy(secret); return false;   // the dummy tells when it has had enough
+    case MasterOfUnlocking:
+        return std::holds_alternative<int>(context) && TurnSafe(*secret, std::get<int>(context));
     case CrackEgg: return KnockOnEgg(*secret);
     default: KivLogger::LogError("[KSecrets::Fatal] Not Implemented: {0}", secret->Type); return false;
     }

@@ -1,0 +1,372 @@
+#include "screens/team/InnerScreenTeam.hpp"
+#include "account/DevicePersistentData.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/SeenFlags.hpp"
+#include "account/records/CollectionRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "app/DeepLink.hpp"
+#include "app/Morvane.hpp"
+#include "battle/KivRiridArivationInst.hpp"
+#include "content/KivDefinition.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/Formatted.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivMath.hpp"
+#include "core/KivRandom.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "core/TransformExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/SecretDef.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/core/Cipher.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
+#include "engine/ui/Grid.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "engine/ui/Widget.hpp"
+#include "hub/MainSelection.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
+#include "platform/InputManager.hpp"
+#include "platform/KivPlatform.hpp"
+#include "screens/cards/CardPicture.hpp"
+#include "screens/cards/CmpBundleAbility.hpp"
+#include "screens/team/KSecrets.hpp"
+#include "screens/team/MenuEffects.hpp"
+#include "screens/team/PopupDeckChoose.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
+#include "screens/team/TeamRefs.hpp"
+#include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivHotGrid.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUICoordinates.hpp"
+
+KV_RECORD(InnerScreenTeam, UIInnerScreen, ScreenPanel, CardsPanel, DragPanel, EdgeCollidersT, HeroPanel,
+          HeroSpotLight, NewHeroNotif, RightBacking1, SkinSelect, PagesT, DeckW, TroopButtonsW,
+          AbilitiesPanel, SkinsW, TipW, PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton,
+          ChangeHeroButton, HeroButton, UpgradeHeroButton, ChangeHeroButtonC, HeroAnim, PracticeDummyAnim,
+          Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroSkinName, TipTitle, TipMessage,
+          HeroProgressBar, UnitSlotsGrid, AbilityGrid, SkinsGrid, CardsGrid, CardsSV)
+
+constexpr float FLASH_SPEED = 1.1f, FLASH_PEAK = 0.5f, SLOT_FLASH_INTERVAL = 0.035f;
+constexpr float MODE_SECONDS = 0.1f, PAGE_FADE_SECONDS = 0.15f;
+constexpr float CARD_TIP_SECONDS = 4, TIP_FADE_SECONDS = 0.75f;
+constexpr Color DIFF_COLOR_POS{0.65f, 0.93f, 0.25f, 1}, DIFF_COLOR_NEG{1, 0.45f, 0.45f, 1};
+
+static std::string DeckURI(const TeamInst& team) {
+    auto slots = team.equippedCardsDefIds;
+    slots.resize(PlayerManager::DECK_SLOTS, PlayerManager::EMPTY_SLOT);
+    std::string deck = Formatted("{0};", team.ruvududoCardDefId);
+    for (const int id : slots) deck += Formatted("{0};", id);
+    deck += std::to_string(team.engineCardDefId);
+    return Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
+                                   Formatted("deck={0}&name={1}", deck, PlayerManager::playerData->name),
+                                   "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
+}
+
+static void SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(*PlayerManager::CurrentTeam()); }
+
+static Routine FlashUnitSlotsCR(std::vector<Ref<UITeam_UnitSlotRefs>> slots) {
+    for (const auto& slot : slots) {
+        if (!slot || !slot->CardInst) continue;
+        FlashAndPop(slot->transform);
+        co_yield Seconds{SLOT_FLASH_INTERVAL};
+    }
+}
+
+InnerScreenTeam::InnerScreenTeam() = default;
+InnerScreenTeam::~InnerScreenTeam() = default;
+
+void InnerScreenTeam::InitOnce() {
+    UnitSlotRefs = UnitSlotsGrid->object->GetComponentsInChildren<UITeam_UnitSlotRefs>(true);
+    PageSlotRefs = object->GetComponentsInChildren<UITeam_PageSlotRefs>(true);
+    TeamStatRefs = object->GetComponentsInChildren<UITeam_TeamStatRefs>(true);
+    PracticeButton->clickCallback = [this] { ClickedPractice(); };
+    SortButton->clickCallback = [this] { ClickedSort(); };
+    ShareDeckButton->clickCallback = [] {
+        KivPlatform::Share(DeckURI(*PlayerManager::CurrentTeam()));
+        KSecrets::Tick(eSecretType::ShareDeck);
+    };
+    for (const auto& page : PageSlotRefs)
+        page->Button->clickCallback = [this, page] { ClickedPageSlot(*page); };
+    for (const auto& slot : UnitSlotRefs) {
+        slot->Widgets = slot->object->GetComponentsInChildren<Widget>(true);
+        slot->SlotButton->clickCallback = [this, slot] { ClickedUnitSlot(slot); };
+        slot->SlotButton->pressCallback = [] { KivAudio::PlaySound(eSoundFXType::UI_SheathOnly); };
+    }
+    InitDragging();
+    InitHero();
+    initialized = true;
+}
+
+void InnerScreenTeam::Init(bool initialInit) {
+    if (initialInit) return InitOnce();
+    SetActiveTo(object, true);
+    if (!CardsGrid->IsInitialized()) InitialCardSetup();
+    ResetDummy();
+    EditMode.reset();
+    SetEditMode(eTeamEditMode::Troops);
+    ScreenPanel->SetAlpha(1);
+    ScreenOverlay::instance->RefreshWildcards();
+    ScreenMain::instance->ToggleNavigationButtons(false);
+    KSecrets::Reset(eSecretType::DummyBeater);
+    KSecrets::Reset(eSecretType::MasterOfUnlocking);
+    SetActiveTo(NewHeroNotif, PlayerManager::persistentDeviceData->HasNewCardsOfType(eCardType::Hero));
+}
+
+void InnerScreenTeam::OnCentered() {
+    UIInnerScreen::OnCentered();
+    ScreenMain::instance->ShowBottomBackground(false);
+    if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup() || !IsTroopsMode()) return;
+    TeamTipTargets targets{FindChildRecursive(ScreenOverlay::instance->transform, "WildcardContainer"),
+                           RightBacking1, HeroButton->transform, PagesT, PracticeButton->transform};
+    for (const auto& slot : UnitSlotRefs) {
+        targets.slotIcons.push_back(slot->Picture->transform);
+        targets.slotNumbers.push_back(slot->NumberWidget->transform);
+    }
+    TipTours::ShowTeamTips(targets);
+}
+
+void InnerScreenTeam::OnLeft() {
+    ExitDrag(true);
+    ExitEquip();
+    if (std::exchange(isEdited, false) && PlayerManager::playerData) SaveCurrentTeam();
+}
+
+void InnerScreenTeam::ShowElementBits() {
+    if (ScreenLevelUp::inLevelUpSequence) return;
+    GAME::ShowOverlayBitsAndBack(ScreenOverlay::TEAM_SHOW_MASK, [self = Ref(this)] {
+        if (self) self->ClickedBack();
+    });
+}
+
+void InnerScreenTeam::SetEditMode(eTeamEditMode mode) {
+    const bool isChange = std::exchange(EditMode, mode).has_value(), troops = IsTroopsMode();
+    const float seconds = isChange ? MODE_SECONDS : 0;
+    ExitEquip();
+    GAME::RunCR(ShowOrFadeCR(DeckW, troops, seconds));
+    GAME::RunCR(ShowOrFadeCR(TroopButtonsW, troops, seconds));
+    GAME::RunCR(ShowOrFadeCR(AbilitiesPanel, !troops, seconds));
+    GAME::RunCR(ShowOrFadeCR(SkinsW, !troops, seconds));
+    if (isChange) GAME::RunCR(FadeSkelCR(PracticeDummyAnim, troops ? 0 : 1, troops ? 1 : 0, seconds));
+    if (troops) {
+        PopulateTeamStats();
+        PopulateUnitSlots(true);
+        PopulatePageSlots();
+    }
+    const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
+    HeroPreview = {};
+    PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero),
+                 {.flash = !isChange, .heroName = true, .skinName = true});
+    ResetUnitCards(true);
+    CardsGrid->Tick();
+    GAME::RunCR(TransHeroCR(!troops, seconds));
+    TipInfo = {};
+    GAME::StopCR(TipCR);
+    SetActiveTo(TipW, false);
+    CenterOnStart();
+}
+
+void InnerScreenTeam::ShowSelf(bool show, float delay) {
+    const auto fade = [self = Ref(this)](float alpha) {
+        if (!self) return;
+        self->ScreenPanel->SetAlpha(alpha);
+        SetSkelAlpha(self->HeroAnim, alpha);
+        if (self->IsTroopsMode()) SetSkelAlpha(self->PracticeDummyAnim, alpha);
+    };
+    GAME::RunCR(KivCR::Fade(fade, ScreenPanel->Alpha(), show ? 1 : 0, PAGE_FADE_SECONDS, {}, delay));
+    if (show) ScreenMain::instance->FadeInDim(dimColorTop, dimColorBottom);
+}
+
+void InnerScreenTeam::Tick(float dt) {
+    CardsGrid->Tick();
+    if (std::exchange(flashRows, false))
+        for (const auto& row : UnitCardRefs) FlashAndPop(row->BodyT);
+    if ((UpdateTimer -= dt) < 0) RefreshLockLabels();
+    TickHighlight(dt);
+    InputManager& input = *Morvane::input;
+    if (IsEquipping() && !DraggingCard && !TutorialManager::InNewFirstCardTutorial() &&
+        input.SystemClicked() && KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
+        input.ConsumeSystemClick();
+        ExitEquip();
+        KivAudio::PlaySound(eSoundFXType::UI_ButtonNegative);
+    }
+    if (input.SystemBack()) ExitDrag(true);
+    TickTip(dt);
+    TickHero(dt);
+}
+
+// What can take the card pulses.
+void InnerScreenTeam::TickHighlight(float dt) {
+    const bool pulses = IsEquipping() || DraggingSlot;
+    if (!pulses && FlashTimer == 0) return;
+    FlashTimer = pulses ? FlashTimer + dt * FLASH_SPEED : 0;
+    const float amount = KivMath::PingPong(FlashTimer, FLASH_PEAK);
+    if (IsHeroMode()) return HighlightSkel(HeroAnim, amount);
+    for (const auto& slot : UnitSlotRefs) {
+        if (slot == DraggingSlot) continue;
+        for (const auto& widget : slot->Widgets) {
+            widget->SetEffect(eUIEffect::Highlight, pulses);
+            widget->SetHighlight(amount);
+        }
+    }
+}
+
+bool InnerScreenTeam::CanTap() const {
+    return ScreenMain::instance->NOT_IN_TRANSITION() && !KivUI::IsShowingPopup();
+}
+
+void InnerScreenTeam::SetShareButton(bool on, bool withEffect) {
+    SetActiveTo(ShareDeckButton, on);
+    if (on && withEffect) FlashAndPop(ShareDeckButton->transform);
+}
+
+void InnerScreenTeam::ClickedBack() {
+    if (inShowHeroTransition) return;
+    if (IsHeroMode()) return SetEditMode(eTeamEditMode::Troops);
+    isEdited = false;
+    ScreenMain::instance->ToggleNavigationButtons(true);
+    ScreenMain::instance->CenterTo(eMainSelectionType::Home);
+    SaveCurrentTeam();
+}
+
+void InnerScreenTeam::ClickedPractice() {
+    if (!ScreenOverlay::instance->CanAct()) return;
+    KivUI::Queue<PopupDeckChoose>();
+    KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
+    isEdited = false;
+    SaveCurrentTeam();
+}
+
+void InnerScreenTeam::PopulatePageSlots() {
+    for (int index = 0; const auto& page : PageSlotRefs) {
+        page->Index = index++;
+        page->Value->SetNumber(index);
+        page->SetSelection(page->Index == PlayerManager::playerData->teamId);
+        SetActiveTo(page, PlayerManager::teams.ContainsKey(page->Index));
+    }
+}
+
+void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
+    if (page.Index != PlayerManager::playerData->teamId) {
+        if (std::exchange(isEdited, false)) SaveCurrentTeam();
+        PlayerManager::playerData->teamId = page.Index;
+        PlayerDataMediator::SetCurrentTeam(page.Index);
+        PopulatePageSlots();
+        PopulateUnitSlots(true);
+        ResetUnitCards(true);
+        PopulateTeamStats();
+        const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
+        PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero), {.flash = true});
+    }
+    if (!TutorialManager::InAnyTutorial())
+        TipTours::ShowOnce(eSeenFlag::FirstTimeClickingTeamSlot, std::vector{page.transform});
+
+    const bool isOpen = KSecrets::Tick(eSecretType::MasterOfUnlocking, page.Index);
+    const auto safe = KSecrets::GetDef(eSecretType::MasterOfUnlocking);
+    const int clicks = !safe ? 0 : isOpen ? safe->GoalTicks : safe->Ticks;
+    KivAudio::PlaySound(std::min(int(eSoundFXType::CardTick_1) + clicks, int(eSoundFXType::CardTick_8)));
+}
+
+void InnerScreenTeam::PopulateUnitSlots(bool flash) {
+    auto& ids = PlayerManager::CurrentTeam()->equippedCardsDefIds;
+    ids.resize(UnitSlotRefs.size(), PlayerManager::EMPTY_SLOT);
+    for (size_t i = 0; i < ids.size(); ++i) {
+        const Slot& slot = UnitSlotRefs[i];
+        slot->transform->SetSiblingIndex(int(i));
+        slot->Populate(KivDefinition::LookupDefinition<CardDef>(ids[i]));
+        slot->SetNumber(int(i));
+        slot->SetAlpha(1);
+    }
+    UnitSlotsGrid->Reposition();
+    if (flash) GAME::RunCR(FlashUnitSlotsCR(UnitSlotRefs));
+}
+
+int InnerScreenTeam::GetSlotIndex(const Slot& slot) const {
+    const auto found = std::ranges::find(UnitSlotRefs, slot);
+    return found == UnitSlotRefs.end() ? -1 : int(found - UnitSlotRefs.begin());
+}
+
+Ref<UITeam_UnitSlotRefs> InnerScreenTeam::GetUnitSlotUI(int cardId) const {
+    for (const auto& slot : UnitSlotRefs)
+        if (slot->CardData && slot->CardId() == cardId) return slot;
+    return {};
+}
+
+void InnerScreenTeam::ClickedUnitSlot(const Slot& slot) {
+    if (!CanTap()) return;
+    if (IsEquipping())
+        EquipTroopCard(EquippingCard, slot);
+    else if (slot->CardData)
+        ShowUnitUpgradeOrDetails(slot->CardData);
+}
+
+void InnerScreenTeam::PopulateTeamStats(int cardInId, int cardOutId) {
+    const TeamStats now = PlayerManager::GetTeamStats();
+    const TeamStats then =
+        cardInId != -1 && cardOutId != -1 ? PlayerManager::GetTeamStats(cardInId, cardOutId) : now;
+    const auto show = [](const UITeam_TeamStatRefs& row, float value, float diff, bool isCost) {
+        const char* format = isCost ? "{0:0.0}" : "{0:n0}";
+        row.Value->SetText(Formatted(format, value));
+        SetActiveTo(row.Diff, std::abs(diff) > (isCost ? 0.001f : 0.5f));
+        row.Diff->SetText((diff > 0 ? "+" : "") + Formatted(format, diff));
+        row.Diff->SetColor((diff > 0) != isCost ? DIFF_COLOR_POS : DIFF_COLOR_NEG);
+    };
+    show(*TeamStatRefs[0], now.avgManaCost, then.avgManaCost - now.avgManaCost, true);
+    show(*TeamStatRefs[1], now.totalDPS, then.totalDPS - now.totalDPS, false);
+    show(*TeamStatRefs[2], now.totalHP, then.totalHP - now.totalHP, false);
+}
+
+// The first card of a class explains the class.
+void InnerScreenTeam::ShowCardTip(const Ptr<CardDef>& card) {
+    if (!card || std::exchange(TipInfo.CardId, card->id) == card->id || !CanShowCardDetails(*card)) return;
+    const int classBit = 1 << int(card->archetype);
+    std::vector<std::string> tokens;
+    if ((TipInfo.SeenClassTips & classBit) &&
+        KivLoc::GetTokensBeginningWith(Formatted("card_tip_{0}_", card->id), tokens)) {
+        const auto& token = tokens[size_t(KivRandom::RangeExclusive(0, int(tokens.size())))];
+        return ShowTip(Replaced(KivLoc::GetText("ui_team_cardtip_t"), "{CARD}", card->Name()),
+                       KivLoc::GetText(token), "Icon_GenericTip", CARD_TIP_SECONDS);
+    }
+    TipInfo.SeenClassTips |= classBit;
+    ShowTip(Replaced(KivLoc::GetText("ui_team_classtip_t"), "{CLASS}", LocalizedName(card->archetype)),
+            KivLoc::GetText(GetDescToken(card->archetype)), GetIcon(card->archetype), CARD_TIP_SECONDS);
+}
+
+void InnerScreenTeam::ShowTip(const std::string& title, const std::string& message, const std::string& icon,
+                              float lifetime) {
+    if (!IsTroopsMode()) return;   // the outfits stand in its place
+    TipTitle->SetText(title);
+    TipMessage->SetText(message);
+    TipIcon->SetSprite(icon);
+    TipInfo.Lifetime = lifetime;
+    TipInfo.PendingCardId = -1;
+    SetActiveTo(TipW, true);
+    TipW->SetAlpha(1);
+    GAME::StopCR(TipCR);
+    TipCR = GAME::RunCR(GrowInCR(TipW->transform));
+}
+
+void InnerScreenTeam::HideTip() {
+    GAME::StopCR(TipCR);
+    if (IsActive(TipW)) TipCR = GAME::RunCR(ShowOrFadeCR(TipW, false, TIP_FADE_SECONDS));
+}
+
+void InnerScreenTeam::TickTip(float dt) {
+    if (TipInfo.Lifetime > 0 && (TipInfo.Lifetime -= dt) <= 0) HideTip();
+    if (TipInfo.PendingCardId == -1 || (TipInfo.PendingTimer -= dt) >= 0) return;
+    const int cardId = std::exchange(TipInfo.PendingCardId, -1);
+    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping())
+        ShowCardTip(KivDefinition::LookupDefinition<CardDef>(cardId));
+}

@@ -1,0 +1,181 @@
+#pragma once
+#include "hub/UIInnerScreen.hpp"
+#include "screens/team/CardSorting.hpp"
+#include "screens/team/TeamRefs.hpp"
+
+enum class eRiridArivationType;
+class BoxCollider2D;
+class CardDef;
+class CmpBundleAbility;
+class Grid;
+class KivButton;
+class KivHotGrid;
+class KivRiridArivationInst;
+class Label;
+class Panel;
+class RuvududoDef;
+class ScrollView;
+class SkeletonAnimation;
+class Sprite;
+class UITeam_HeroSkinRefs;
+class UITeam_PageSlotRefs;
+class UITeam_ProgressRefs;
+class UITeam_TeamStatRefs;
+class UITeam_UnitCardRefs;
+class UITeam_UnitSlotRefs;
+class Widget;
+
+enum class eTeamEditMode { Troops, Hero };
+
+// The page on which decks are built: the hero on a stage, the deck, and the collection. Edits change the current deck
+// of PlayerManager; it is sent when the player turns to another deck, to practice or away from the page.
+class InnerScreenTeam : public UIInnerScreen {
+public:
+    Ref<Panel> ScreenPanel, CardsPanel;
+    Ref<Transform> DragPanel, EdgeCollidersT, HeroPanel, HeroSpotLight, NewHeroNotif, RightBacking1,
+        SkinSelect, PagesT;
+    Ref<Widget> DeckW, TroopButtonsW, AbilitiesPanel, SkinsW, TipW;
+    Ref<KivButton> PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton, ChangeHeroButton,
+        HeroButton, UpgradeHeroButton;
+    Ref<BoxCollider2D> ChangeHeroButtonC;
+    Ref<SkeletonAnimation> HeroAnim, PracticeDummyAnim;
+    Ref<Sprite> Emote, TipIcon;
+    Ref<Label> SortType, CardsCount, ChangeHeroLabel, HeroName, HeroSkinName, TipTitle, TipMessage;
+    Ref<UITeam_ProgressRefs> HeroProgressBar;
+    Ref<Grid> UnitSlotsGrid, AbilityGrid, SkinsGrid;
+    Ref<KivHotGrid> CardsGrid;
+    Ref<ScrollView> CardsSV;
+
+    static inline Ref<InnerScreenTeam> instance;
+    static inline Vec2 PRESS_HOLD_DT{10000, 8};
+    std::vector<Ref<UITeam_UnitSlotRefs>> UnitSlotRefs;   // in the order of the deck
+    std::vector<Ref<UITeam_PageSlotRefs>> PageSlotRefs;
+
+    InnerScreenTeam();
+    ~InnerScreenTeam() override;
+    eMainSelectionType ScreenType() const override { return eMainSelectionType::Team; }
+    void OnAwake() override { instance = this; }
+    void Init(bool initialInit) override;
+    void OnCentered() override;
+    void OnLeft() override;
+    void OnGainFocus() override { SetEquipColliders(!IsEquipping()); }
+    void ShowElementBits() override;
+    void Tick(float dt) override;
+
+    bool IsTroopsMode() const { return EditMode == eTeamEditMode::Troops; }
+    bool IsHeroMode() const { return EditMode == eTeamEditMode::Hero; }
+    bool IsEquipping() const { return bool(EquippingCard); }
+    void SetShareButton(bool on, bool withEffect);
+    Ref<UITeam_UnitSlotRefs> GetUnitSlotUI(int cardId) const;
+    // Both know only the cards of the collection's list, so none of the deck's; the second only those that can be seen.
+    void CenterOnCard(int cardId, std::function<void()> onFinished = nullptr);
+    Ref<UITeam_UnitCardRefs> GetCardUI(int cardId) const;
+    void PlayHeroAnim(eRiridArivationType animation);
+    void DummyEmote(int emoteId);
+    void SetDummyMat(bool ourTeam);
+
+private:
+    using Slot = Ref<UITeam_UnitSlotRefs>;
+    using Row = Ref<UITeam_UnitCardRefs>;
+    struct HeroEffects {
+        bool flash = false, isNewHero = false, heroName = false, skinName = false, isDark = false;
+    };
+    struct TipInfo_t {
+        int CardId = -1, PendingCardId = -1;
+        float Lifetime = 0, PendingTimer = 0;   // seconds left; a lifetime of 0 has no end
+        bool SkipFirstPending = true;
+        int SeenClassTips = 0;   // a bit for each archetype
+    };
+    struct HeroPreview_t {
+        int SkinId = -1, HeroCardId = -1, PendingCardId = -1;
+        float Timer = 0;   // seconds left
+    };
+
+    void InitOnce();
+    void SetEditMode(eTeamEditMode mode);
+    void ShowSelf(bool show, float delay);
+    bool CanTap() const;
+    void ClickedBack();
+    void ClickedPractice();
+    void ClickedPageSlot(const UITeam_PageSlotRefs& page);
+    void ClickedUnitSlot(const Slot& slot);
+    void PopulatePageSlots();
+    void PopulateUnitSlots(bool flash);
+    int GetSlotIndex(const Slot& slot) const;
+    void TickHighlight(float dt);
+    void PopulateTeamStats(int cardInId = -1, int cardOutId = -1);
+    void ShowCardTip(const Ptr<CardDef>& card);
+    void ShowTip(const std::string& title, const std::string& message, const std::string& icon,
+                 float lifetime);
+    void HideTip();
+    void TickTip(float dt);
+
+    // InnerScreenTeamCards.cpp
+    void InitialCardSetup();
+    eCardSorting CurrentSorting() const;
+    void ResetUnitCards(bool flash);
+    void CenterOnStart();   // the first card, or the deck's hero
+    void RefreshLockLabels();
+    void OnCardHot(const Row& row);
+    void OfferButtons(const Row& row);
+    void ClickedSort();
+    void ClickedUnitCard(const Row& row);
+    void EnterOrAutoEquip(const Row& row);
+    void EnterEquip(const Row& row);
+    void ExitEquip();
+    void SetEquipColliders(bool active);
+    bool EquipTroopCard(Ptr<CardDef> card, const Slot& slot);
+    void EquipHeroCard(const Row& row, Vec3 confettiPlace);
+    void ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card);
+    void AfterLevelUp(int cardId);
+    static bool CanShowCardDetails(const CardDef& card);
+
+    // InnerScreenTeamDrag.cpp
+    void InitDragging();
+    void OnSlotDrag_Start(const Slot& slot);
+    void OnSlotDrag_Move();
+    void OnSlotDrag_Release(const Ref<SceneObject>& surface);
+    void SwapSlots(const Slot& dragged, const Slot& target);
+    void OnFakeSlotDrag_Start();
+    void OnFakeSlotDrag_Move();
+    void OnFakeSlotDrag_Release(const Ref<SceneObject>& surface);
+    Slot SlotAt(Vec3 point) const;
+    bool SnapTo(const Ref<Component>& target);
+    void PopulateGhostSlot(const Ptr<CardDef>& card);
+    void ExitDrag(bool resetPosition);
+
+    // InnerScreenTeamHero.cpp
+    void InitHero();
+    void ResetDummy();
+    void PopulateHero(int heroCardId, int skinId, HeroEffects effects);
+    void PopulateHeroSkins(int heroCardId, bool pop);
+    void PopulateHeroAbilities(const RuvududoDef& hero);
+    void ClickedHero();
+    void ClickedHeroSkin(const UITeam_HeroSkinRefs& button);
+    void TickHero(float dt);
+    Routine HeroAnimCR(eRiridArivationType animation);
+    Routine TransHeroCR(bool in, float seconds);
+    void TryShowingTip();
+
+    std::optional<eTeamEditMode> EditMode;
+    std::vector<Ref<UITeam_TeamStatRefs>> TeamStatRefs;
+    std::vector<Ref<UITeam_HeroSkinRefs>> HeroSkinRefs;
+    std::vector<Ref<CmpBundleAbility>> HeroAbilityRefs;
+    std::vector<Row> UnitCardRefs;
+    std::vector<GridItem_t> GridList;
+    size_t TroopSortIndex = 0, HeroSortIndex = 0;
+    bool isEdited = false;   // the current deck, since it was last sent
+    bool flashRows = false;
+    float FlashTimer = 0, UpdateTimer = 0;
+    Row EquippingSlot;
+    Ptr<CardDef> EquippingCard, DraggingCard;   // their rows may be lent to other cards meanwhile
+    Slot DraggingSlot, FakeUnitSlot, GhostSlotUI;
+    Ref<Component> snapTarget;   // the slot or row under the finger
+    int DragTipCounter = 3;
+    TipInfo_t TipInfo;
+    HeroPreview_t HeroPreview;
+    std::unique_ptr<KivRiridArivationInst> HeroAnimInst;
+    Vec3 HeroPanelStartLocal{0}, DummyStartP{0};
+    bool inShowHeroTransition = false;
+    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR;
+};

@@ -1,0 +1,265 @@
+#include "account/PlayerManager.hpp"
+#include "account/records/CollectionRecords.hpp"
+#include "battle/Arena.hpp"
+#include "content/KivDefinition.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivRandom.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/UnitEnums.hpp"
+#include "engine/query/Collider2D.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "screens/cards/CardPicture.hpp"
+#include "screens/team/CardSorting.hpp"
+#include "screens/team/InnerScreenTeam.hpp"
+#include "screens/team/KSecrets.hpp"
+#include "screens/team/MenuEffects.hpp"
+#include "screens/team/PopupCardDetails.hpp"
+#include "screens/team/TeamRefs.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivHotGrid.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUICoordinates.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+
+constexpr std::array HERO_SORTING{eCardSorting::Level, eCardSorting::Arena, eCardSorting::Name};
+constexpr std::array TROOP_SORTING{eCardSorting::Archetype, eCardSorting::Arena, eCardSorting::Rarity,
+                                   eCardSorting::Mana,      eCardSorting::Level, eCardSorting::Name};
+constexpr float TIP_DELAY = 0.5f, PREVIEW_DELAY = 0.08f;   // seconds that a row has to stay in the middle
+constexpr float ATTACK_CHANCE = 0.75f;                     // of a chosen hero, who else cheers
+
+static std::vector<Ptr<CardDef>> ListedCards(bool heroes) {
+    std::vector<Ptr<CardDef>> listed;
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const bool fits = heroes ? card->IsHeroCard() : card->IsTroopCard() || card->IsSpellCard();
+        if (fits && card->enabled &&
+            (PlayerManager::IsCardOwned(card->id) || !card->IsNotAvailable(UtcNow())))
+            listed.push_back(card);
+    }
+    return listed;
+}
+
+static bool CanEquipCard(const CardDef& card) {
+    return PlayerManager::IsCardOwned(card.id) && !PlayerManager::IsCardEquipped(card);
+}
+
+static void Celebrate(Vec3 place) {
+    CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion, Vec2(place));
+    KivAudio::PlaySound(eSoundFXType::UI_MenuTroopSelect);
+}
+
+bool InnerScreenTeam::CanShowCardDetails(const CardDef& card) {
+    return PlayerManager::IsCardOwned(card.id) || !card.IsMystery(UtcNow());
+}
+
+void InnerScreenTeam::InitialCardSetup() {
+    UnitCardRefs = CardsGrid->object->GetComponentsInChildren<UITeam_UnitCardRefs>(true);
+    const auto populate = [this](ISvItem& item) {
+        auto& row = static_cast<UITeam_UnitCardRefs&>(item);
+        const GridItem_t& entry = GridList[size_t(row.SvIndex)];
+        row.SvHot = false;
+        row.SvReset();
+        row.SetAlpha(1);
+        entry.Card ? row.ShowCard(entry.Card) : row.ShowHeader(entry.SplitName, entry.SplitIcon);
+    };
+    const auto onHot = [this](ISvItem& item) { OnCardHot(static_cast<UITeam_UnitCardRefs*>(&item)); };
+    const auto addRow = [this] {
+        UnitCardRefs.push_back(
+            UnitCardRefs[0]->object->Copy(CardsGrid->transform)->GetComponent<UITeam_UnitCardRefs>());
+        return UnitCardRefs.back().Get();
+    };
+    CardsGrid->Initialize({UnitCardRefs[0].Get()}, 0, CardsSV, CardsPanel, populate, onHot, addRow);
+    for (const Row& row : UnitCardRefs) {
+        row->CardButton->clickCallback =
+            row->InfoButton->clickCallback = [this, row] { ClickedUnitCard(row); };
+        row->UseButton->clickCallback = [this, row] { IsEquipping() ? ExitEquip() : EnterOrAutoEquip(row); };
+        row->CardDrag->customDrag = FakeUnitSlot->SlotDrag;
+    }
+}
+
+eCardSorting InnerScreenTeam::CurrentSorting() const {
+    return IsHeroMode() ? HERO_SORTING[HeroSortIndex % HERO_SORTING.size()]
+                        : TROOP_SORTING[TroopSortIndex % TROOP_SORTING.size()];
+}
+
+void InnerScreenTeam::ResetUnitCards(bool flash) {
+    const auto cards = ListedCards(IsHeroMode());
+    GridList = SortUnitCards(cards, CurrentSorting(), IsHeroMode());
+    CardsGrid->DivisionCount = int(GridList.size());
+    CardsGrid->Populate();
+    flashRows = flash;
+
+    const auto owned =
+        std::ranges::count_if(cards, [](const auto& card) { return PlayerManager::IsCardOwned(card->id); });
+    const auto inDeck = std::ranges::count_if(
+        cards, [&](const auto& card) { return !IsHeroMode() && PlayerManager::IsCardEquipped(*card); });
+    CardsCount->SetNumber2(int(owned - inDeck), int(std::ssize(cards) - inDeck));
+    SortType->SetText(KivLoc::GetText("ui_roster_sort_" + std::to_string(int(CurrentSorting()))));
+}
+
+void InnerScreenTeam::CenterOnCard(int cardId, std::function<void()> onFinished) {
+    const auto found = std::ranges::find_if(
+        GridList, [&](const GridItem_t& item) { return item.Card && item.Card->id == cardId; });
+    if (found != GridList.end())
+        CardsGrid->CenterOnIndex(int(found - GridList.begin()), std::move(onFinished));
+}
+
+void InnerScreenTeam::CenterOnStart() {
+    if (IsHeroMode()) return CenterOnCard(PlayerManager::CurrentTeam()->ruvududoCardDefId);
+    CardsGrid->CenterOnIndex(GridList.empty() || GridList[0].Card ? 0 : 1);
+}
+
+Ref<UITeam_UnitCardRefs> InnerScreenTeam::GetCardUI(int cardId) const {
+    for (const Row& row : UnitCardRefs)
+        if (row->SvIndex >= 0 && row->CardInst && row->CardInst->cardDefId == cardId) return row;
+    return {};
+}
+
+void InnerScreenTeam::RefreshLockLabels() {
+    UpdateTimer = 1;
+    for (const Row& row : UnitCardRefs) {
+        const auto& card = row->CardData;
+        if (card && card->IsLocked(UtcNow()) && card->AvailableInTimeSpan().TotalDays() < 2)
+            row->LockLabel->SetText(card->AvailableInString());
+    }
+}
+
+void InnerScreenTeam::OnCardHot(const Row& row) {
+    row->ShowBacking();
+    if (row->SvHot && !row->CardData) TipInfo.PendingCardId = -1;
+    if (!row->SvHot || !row->CardData) return row->SlideEquip(false, false);
+    row->ClearNewFlag();
+    (IsTroopsMode() ? TipInfo.PendingCardId : HeroPreview.PendingCardId) = row->CardData->id;
+    TipInfo.PendingTimer = TIP_DELAY;
+    HeroPreview.Timer = PREVIEW_DELAY;
+    if (row->CardData != DraggingCard) OfferButtons(row);
+    if (KivUICoordinates::IsPointInside(CardsPanel, KivUICoordinates::MousePosWorld()))
+        KivAudio::PlaySound(eSoundFXType::UIDeckScroll);
+}
+
+void InnerScreenTeam::OfferButtons(const Row& row) {
+    row->SlideEquip(CanEquipCard(*row->CardData), CanShowCardDetails(*row->CardData));
+}
+
+void InnerScreenTeam::ClickedSort() {
+    ++(IsHeroMode() ? HeroSortIndex : TroopSortIndex);
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathSnare);
+    ResetUnitCards(true);
+    CardsGrid->Tick();
+    CenterOnStart();
+}
+
+void InnerScreenTeam::ClickedUnitCard(const Row& row) {
+    if (!CanTap()) return;
+    row->ClearNewFlag();
+    ShowCardTip(row->CardData);
+    if (!row->SvHot) return CardsGrid->CenterOnIndex(row->SvIndex);
+    if (!row->CardData) return;
+    ShowUnitUpgradeOrDetails(row->CardData);
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathWhoosh);
+}
+
+void InnerScreenTeam::EnterOrAutoEquip(const Row& row) {
+    if (!row || !row->CardInst) return;
+    row->ClearNewFlag();
+    IsHeroMode() ? EquipHeroCard(row, row->Picture->transform->Position()) : EnterEquip(row);
+}
+
+void InnerScreenTeam::EnterEquip(const Row& row) {
+    EquippingSlot = row;
+    EquippingCard = row->CardData;
+    row->SetCancelButton(true);
+    SetEquipColliders(false);
+    ShowTip(KivLoc::GetText("ui_team_equip_t"), KivLoc::GetText("ui_team_equip_m"), "Icon_Add", 0);
+    KivAudio::PlaySound(eSoundFXType::UI_Sheath);
+}
+
+void InnerScreenTeam::ExitEquip() {
+    if (!std::exchange(EquippingCard, nullptr)) return;
+    std::exchange(EquippingSlot, {})->SetCancelButton(false);
+    SetEquipColliders(true);
+    HideTip();
+}
+
+// While a card waits for its place, only the slots and its own button take taps.
+void InnerScreenTeam::SetEquipColliders(bool active) {
+    if (!active && !IsTroopsMode()) return;
+    for (const auto& collider : object->GetComponentsInChildren<BoxCollider2D>(true)) {
+        const bool stays = collider->GetComponent<UITeam_UnitSlotRefs>() ||
+                           (EquippingSlot && collider == EquippingSlot->UseButtonC);
+        if (!stays) collider->SetEnabled(active);
+    }
+    for (const Slot& slot : UnitSlotRefs) slot->SlotDrag->SetEnabled(active);
+}
+
+bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
+    const int index = GetSlotIndex(slot);
+    if (index < 0 || !card || !CanEquipCard(*card)) return false;
+    PlayerManager::CurrentTeam()->equippedCardsDefIds[size_t(index)] = card->id;
+    isEdited = true;
+    slot->Populate(card);
+    PopulateTeamStats();
+    ResetUnitCards(true);
+    FlashAndPop(slot->transform);
+    Celebrate(slot->transform->Position());
+    KSecrets::Tick(eSecretType::AllSpells);
+    ExitEquip();
+    return true;
+}
+
+void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
+    const int id = row->CardData->id;
+    PlayerManager::CurrentTeam()->ruvududoCardDefId = id;
+    isEdited = true;
+    FlashAndPop(row->Picture->transform);
+    Celebrate(confettiPlace);
+    PopulateHero(id, PlayerManager::GetEquippedSkinId(id),
+                 {.flash = true, .isNewHero = HeroPreview.HeroCardId != id});
+    PlayHeroAnim(KivRandom::RollChance(ATTACK_CHANCE) ? eRiridArivationType::Attack
+                                                      : eRiridArivationType::Victory);
+    CardsGrid->Populate();
+    KivAudio::PlayVoice(PlayerManager::CurrentRuvududoDef()->GetVoice(RuvududoVoiceType::Equiped));
+}
+
+void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {
+    if (!CanShowCardDetails(*card)) return;
+    const Ref<InnerScreenTeam> self = this;
+    const int id = card->id;
+    KivUI::Show<PopupCardDetails>(
+        PopupCardDetailsRequest{.card = PlayerManager::cards.GetInst(id),
+                                .cardDef = card,
+                                .onLevelUpClose =
+                                    [=] {
+                                        if (self) self->AfterLevelUp(id);
+                                    },
+                                .onLevelUpStart =
+                                    [=] {
+                                        if (self) self->ShowSelf(false, 0);
+                                    },
+                                .onUseCallback =
+                                    [=] {
+                                        if (self) self->EnterOrAutoEquip(self->GetCardUI(id));
+                                    },
+                                .hideUpgradeButton = !PlayerManager::GetCardInfo(*card, true).canUpgrade,
+                                .showUseButton = CanEquipCard(*card)});
+}
+
+void InnerScreenTeam::AfterLevelUp(int cardId) {
+    ResetUnitCards(false);
+    CardsGrid->Tick();
+    if (IsTroopsMode()) {
+        PopulateUnitSlots(false);
+        PopulateTeamStats();
+    }
+    PopulateHero(HeroPreview.HeroCardId, HeroPreview.SkinId, {.flash = IsHeroMode()});
+    ShowSelf(true, 0);
+    CenterOnCard(cardId);
+    if (const auto slot = GetUnitSlotUI(cardId)) FlashAndPop(slot->transform);
+    if (const auto row = GetCardUI(cardId)) FlashAndPop(row->BodyT);
+}

@@ -1,0 +1,92 @@
+#include "screens/team/PopupLevelUp.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "engine/ui/Widget.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/UIContent.hpp"
+#include "ui/WidgetEffects.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/popups/PopupWindow.hpp"
+
+KV_RECORD(PlayerLevelUpContent, void, newLevel)
+KV_RECORD(PopupLevelUp, PopupWindow, levelLabel_Label, messageLabel_Label, statsLabel_Label,
+          iconLevelUp_Sprite, Stars_Transform, collectButton_Sprite, collectButton_KivButton)
+
+constexpr float EFFECT_SECONDS = 0.7f;
+
+void PopupLevelUp::OnCreated() {
+    instance = this;
+    collectButton_KivButton->clickCallback = [this] { OnCloseClicked(); };
+}
+
+void PopupLevelUp::SetContent(const UIContent& given) {
+    content = given.As<PlayerLevelUpContent>();
+    isOffered = closeWithEscape = false;
+    levelLabel_Label->SetNumber(content->newLevel);
+    const auto& def = content->lastLevelDef;
+    if (!def) return;
+    const std::string type = std::to_string(int(def->upgradeType)),
+                      name = KivLoc::GetText("level_up_name_" + type);
+    messageLabel_Label->SetText(Replaced(KivLoc::GetText("level_up_aquire_bonus"), "{NAME}", name));
+    iconLevelUp_Sprite->SetSprite("Icon_LevelToken" + type);
+    statsLabel_Label->SetText(Replaced(Replaced(KivLoc::GetText("level_up_desc"), "{VALUE}",
+                                                std::to_string(RoundToInt(def->upgradeValue * 100))),
+                                       "{BONUS_NAME}", name));
+}
+
+Routine PopupLevelUp::TransInCR() {
+    isShowing = true;
+    collectButton_Sprite->SetAlpha(0);
+    co_yield PopupWindow::TransInCR();
+    LevelUpEffect();
+    ScreenOverlay::instance->EnableTutorialClickShield(false);
+}
+
+void PopupLevelUp::LevelUpEffect() {
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    WidgetEffects::HighlightClick(Window_Transform->object);
+    CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion,
+                             Vec2(iconLevelUp_Sprite->transform->Position()));
+    for (Transform* star : Stars_Transform->Children()) KivCR::Pop(star, 0.2f, 0.2f);
+    StartRoutine(OfferButtonCR());
+}
+
+Routine PopupLevelUp::OfferButtonCR() {
+    co_yield Seconds{EFFECT_SECONDS};
+    co_yield FadeInCR(collectButton_Sprite);
+    isOffered = true;
+    closeWithEscape = content->newLevel >= int(PlayerManager::playerData->level);
+}
+
+void PopupLevelUp::OnCloseClicked() {
+    if (!std::exchange(isOffered, false)) return;
+    if (closeWithEscape) return Close();
+    StartRoutine(FadeOutCR(collectButton_Sprite));
+    SafeInvoke(content->onClose);
+}
+
+Routine PopupLevelUp::TransOutCR() {
+    co_yield PopupWindow::TransOutCR();
+    SafeInvoke(content->onClose);
+    if (TutorialManager::InCardUpgrade() ||
+        TutorialManager::ActiveTutorial() == TutorialManager::TutorialType::UpgradeCardOnLoss)
+        ScreenOverlay::instance->EnableTutorialClickShield(true);
+}
+
+void PopupLevelUp::OnClosed() {
+    isShowing = false;
+    SafeInvoke(content->onClose);
+}

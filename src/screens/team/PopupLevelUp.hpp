@@ -1,0 +1,41 @@
+#pragma once
+#include "ui/popups/PopupWindow.hpp"
+
+class KivButton;
+class Label;
+class Sprite;
+class UIContent;
+struct PlayerLevelDef;
+
+struct PlayerLevelUpContent {
+    Ptr<PlayerLevelDef> lastLevelDef;   // with the bonus; none at the last level
+    int newLevel = 0;
+    std::function<void()> onClose;   // lets the overlay's bar go on; may come twice
+};
+
+// The player's new level and its bonus. Further levels play in the same popup, as the overlay's bar reaches them.
+class PopupLevelUp : public PopupWindow {
+public:
+    static inline Ref<PopupLevelUp> instance;
+    bool isShowing = false;
+
+    void LevelUpEffect();
+
+    void OnCreated() override;
+    void SetContent(const UIContent& given) override;
+    Routine TransInCR() override;
+    Routine TransOutCR() override;
+    void OnClosed() override;
+
+private:
+    void OnCloseClicked() override;
+    Routine OfferButtonCR();
+
+    Ref<Label> levelLabel_Label, messageLabel_Label, statsLabel_Label;
+    Ref<Sprite> iconLevelUp_Sprite;
+    Ref<Transform> Stars_Transform;
+    Ref<Sprite> collectButton_Sprite;
+    Ref<KivButton> collectButton_KivButton;
+    Ptr<PlayerLevelUpContent> content;
+    bool isOffered = false;
+};
