@@ -9,6 +9,10 @@ struct PlayerClientData;
 class InspectClass {
 public:
     Ptr<PlayerClientData> ClientData() const;
+    Vec2 UITeamDragDT() const;   // when a press on the Team page becomes a drag
+    void SetUITeamDragDT(Vec2 value);
+    float UITeamCurveMax() const;   // of its collection's momentum; 0 without the page
+    void SetUITeamCurveMax(float value);
     Ref<UnitAvatar> HeroAvatar() const;   // both none without a battle
     Ref<UnitAvatar> EnemyAvatar() const;
     Ptr<DevicePersistentData> DeviceData() const;
