@@ -108,6 +108,9 @@ private:
             NeedSprite(text);
         if (field.name == "skeletonDataPath" && !Files::Exists(resources + "/" + text + ".skeleton"))
             Miss("no skeleton", text);
+        if ((field.name == "heroImage" || field.name == "heroBGImage") &&
+            !Files::Exists(resources + "/../bundles/dailyrewards/" + text + ".png"))
+            Miss("no picture", text);
     }
 
     void NeedText(const std::string& token) {

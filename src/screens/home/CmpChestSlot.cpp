@@ -105,6 +105,7 @@ void CmpChestSlot::Refresh(float effectDelay) {
     SetActiveTo(NoChestContainer_Transform, !chest);
     SetActiveTo(ArenaLabel_Label, bool(chest));
     if (!chest) {
+        GAME::StopCR(effectCR);   // it would go on with a chest that is gone
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
         const int wins = std::max(currentSlotIndex - int(PlayerManager::playerData->chests.size()) + 1, 1);

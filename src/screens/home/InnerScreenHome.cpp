@@ -46,6 +46,7 @@ InnerScreenHome::~InnerScreenHome() {
 void InnerScreenHome::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     ScreenMain::ShowMainHudElements();
+    ShowChestSlots();
     if (initialInit) {
         UpdateChests(1, true);
         ArenaContainer_CmpArenaCard->SetInitialArenaComponent();

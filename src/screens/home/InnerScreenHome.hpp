@@ -51,6 +51,7 @@ public:
 private:
     // InnerScreenHomeChests.cpp
     void WireChestButtons();
+    void ShowChestSlots();
     Ref<CmpChestSlot> SlotAt(int place) const;
     void ChestActionEnded(bool changed);
     Routine CollectChestSlotOfIndexCR(int index, std::function<void(const Ptr<ChestInst>&)> onFinished);
@@ -74,6 +75,9 @@ private:
     Ref<Transform> InfoBoxContainer_Transform;
     Ref<CmpInfoBox> infoBox;                 // in training, while the left side is free
     std::vector<Vec3> finalChestPositions;   // of the places, and one more below them
+    Ref<Transform> chestContainer;
+    Vec3 chestShowingPosition{0};
+    RoutineHandle chestSlotsCR;
     int openAllChestCost = 0;
     float crownTimer = 0;   // seconds until the time that is left is written again
     bool shownFullChestWarning = false, shownOutOfCrownEnergyPopup = false;

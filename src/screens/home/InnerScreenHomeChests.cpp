@@ -34,11 +34,25 @@
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 
 constexpr float LOOK_SECONDS = 1;   // at the filled chests, before they are opened
+constexpr float SLIDE_SECONDS = 0.2f;
+constexpr float CHEST_CONTAINER_HIDDEN_X_OFFSET = 500;   // from the right edge, where its parent is
 
 void InnerScreenHome::WireChestButtons() {
     SpeedUpButton_KivButton->clickCallback = [this] { OpenAllChests(); };
     WatchAdButton_KivButton->clickCallback = [this] { WatchAdForCrownsClicked(); };
     speedUpSpinner = CmpSpinner::Spawn(SpeedUpContainer_Transform);
+    if (!KivPlatform::Instance().Ads_Supported())
+        SpeedUpContainer_Transform->SetLocalPosition({0, SpeedUpContainer_Transform->LocalPosition().y, 0});
+    chestContainer = SpeedUpContainer_Transform->Parent();
+    chestShowingPosition = chestContainer->LocalPosition();
+}
+
+void InnerScreenHome::ShowChestSlots() {
+    RefreshWatchAdSection();
+    GAME::StopCR(chestSlotsCR);
+    const Vec3 hidden(CHEST_CONTAINER_HIDDEN_X_OFFSET, chestShowingPosition.y, 0);
+    chestSlotsCR = GAME::RunCR(
+        KivCR::Move(chestContainer, hidden, chestShowingPosition, SLIDE_SECONDS, KivUI::curves().transIn));
 }
 
 Ref<CmpChestSlot> InnerScreenHome::SlotAt(int place) const {

@@ -1,0 +1,101 @@
+#include "server/accounts/Rewards.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/ChestDataFile.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/MatchOutcome.hpp"
+#include "server/accounts/NewAccount.hpp"
+#include "server/accounts/PassingTime.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <doctest/doctest.h>
+
+namespace {
+
+constexpr int64_t NOW = 1'900'000'000;
+constexpr int RARE_CHEST = 2, LEGENDARY_CHEST = 4;
+
+struct FinishedPlayer {
+    FinishedPlayer() {
+        FillNewAccount(account, eNewAccount::FinishedPlayer, NOW);
+        PassTime(account, NOW);
+    }
+    Ptr<RewardData> Give(const RewardInst& reward) {
+        return GiveRewards(player, {Ptr<RewardInst>::Make(reward)}, account.Now());
+    }
+    int ChestOfWin() {
+        player.chests.clear();
+        AddMatchOutcome(account, {.won = true});
+        return player.chests.at(0)->chestDefId;
+    }
+
+    LocalServer local;   // has the definitions
+    Account account;
+    PlayerClientData& player = account.player;
+};
+
+bool HoldsCard(const std::vector<Ptr<RewardInst>>& rewards, eRarityType rarity) {
+    return std::ranges::any_of(rewards, [&](auto& reward) {
+        return reward->rewardType == eRewardType::Card &&
+               KivDefinition::LookupDefinition<CardDef>(reward->defId)->rarity == rarity;
+    });
+}
+
+}   // namespace
+
+TEST_CASE_FIXTURE(FinishedPlayer, "rewards hold the rarity that they promise, also in the first arena") {
+    CHECK(HoldsCard(RollChest({.chestDefId = RARE_CHEST, .tier = 0}, account.Now()), eRarityType::Rare));
+    CHECK(HoldsCard(RollChest({.chestDefId = LEGENDARY_CHEST, .tier = 0}, account.Now()),
+                    eRarityType::Legendary));
+
+    const auto drawn = Give({eRewardType::RandomCardOfRarity, int(eRarityType::Epic), 3});
+    REQUIRE(HoldsCard(drawn->rewards, eRarityType::Epic));
+    CHECK(drawn->rewards[0]->generatedFromRandomCardOfRarity);
+    CHECK(drawn->rewards[0]->generatedAmount == 3);
+    CHECK(drawn->updatedCards.at(0)->progress == drawn->rewards[0]->oldAmount + 3);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "a reward of chests has their number and their tier") {
+    constexpr int TIER = 8;
+    const ChestCurrencyReward& coins = KivDefinition::LookupDefinition<ChestDef>(RARE_CHEST)->goldRewards;
+    const int least = coins.GetAmountsForTier(TIER).smallest;
+    REQUIRE(least > coins.GetAmountsForTier(float(player.tier)).largest);
+    const int64_t before = player.softCurrency;
+    CHECK(Give({eRewardType::Chest, RARE_CHEST, 2, TIER})->chestRewards.size() == 2);
+    CHECK(player.softCurrency - before >= 2 * least);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "a special chest is won once, and the chest for crowns once a day") {
+    const auto& special = *DefManager::chestDataFile->specialChests.at(0);
+    const DailyCrownsDef& daily = DefManager::globalGameDefs->dailyCrownsDef;
+    std::vector<int> won;
+    for (int i = 0; i < 2 * special.conditions.at(0).value; ++i) {
+        account.dailyCrowns.At(NOW, daily.refreshHours) = daily.requiredCrowns;
+        won.push_back(ChestOfWin());
+    }
+    CHECK(std::ranges::count(won, special.chestDefId) == 1);
+    CHECK(std::ranges::count(won, daily.chestDefId) == 1);
+
+    PassTime(account, NOW + daily.refreshHours * 3600);
+    CHECK(ChestOfWin() != daily.chestDefId);   // yesterday's crowns do not count
+    account.dailyCrowns.count = daily.requiredCrowns;
+    CHECK(ChestOfWin() == daily.chestDefId);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "wins bring no coins beyond the day's limit, and few trophies at the top") {
+    const ArenaDataFile& arenas = *DefManager::arenaDefs;
+    const GlobalGameDefs& rules = *DefManager::globalGameDefs;
+    player.tier = 1;
+    player.trophies = rules.trophyCapEnd;
+    account.paidWins.At(NOW, arenas.winLimitRefreshHours) = arenas.winLimit - 1;
+    CHECK(AddMatchOutcome(account, {.won = true, .opponentTrophies = player.trophies}) ==
+          rules.trophyCapMinAwarded);
+    CHECK(account.lastMatch.softCurrency > 0);
+    ChestOfWin();
+    CHECK(account.lastMatch.maxGoldReached);
+    CHECK(account.lastMatch.softCurrency == 0);
+    PassTime(account, NOW + arenas.winLimitRefreshHours * 3600);
+    ChestOfWin();
+    CHECK(account.lastMatch.softCurrency > 0);
+}
