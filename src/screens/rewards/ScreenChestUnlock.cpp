@@ -31,6 +31,7 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTip.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -315,7 +316,7 @@ void ScreenChestUnlock::Tick(float dt) {
 void ScreenChestUnlock::OnClickedToSkip() {
     clickedToSpeedupTransition = true;
     canClickToSkip = false;
-    if (++clickedSkipCount == 1) SetSkipButton(PlayerManager::IsFinishedFTUE());
+    if (++clickedSkipCount == 1) SetSkipButton(!TutorialManager::InAnyTutorial());
 }
 
 void ScreenChestUnlock::SetSkipButton(bool on) {
