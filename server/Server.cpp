@@ -8,6 +8,7 @@
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/OtherPlayers.hpp"
 #include "server/accounts/ProfileOperations.hpp"
+#include "server/accounts/Quests.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 #include "server/accounts/TutorialOperations.hpp"
 #include "server/matches/MatchServers.hpp"
@@ -67,7 +68,8 @@ Server::Server(const ServerOptions& options)
     AddDailyBonusOperations(api);
     AddDeckOperations(api);
     AddMatchOperations(api);
-    AddSeasonOperations(api, clock);
+    AddSeasonOperations(api);
+    AddQuestOperations(api);
     AddTutorialOperations(api);
     AddProfileOperations(api, accounts, clock);
     AddDeveloperWords();

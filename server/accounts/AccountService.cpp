@@ -9,6 +9,7 @@
 #include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 #include "server/accounts/Session.hpp"
 #include <stdexcept>
 #include <sys/random.h>
@@ -110,10 +111,14 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     account->session = SealSession(player);
     account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
+    const auto endedSeasons = TakeEndOfSeasonRewards(*account);
+    const auto season = TellSeason(*account);
     accounts.Save(account);
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
     response.playerData = Ptr<PlayerClientData>::Make(player);
+    response.playerData->unclaimedSeasonRewards = endedSeasons;
+    response.playerData->seasonInst = season;
     SafeInvoke(onLogin, *response.playerData);
 }
 

@@ -10,8 +10,9 @@ KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGo
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(OpenedChest, void, id, content)
 KV_RECORD(AnsweredRequest, void, id, answer)
-KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, answered, lastOpened,
-          lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon, winningStreak, player)
+KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, announcedSeasonId, paidWeeks,
+          answered, lastOpened, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon,
+          winningStreak, player)
 
 static std::string Problem(const std::string& file, int result, const std::string& reason) {
     switch (result) {

@@ -50,6 +50,8 @@ struct Account {
     PlayerClientData player;
     AnsweredRequest answered;
     std::vector<Ptr<OpenedChest>> lastOpened;
+    int announcedSeasonId = 0;
+    std::vector<int> paidWeeks;   // of the season, for all their challenges
     MatchGain lastMatch;
     PeriodCount paidWins, dailyCrowns;
     int64_t lastDailyChestUnix = 0;

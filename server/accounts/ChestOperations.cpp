@@ -5,6 +5,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/Challenges.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
@@ -31,6 +32,7 @@ static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     account.lastOpened.clear();
     for (const auto& chest : chests) {
         std::erase(player.chests, chest);
+        CountForChallenges(player, eSeasonChallengeType::OpenChests, 1);
         // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
         if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1)
             EquipFirstDeck(player.teams, ++player.newFtueStep);

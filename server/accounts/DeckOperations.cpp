@@ -5,6 +5,7 @@
 #include "definitions/SkinDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/Challenges.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Records.hpp"
 
@@ -80,6 +81,8 @@ static bool Upgrade(PlayerClientData& player, int cardDefId) {
     player.softCurrency -= next->cost;
     AddXp(player, next->xp);
     AddToStat(player, ePlayerStatType::CardUpgrades, 1);
+    CountForChallenges(player, eSeasonChallengeType::UpgradeCards, 1);
+    CountForChallenges(player, eSeasonChallengeType::SpendGold, next->cost);
     return true;
 }
 

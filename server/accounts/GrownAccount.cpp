@@ -10,6 +10,7 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DailyBonuses.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 static bool ReachTier(PlayerClientData& player, int tier) {
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(tier);
@@ -63,6 +64,7 @@ static bool Grant(Account& account, const std::string& wish) {
 bool GrowAccount(Account& account, const std::vector<std::string>& words) {
     if (words.empty() || !ReachTier(account.player, std::stoi(words[0]))) return false;
     SetDailyBonuses(account.player, true);
+    SettleIntoSeason(account);
     std::string json;
     for (size_t i = 1; i < words.size(); ++i) {
         if (!json.empty() || words[i].starts_with('{'))

@@ -8,8 +8,10 @@
 #include "definitions/SeasonDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/Challenges.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/Progress.hpp"
+#include "server/accounts/Quests.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -122,8 +124,8 @@ static void AddChestOf(Account& account, const MatchOutcome& outcome) {
 static void AddSeasonPointsOf(Account& account) {
     const auto season = account.player.seasonInst->Def();
     if (!season) return;
-    account.lastMatch.seasonPoints = account.lastMatch.crowns * season->spPerCrown;
-    AddSeasonPoints(*account.player.seasonInst, account.lastMatch.seasonPoints);
+    account.lastMatch.seasonPoints =
+        EarnSeasonPoints(*account.player.seasonInst, account.lastMatch.crowns * season->spPerCrown);
 }
 
 static void CountUseOfDeck(PlayerClientData& player) {
@@ -172,6 +174,8 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
         account.lastMatch.crowns;
     AddChestOf(account, outcome);
     AddSeasonPointsOf(account);
+    CountForChallenges(account, outcome, trophies);
+    CountForQuests(account, outcome.knockOuts);
     return trophies;
 }
 
@@ -215,7 +219,7 @@ void AddMatchOperations(Api& api) {
             response.scheduledOfferData = player.scheduledOfferData;
             response.stats = player.stats;
             response.quests = player.quests;
-            response.season = player.seasonInst;
+            response.season = TellSeason(account);
             response.dailyBonusInitiatives = player.dailyBonusInitiatives;
         });
 }

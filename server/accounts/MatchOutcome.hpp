@@ -1,5 +1,6 @@
 #pragma once
 #include "net/match/MatchEnums.hpp"
+#include "server/matches/MatchTally.hpp"
 #include <cstdint>
 
 class Api;
@@ -12,6 +13,8 @@ struct MatchOutcome {
     int knockOuts = 0, deaths = 0;   // of heroes
     bool razedCastle = false;        // the opponent's
     int64_t opponentTrophies = 0;
+    int heroCardId = -1, livesLeft = 0;
+    MatchTally tally;
 };
 
 // Adds it to the account and answers the trophies won or lost. Practice and matches between friends change nothing.

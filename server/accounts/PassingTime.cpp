@@ -6,6 +6,7 @@
 #include "definitions/ShopDefsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/DailyBonuses.hpp"
+#include "server/accounts/Quests.hpp"
 #include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -70,7 +71,8 @@ static void BeginDay(PlayerClientData& player, int64_t nowUnix) {
 void PassTime(Account& account, int64_t nowUnix) {
     GrowCrowns(account, nowUnix);
     BeginDay(account.player, nowUnix);
-    BeginSeason(account.player, nowUnix);
     AdvanceDailyBonuses(account, nowUnix);
+    BeginSeason(account, nowUnix);
+    BeginQuests(account.player, DateTime::FromUnixSeconds(nowUnix));
     account.lastSeenUnix = nowUnix;
 }

@@ -4,6 +4,7 @@
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Random.hpp"
+#include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -104,12 +105,16 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         // They are opened at once: the game shows what was in them.
         const ChestInst chest{.chestDefId = reward.defId,
                               .tier = reward.tier >= 0 ? reward.tier : player.tier};
-        for (int i = 0; i < reward.amount; ++i)
+        for (int i = 0; i < reward.amount; ++i) {
+            auto content = RollChest(chest, now);
+            FavourSeasonCards(*player.seasonInst, reward.defId, content);
             told.chestRewards.push_back(Ptr<ChestRewardData>::Make(
-                ChestRewardData{reward.defId, GiveRewards(player, RollChest(chest, now), now)}));
+                ChestRewardData{reward.defId, GiveRewards(player, std::move(content), now)}));
+        }
         break;
     }
-    case eRewardType::SeasonSPBoost: AddSeasonPoints(*player.seasonInst, reward.amount); break;
+    case eRewardType::SP: EarnSeasonPoints(*player.seasonInst, reward.amount); break;
+    case eRewardType::SeasonSPBoost: player.seasonInst->spBonusPercent += reward.amount; break;
     default: break;
     }
 }
@@ -121,6 +126,7 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
         if (reward->rewardType == eRewardType::RandomCardOfRarity) DrawCard(*reward, player.highestTier, now);
         Describe(*reward);
         Give(player, *reward, *told, now);
+        CountForChallenges(player, *reward);
     }
     told->valid = true;
     told->rewards = std::move(rewards);

@@ -1,17 +1,20 @@
 #include "server/accounts/SeasonOperations.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonPassDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
+#include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "server/Api.hpp"
-#include "server/ServerClock.hpp"
+#include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
-constexpr int NO_PASS = -1;
 constexpr int64_t DAY = 24 * 60 * 60;   // seconds
 
 // Both count from 1.
@@ -29,7 +32,7 @@ static Ptr<SeasonDef> RunningSeason(int64_t nowUnix) {
     return nullptr;
 }
 
-void AddSeasonPoints(PlayerSeasonInst& season, int points) {
+static void AddSeasonPoints(PlayerSeasonInst& season, int points) {
     const SeasonsDataFile& file = *DefManager::seasonsDataFile;
     const auto def = season.Def();
     const int levelBefore = season.level;
@@ -49,11 +52,18 @@ void AddSeasonPoints(PlayerSeasonInst& season, int points) {
          ++season.overdriveBasicLevel)
         season.overdriveBasicSP -= def->overdriveBasicSpRequired;
     season.overdrivePremSP += rest;
-    for (; season.overdrivePremLevel < int(def->premiumRewards.size()); ++season.overdrivePremLevel) {
-        const int required = def->premiumRewards[size_t(season.overdrivePremLevel)].spRequired;
-        if (season.overdrivePremSP < required) break;
+    for (; !def->premiumRewards.empty(); ++season.overdrivePremLevel) {
+        const int required = ClampedElement(def->premiumRewards, season.overdrivePremLevel).spRequired;
+        if (required <= 0 || season.overdrivePremSP < required) break;
         season.overdrivePremSP -= required;
     }
+}
+
+int EarnSeasonPoints(PlayerSeasonInst& season, int points) {
+    if (!season.valid) return 0;
+    const int earned = points + (points * season.BonusPercent() + 99) / 100;
+    AddSeasonPoints(season, earned);
+    return earned;
 }
 
 // Opens the season's places for challenges of one kind, up to a day or week.
@@ -72,15 +82,26 @@ static void OpenChallenges(PlayerSeasonInst& season, eSeasonChallengeSchemaType 
     }
 }
 
-// Takes the rewards of all levels that were reached since the last time.
-static std::vector<Ptr<RewardInst>> TakeRewards(PlayerSeasonInst& season) {
+static bool HasFinishedWeek(const PlayerSeasonInst& season, int week) {
+    bool any = false;
+    for (const auto& challenge : season.challenges) {
+        if (challenge->type != eSeasonChallengeSchemaType::Weekly || challenge->typeId != week) continue;
+        if (!challenge->collected) return false;
+        any = true;
+    }
+    return any;
+}
+
+// Takes the rewards of all levels that were reached, and of all weeks that were finished, since the last time.
+static std::vector<Ptr<RewardInst>> TakeRewards(Account& account) {
+    PlayerSeasonInst& season = *account.player.seasonInst;
     std::vector<Ptr<RewardInst>> rewards;
     const auto add = [&](const Ptr<SeasonRewardDef>& reward) {
         if (reward) rewards.push_back(reward->ToRewardInst());
     };
     const auto def = DefManager::seasonsDataFile->SeasonLike(season.seasonId);
-    if (!def) return rewards;
-    const bool hasPass = season.seasonPassId != NO_PASS;
+    if (!def || !season.valid) return rewards;
+    const bool hasPass = season.HasPass();
     for (const auto& row : DefManager::seasonsDataFile->GetRewardListForSeason(def->id)) {
         if (row->level > season.level) continue;
         if (row->level > season.collectedBasicRewardLevel) add(row->BasicReward());
@@ -94,87 +115,155 @@ static std::vector<Ptr<RewardInst>> TakeRewards(PlayerSeasonInst& season) {
         add(KivDefinition::LookupDefinition<SeasonRewardDef>(def->overdriveBasicRewardDefId));
     for (; hasPass && season.collectedOverdrivePremRewardLevel < season.overdrivePremLevel;
          ++season.collectedOverdrivePremRewardLevel)
-        add(def->premiumRewards[size_t(season.collectedOverdrivePremRewardLevel)].RewardDef());
+        if (!def->premiumRewards.empty())
+            add(ClampedElement(def->premiumRewards, season.collectedOverdrivePremRewardLevel).RewardDef());
+
+    for (int week = 1; week <= int(def->weeklyChallengeRewards.size()); ++week) {
+        if (std::ranges::count(account.paidWeeks, week) > 0 || !HasFinishedWeek(season, week)) continue;
+        account.paidWeeks.push_back(week);
+        add(KivDefinition::LookupDefinition<SeasonRewardDef>(
+            def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId));
+    }
     return rewards;
 }
 
-void BeginSeason(PlayerClientData& player, int64_t nowUnix) {
-    const auto running = RunningSeason(nowUnix);
-    if (!running) return;
-    if (player.seasonInst->seasonId != running->id) {
-        if (auto rewards = TakeRewards(*player.seasonInst); !rewards.empty()) {
-            player.unclaimedSeasonRewards.push_back(Ptr<EndOfSeasonRewardData>::Make(EndOfSeasonRewardData{
-                player.seasonInst->seasonId,
-                GiveRewards(player, std::move(rewards), DateTime::FromUnixSeconds(nowUnix))}));
-        }
-        player.seasonInst = Ptr<PlayerSeasonInst>::Make(PlayerSeasonInst{
-            .valid = true, .seasonId = running->id, .seasonPassId = NO_PASS, .newSeason = true});
-    }
-    OpenChallenges(*player.seasonInst, eSeasonChallengeSchemaType::Weekly, 1, WeekOf(*running, nowUnix));
+static void EndSeason(Account& account) {
+    const auto left = Ptr<EndOfSeasonRewardData>::Make();
+    left->seasonDefId = account.player.seasonInst->seasonId;
+    auto& rewards = left->rewardData->rewards = TakeRewards(account);
+    std::erase_if(rewards, [](auto& reward) { return reward->rewardType == eRewardType::SeasonSPBoost; });
+    if (!rewards.empty()) account.player.unclaimedSeasonRewards.push_back(left);
+    account.paidWeeks.clear();
 }
 
-static bool Pay(int64_t& balance, int cost) {
-    if (cost < 0 || balance < cost) return false;
+void BeginSeason(Account& account, int64_t nowUnix) {
+    auto& season = account.player.seasonInst;
+    const auto running = RunningSeason(nowUnix);
+    if (!running || !season->valid || season->seasonId != running->id) {
+        EndSeason(account);
+        season = Ptr<PlayerSeasonInst>::Make(PlayerSeasonInst{.valid = bool(running),
+                                                              .seasonId = running ? running->id : 0,
+                                                              .seasonPassId = PlayerSeasonInst::NO_PASS});
+    }
+    if (running) OpenChallenges(*season, eSeasonChallengeSchemaType::Weekly, 1, WeekOf(*running, nowUnix));
+}
+
+static bool OpenTodaysChallenges(Account& account) {
+    PlayerSeasonInst& season = *account.player.seasonInst;
+    if (!season.valid) return false;
+    const size_t before = season.challenges.size();
+    const int day = DayOf(*season.Def(), account.lastSeenUnix);
+    OpenChallenges(season, eSeasonChallengeSchemaType::Daily, day, day);
+    return season.challenges.size() > before;
+}
+
+void SettleIntoSeason(Account& account) {
+    BeginSeason(account, account.lastSeenUnix);
+    OpenTodaysChallenges(account);
+    account.announcedSeasonId = account.player.seasonInst->seasonId;
+}
+
+std::vector<Ptr<EndOfSeasonRewardData>> TakeEndOfSeasonRewards(Account& account) {
+    auto ended = std::exchange(account.player.unclaimedSeasonRewards, {});
+    for (const auto& season : ended)
+        if (!season->rewardData->valid)   // not given yet
+            season->rewardData = GiveRewards(account.player, season->rewardData->rewards, account.Now());
+    for (const auto& season : ended) {
+        RewardData& told = *season->rewardData;
+        Renew(told, account.player);
+        // Without the new season, whose announcement that would undo.
+        told.seasonInst = Ptr<PlayerSeasonInst>::Make();
+        for (const auto& chest : told.chestRewards) chest->rewardData->seasonInst = told.seasonInst;
+    }
+    return ended;
+}
+
+Ptr<PlayerSeasonInst> TellSeason(Account& account) {
+    const auto told = Ptr<PlayerSeasonInst>::Make(*account.player.seasonInst);
+    told->newSeason = told->valid &&
+                      account.player.highestTier >= DefManager::seasonsDataFile->unlockedAtArenaTier &&
+                      std::exchange(account.announcedSeasonId, told->seasonId) != told->seasonId;
+    return told;
+}
+
+static bool CanBuy(const PlayerSeasonInst& season, const SeasonPassDef& pass) {
+    const auto held = season.PassDef();
+    return season.valid && pass.enabled && pass.seasonId == season.seasonId &&
+           (!held || held->sortOrder < pass.sortOrder);
+}
+
+Ptr<SeasonPassDef> SeasonPassOfProduct(const PlayerClientData& player, std::string_view identifier) {
+    for (const auto& pass : KivDefinition::GetDefs<SeasonPassDef>())
+        if (!identifier.empty() && pass->identifier == identifier && CanBuy(*player.seasonInst, *pass))
+            return pass;
+    return nullptr;
+}
+
+Ptr<RewardData> GiveSeasonPass(Account& account, const SeasonPassDef& pass) {
+    PlayerSeasonInst& season = *account.player.seasonInst;
+    season.seasonPassId = pass.id;
+    AddSeasonPoints(season, pass.PointsAddedTo(season.totalSp));
+    std::vector<Ptr<RewardInst>> goods;
+    if (pass.gems > 0) goods.push_back(MakeReward(eRewardType::HardCurrency, -1, pass.gems));
+    if (pass.gold > 0) goods.push_back(MakeReward(eRewardType::SoftCurrency, -1, pass.gold));
+    if (pass.cardDefId != -1) goods.push_back(MakeReward(eRewardType::Card, pass.cardDefId, pass.cardAmount));
+    if (pass.skinDefId != -1) goods.push_back(MakeReward(eRewardType::Skin, pass.skinDefId, 1));
+    if (pass.profileIconId != -1)
+        goods.push_back(MakeReward(eRewardType::ProfileIcon, pass.profileIconId, 1));
+    if (pass.chestDefId != -1) goods.push_back(MakeReward(eRewardType::Chest, pass.chestDefId, 1));
+    return GiveRewards(account.player, std::move(goods), account.Now());
+}
+
+void FavourSeasonCards(const PlayerSeasonInst& season, int chestDefId,
+                       std::vector<Ptr<RewardInst>>& content) {
+    const auto def = season.valid ? season.Def() : nullptr;
+    if (!def || def->seasonChestDefId != chestDefId) return;
+    std::vector<Ptr<CardDef>> favoured;
+    for (const auto& entry : def->seasonChestCardOverrides)
+        if (const auto card = KivDefinition::LookupDefinition<CardDef>(entry.cardDefId))
+            favoured.push_back(card);
+    for (const auto& card : favoured) {
+        const auto replaced = std::ranges::find_if(content, [&](const Ptr<RewardInst>& reward) {
+            const auto rolled = KivDefinition::LookupDefinition<CardDef>(reward->defId);
+            return reward->rewardType == eRewardType::Card && rolled->rarity == card->rarity &&
+                   std::ranges::count(favoured, rolled) == 0;
+        });
+        const bool isInside = std::ranges::any_of(content, [&](const Ptr<RewardInst>& reward) {
+            return reward->rewardType == eRewardType::Card && reward->defId == card->id;
+        });
+        if (!isInside && replaced != content.end())
+            *replaced = MakeReward(eRewardType::Card, card->id, (*replaced)->amount);
+    }
+}
+
+static bool Pay(PlayerClientData& player, eCurrencyType currency, int cost) {
+    const bool isSoft = currency == eCurrencyType::SoftCurrency;
+    int64_t& balance = isSoft ? player.softCurrency : player.hardCurrency;
+    if (currency == eCurrencyType::None || cost < 0 || balance < cost) return false;
     balance -= cost;
+    if (isSoft) CountForChallenges(player, eSeasonChallengeType::SpendGold, cost);
     return true;
 }
 
-void AddSeasonOperations(Api& api, const ServerClock& clock) {
-    api.AddForPlayer<FetchSeasonInstRequest, FetchSeasonInstResponse>(
-        "seasons/fetchSeasonInst", [](Account& account, auto& request, auto& response) {
-            if (request.watchedCountdown) account.player.seasonInst->newSeason = false;
-            response.seasonInst = account.player.seasonInst;
-        });
-    api.AddForPlayer<StartDailyChallengeRequest, StartDailyChallengeResponse>(
-        "seasons/startDailyChallenge", [&clock](Account& account, auto&, auto& response) {
-            PlayerClientData& player = account.player;
-            PlayerSeasonInst& season = *player.seasonInst;
-            const auto def = season.Def();
-            const size_t before = season.challenges.size();
-            const int day = def ? DayOf(*def, clock.UnixSeconds()) : 0;
-            OpenChallenges(season, eSeasonChallengeSchemaType::Daily, day, day);
-            response.success = season.challenges.size() > before;   // once a day
-            if (response.success) {
-                player.softCurrency += def->dailyGoldReward;
-                AddSeasonPoints(season, def->dailySPReward);
-            }
-            response.seasonInst = player.seasonInst;
-            response.newSoftCurrencyBalance = player.softCurrency;
-        });
-    api.AddForPlayer<CollectSeasonChallengeRequest, CollectSeasonChallengeResponse>(
-        "seasons/collectChallenge", [&clock](Account& account, auto& request, auto& response) {
-            PlayerSeasonInst& season = *account.player.seasonInst;
-            const auto running = RunningSeason(clock.UnixSeconds());
-            response.seasonNotActive = !running || running->id != season.seasonId;
-            const auto challenge = Find(season.challenges, &SeasonChallengeInst::schemaId, request.schemaId);
-            const auto def = challenge ? challenge->Def() : nullptr;
-            response.success = !response.seasonNotActive && def && !challenge->collected &&
-                               challenge->progress >= challenge->goal;
-            if (response.success) {
-                challenge->collected = true;
-                response.spGained = def->spReward;
-                AddSeasonPoints(season, def->spReward);
-            }
-            response.seasonInst = account.player.seasonInst;
-        });
-    api.AddForPlayer<CollectPendingSeasonRewardsRequest, CollectPendingSeasonRewardsResponse>(
-        "seasons/collectRewards", [](Account& account, auto&, auto& response) {
-            auto rewards = TakeRewards(*account.player.seasonInst);
-            response.noRewards = rewards.empty();
-            response.rewardData = GiveRewards(account.player, std::move(rewards), account.Now());
-            response.seasonInst = account.player.seasonInst;
-        });
+// None when the request means a season that is over.
+static Ptr<SeasonDef> SellingSeason(const Account& account, int seasonId) {
+    const PlayerSeasonInst& season = *account.player.seasonInst;
+    return season.valid && season.seasonId == seasonId ? season.Def() : nullptr;
+}
+
+static void AddSeasonShop(Api& api) {
     api.AddForPlayer<PurchaseSeasonTierBoostRequest, PurchaseSeasonTierBoostResponse>(
         "seasons/purchaseTierUp", [](Account& account, auto& request, auto& response) {
             PlayerClientData& player = account.player;
             PlayerSeasonInst& season = *player.seasonInst;
-            const auto def = season.Def();
-            response.success = def && request.seasonId == season.seasonId &&
-                               Pay(player.hardCurrency, def->tierUpAmount * def->tierUpLevelCost);
+            const auto def = SellingSeason(account, request.seasonId);
+            const int levels = def ? def->BoostLevels(season.level) : 0;
+            response.success = levels > 0 && Pay(player, eCurrencyType::HardCurrency,
+                                                 levels * def->Price(eSeasonSaleType::TierUp,
+                                                                     def->tierUpLevelCost, account.Now()));
             if (response.success) {
-                for (int level = season.level + 1; level <= season.level + def->tierUpAmount; ++level)
-                    if (const auto step = DefManager::seasonsDataFile->GetLevelDef(level))
-                        response.spAmount += step->spRequired;
+                for (int level = season.level + 1; level <= season.level + levels; ++level)
+                    response.spAmount += DefManager::seasonsDataFile->GetLevelDef(level)->spRequired;
                 AddSeasonPoints(season, response.spAmount);
             }
             response.seasonInst = player.seasonInst;
@@ -183,18 +272,88 @@ void AddSeasonOperations(Api& api, const ServerClock& clock) {
     api.AddForPlayer<PurchaseSeasonChestRequest, PurchaseSeasonChestResponse>(
         "seasons/purchaseChest", [](Account& account, auto& request, auto& response) {
             PlayerClientData& player = account.player;
-            const auto def = player.seasonInst->Def();
+            const auto def = SellingSeason(account, request.seasonId);
             const auto chest =
                 def ? KivDefinition::LookupDefinition<ChestDef>(def->seasonChestDefId) : nullptr;
-            const bool isForSale = chest && request.seasonId == player.seasonInst->seasonId &&
-                                   chest->currencyType != eCurrencyType::None;
-            int64_t& balance = isForSale && chest->currencyType == eCurrencyType::SoftCurrency
-                                   ? player.softCurrency
-                                   : player.hardCurrency;
-            response.success = isForSale && Pay(balance, chest->cost);
-            if (response.success)
-                response.rewardData =
+            response.success = chest && Pay(player, chest->currencyType,
+                                            def->Price(eSeasonSaleType::Chest, chest->cost, account.Now()));
+            if (response.success) {   // the answer tells what was in it
+                const auto given =
                     GiveRewards(player, {MakeReward(eRewardType::Chest, chest->id, 1)}, account.Now());
+                response.rewardData = given->chestRewards.front()->rewardData;
+            }
             response.seasonInst = player.seasonInst;
+        });
+    api.AddForPlayer<PurchaseSeasonPassForGemsRequest, PurchaseSeasonPassForGemsResponse>(
+        "seasons/purchaseSeasonPass", [](Account& account, auto& request, auto& response) {
+            const auto pass = KivDefinition::LookupDefinition<SeasonPassDef>(request.passDefId);
+            response.success = pass && pass->identifier.empty() && pass->gemCost > 0 &&
+                               CanBuy(*account.player.seasonInst, *pass) &&
+                               Pay(account.player, eCurrencyType::HardCurrency, pass->gemCost);
+            if (response.success) response.rewardData = GiveSeasonPass(account, *pass);
+            response.seasonInst = account.player.seasonInst;
+        });
+}
+
+static void AddSeasonControls(Api& api) {
+    api.AddAccountControl("sp", "POINTS: adds season points, without bonuses",
+                          [](Account& account, auto& words) {
+                              if (words.size() != 1 || !account.player.seasonInst->valid) return false;
+                              AddSeasonPoints(*account.player.seasonInst, std::stoi(words[0]));
+                              return true;
+                          });
+    api.AddAccountControl("progress", "KIND AMOUNT: for the challenges of a kind, like Wins",
+                          [](Account& account, auto& words) {
+                              if (words.size() != 2) return false;
+                              const auto& kinds = TypeOf<eSeasonChallengeType>().values;
+                              const auto kind = std::ranges::find_if(
+                                  kinds, [&](auto& value) { return value.name == words[0]; });
+                              if (kind == kinds.end()) return false;
+                              CountForChallenges(account.player, eSeasonChallengeType(kind - kinds.begin()),
+                                                 std::stoi(words[1]));
+                              return true;
+                          });
+}
+
+void AddSeasonOperations(Api& api) {
+    AddSeasonShop(api);
+    AddSeasonControls(api);
+    api.AddForPlayer<FetchSeasonInstRequest, FetchSeasonInstResponse>(
+        "seasons/fetchSeasonInst",
+        [](Account& account, auto&, auto& response) { response.seasonInst = TellSeason(account); });
+    api.AddForPlayer<StartDailyChallengeRequest, StartDailyChallengeResponse>(
+        "seasons/startDailyChallenge", [](Account& account, auto&, auto& response) {
+            PlayerClientData& player = account.player;
+            response.success = OpenTodaysChallenges(account);   // once a day
+            if (response.success) {
+                const auto def = player.seasonInst->Def();
+                player.softCurrency += def->dailyGoldReward;
+                EarnSeasonPoints(*player.seasonInst, def->dailySPReward);
+                CountForChallenges(player, eSeasonChallengeType::PlayOnDifferentDays, 1);
+            }
+            response.seasonInst = player.seasonInst;
+            response.newSoftCurrencyBalance = player.softCurrency;
+        });
+    api.AddForPlayer<CollectSeasonChallengeRequest, CollectSeasonChallengeResponse>(
+        "seasons/collectChallenge", [](Account& account, auto& request, auto& response) {
+            PlayerSeasonInst& season = *account.player.seasonInst;
+            response.seasonInst = account.player.seasonInst;
+            // The game hears of this only from an answer that is a success.
+            response.seasonNotActive =
+                !season.valid || !Find(DefManager::seasonsDataFile->GetChallengesForSeason(season.seasonId),
+                                       &SeasonChallengeSchemaDef::id, request.schemaId);
+            if (response.seasonNotActive) return;
+            const auto challenge = Find(season.challenges, &SeasonChallengeInst::schemaId, request.schemaId);
+            response.success = challenge && challenge->Def() && challenge->IsReady();
+            if (!response.success) return;
+            challenge->collected = true;
+            response.spGained = EarnSeasonPoints(season, challenge->Def()->spReward);
+        });
+    api.AddForPlayer<CollectPendingSeasonRewardsRequest, CollectPendingSeasonRewardsResponse>(
+        "seasons/collectRewards", [](Account& account, auto&, auto& response) {
+            auto rewards = TakeRewards(account);
+            response.noRewards = rewards.empty();
+            response.rewardData = GiveRewards(account.player, std::move(rewards), account.Now());
+            response.seasonInst = account.player.seasonInst;
         });
 }

@@ -1,16 +1,34 @@
 #pragma once
-#include <cstdint>
+#include "engine/core/Ptr.hpp"
+#include <string_view>
+#include <vector>
 
 class Api;
-class ServerClock;
+class SeasonPassDef;
+struct Account;
+struct EndOfSeasonRewardData;
 struct PlayerClientData;
 struct PlayerSeasonInst;
+struct RewardData;
+struct RewardInst;
 
-// Season points, what they lead to, and challenges that bring them.
-void AddSeasonOperations(Api& api, const ServerClock& clock);
+// "seasons/...": challenges, the rewards of levels, passes and the season's shop.
+void AddSeasonOperations(Api& api);
 
-// Puts the player into the running season, with the challenges of its weeks so far. What was left to collect in the
-// season before comes as a reward.
-void BeginSeason(PlayerClientData& player, int64_t nowUnix);
+// Ends the player's season when its time is over, and begins the one that runs. What was not collected of the old one
+// waits for the next login.
+void BeginSeason(Account& account, int64_t nowUnix);
+void SettleIntoSeason(Account& account);   // as if the player had seen its news, and today's
+std::vector<Ptr<EndOfSeasonRewardData>> TakeEndOfSeasonRewards(Account& account);
+// For the answers that may announce a season: only the first of them says `newSeason`.
+Ptr<PlayerSeasonInst> TellSeason(Account& account);
 
-void AddSeasonPoints(PlayerSeasonInst& season, int points);
+// Adds them with the player's bonuses, and answers how many that made.
+int EarnSeasonPoints(PlayerSeasonInst& season, int points);
+
+// The pass of the running season that is this product of a store, unless the player has it or a better one.
+Ptr<SeasonPassDef> SeasonPassOfProduct(const PlayerClientData& player, std::string_view identifier);
+Ptr<RewardData> GiveSeasonPass(Account& account, const SeasonPassDef& pass);   // once it is paid
+
+// In the season's own chest its cards take the place of others of their rarity.
+void FavourSeasonCards(const PlayerSeasonInst& season, int chestDefId, std::vector<Ptr<RewardInst>>& content);

@@ -287,7 +287,10 @@ void GameServer::SaveOutcomes(Room& room) {
                                        .knockOuts = room.match.Side(1 - team).deaths,
                                        .deaths = room.match.Side(team).deaths,
                                        .razedCastle = room.match.HasRazedCastle(team),
-                                       .opponentTrophies = opponent.trophies});
+                                       .opponentTrophies = opponent.trophies,
+                                       .heroCardId = player.hero.cardDefId,
+                                       .livesLeft = room.match.Side(team).lives,
+                                       .tally = room.match.Side(team).tally});
         accounts.Save(account);
     }
 }

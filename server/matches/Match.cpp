@@ -208,6 +208,7 @@ void Match::StepPlaying() {
         mana = std::min(mana + unit->manaGiven, rules.maxMana);
     }
     CountDeaths();
+    CountBlows();
     Judge();
 }
 
@@ -272,6 +273,7 @@ void Match::PlayWantedCard(int team) {
     slot.coolDown = castTime;
     slot.bringsTroop = card->IsTroopCard();
     side.nextCards.push_back(played);
+    side.tally.playedCards.push_back(played.cardDefId);
     DealInto(slot, side);
     MarkUsableCards(team);   // with the mana that is left
     field->After(castTime, [this, team, card, level = side.lastCard.level, place = side.wantedPlace] {
@@ -312,6 +314,8 @@ void Match::UseWantedAbility(int team) {
     if (wanted < 0 || !hero) return;
     AbilitySlot& slot = side.abilities[size_t(wanted)];
     if (!slot.canUse || !field->Use(*hero, slot, field->Find(hero->chosenTargetId))) return;
+    ++side.tally.abilities;
+    side.tally.ultimates += slot.def->isUltimate;
     slot.coolDown = slot.def->coolDown;
     slot.canUse = false;
 }
@@ -327,6 +331,18 @@ void Match::CountDeaths() {
         ++side.deaths;
         side.respawnIn = rules.ruvududoRespawn;
         lastBlow = unit->hurtBy;
+    }
+}
+
+void Match::CountBlows() {
+    for (const auto& unit : field->Units()) {
+        MatchTally& tally = sides[size_t(1 - unit->team)].tally;
+        if (unit->Is(UnitType::Ruvududo))
+            tally.heroDamage += unit->damageTaken;
+        else if (unit->Is(UnitType::Engine))
+            tally.castleDamage += unit->damageTaken;
+        else
+            tally.troopKnockOuts += unit->dead && unit->damageTaken > 0;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "server/matches/Battlefield.hpp"
 #include "server/matches/MatchSetup.hpp"
+#include "server/matches/MatchTally.hpp"
 #include <deque>
 
 class ArenaDef;
@@ -32,6 +33,7 @@ struct MatchSide {
     int manaOfLastTroop = 0;
     int lives = 0;   // with the running one
     int deaths = 0;
+    MatchTally tally;
     float respawnIn = 0;         // seconds
     float sinceCastleFell = 0;   // seconds
 
@@ -112,6 +114,7 @@ private:
     void UseWantedAbility(int team);
     void DealInto(CardSlot& slot, MatchSide& side);
     void CountDeaths();
+    void CountBlows();
     void Judge();
     void Finish(int winningTeam, bool timeLimitReached);
     bool TipsAreShown() const;

@@ -71,7 +71,8 @@ public:
     static inline int spEarned = 0;                   // in the last match, until the hub has shown them
 
     bool loadComplete = false;
-    bool inPopupCrazyLand = false;   // the hub shows its messages one after the other
+    bool inPopupCrazyLand = false;       // the hub shows its messages one after the other
+    bool forcedToSeasonScreen = false;   // from the last seconds before a season until it was announced
     bool isMainScreenReady = false;
     bool showRateUsWhenPossible = false;   // the server said so when a chest was opened
 

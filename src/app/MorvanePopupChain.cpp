@@ -13,6 +13,9 @@
 #include "screens/home/PopupCollectIdleCrowns.hpp"
 #include "screens/home/PopupDailyBonus.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
+#include "screens/seasons/InnerScreenEvents.hpp"
+#include "screens/seasons/PopupArenaLadder.hpp"
+#include "screens/seasons/SeasonSteps.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -47,14 +50,19 @@ static Routine ShowChestChangesCR() {
 }
 
 Routine CheckForArenaUnlockCR() {
-    const ClickShield shield;
-    co_yield UntilCalm();
-    if (InnerScreenHome::instance)
-        co_yield InnerScreenHome::instance->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
+    const Ref<InnerScreenHome> home = InnerScreenHome::instance;
+    if (!home) co_return;
+    {
+        const ClickShield shield;
+        co_yield UntilCalm();
+        co_yield home->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
+    }
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     if (!device.showUnlockedTier) co_return;
-    device.showUnlockedTier = false;
+    co_yield PopupArenaLadder::ShowCR(true);
+    device.highestArenaSeen = PlayerManager::HighestArenaTier();
     device.Save();
+    home->ArenaContainer_CmpArenaCard->RefreshArenaNewFlag();
 }
 
 // One at a time, for the chest of one would close the next.
@@ -82,7 +90,9 @@ static Routine CheckForIdleCrownsCR() {
 
 // In the order in which the player meets them. A step ends when what it has shown is gone.
 constexpr Routine (*STEPS[])() = {
-    ShowChestChangesCR, WhileShownCR<PopupTip>, CheckForArenaUnlockCR,
+    ShowChestChangesCR,
+    WhileShownCR<PopupTip>,
+    CheckForArenaUnlockCR,
     // Lessons that are due
 
     // The request for a rating
@@ -91,13 +101,19 @@ constexpr Routine (*STEPS[])() = {
     // New offers
 
     // The first quest, the end of a season, a new one, today's challenge
+    CheckForQuestDialogCR,
+    CheckForEndOfSeasonCR,
+    CheckForNewSeasonCR,
+    InnerScreenEvents::CheckForTodaysChallengeCR,
 
     // News
     Morvane::CheckForNewNewsCR,
 
-    CheckForDailyBonusInitiativesCR, CheckForIdleCrownsCR,
+    CheckForDailyBonusInitiativesCR,
+    CheckForIdleCrownsCR,
 
     // The quest card's count
+    WaitForQuestCardCR,
 };
 
 static void TellOfNextArena() {
@@ -109,6 +125,7 @@ static void TellOfNextArena() {
 }
 
 static void FinishPopupChain() {
+    SpawnSPFromMatch();
     if (!KivUI::IsShowingPopup()) {
         ScreenMain::instance->RefreshNavButtons();
         ScreenMain::ShowMainHudElements();

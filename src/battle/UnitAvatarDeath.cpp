@@ -1,3 +1,5 @@
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/CmpTip.hpp"
 #include "battle/Game.hpp"
@@ -8,6 +10,8 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/QuestDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/query/Collider.hpp"
@@ -69,10 +73,27 @@ void UnitAvatar::SetCurrentKOS() {
     BattleHud::SetKOS(game->preferLeftSide ? ours : theirs, game->preferLeftSide ? theirs : ours);
 }
 
+// What a knock-out brings in a progressive quest flies to the player's portrait. The results tell the true progress.
+static void CheckQuestDrops(const Ref<Transform>& fallen) {
+    if (Game::instance->roomData.gameMode != eGameMode::Regular) return;
+    for (const auto& quest : PlayerManager::quests.GetList()) {
+        const auto stage = quest->Stage(0);
+        if (!stage || !quest->QuestDef()->progressiveGrowth || !quest->ScheduleDef()->IsRunning(UtcNow()) ||
+            quest->level > 0 || quest->collected)
+            continue;
+        const int gain = quest->TakeDrop();
+        const bool isToken = stage->rewardType == eRewardType::SoftCurrency && quest->koNumber <= 3;
+        if (const auto portrait = BattleHud::Portrait(Game::instance->preferLeftSide); portrait && gain > 0)
+            Morvane::SpawnProgressiveQuestRewards(stage->rewardType, fallen,
+                                                  isToken ? 10 * quest->koNumber : gain, nullptr, portrait);
+    }
+}
+
 // The score changes when the crown has arrived.
 void UnitAvatar::SpawnKOStar() {
     Game& game = *Game::instance;
     if (!ourUnit && TutorialManager::InNewFTUE()) ++game.ftueKillNumber;
+    if (!ourUnit) CheckQuestDrops(transform);
     if (ourUnit || !game.CanSpawnCrownPip()) return game.After(SCORE_DELAY, &SetCurrentKOS);
     game.EarnCrown(transform, game.IsGameOver() ? nullptr : &SetCurrentKOS);
     if (game.IsGameOver()) SetCurrentKOS();

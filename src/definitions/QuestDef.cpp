@@ -11,12 +11,10 @@ KV_RECORD(QuestColorStyleDef, KivDefinition, backingLightColor, backingDarkColor
           progressBarFill)
 KV_RECORD(QuestScheduleDef, KivDefinition, startDate, startTime, durationMinutes, questTemplateId)
 
-void QuestRewardDef::UpdateReward(int arenaTier) {
-    reward = Ptr<RewardInst>::Make();
-    if (rewardType == eRewardType::None) return;
-    reward->rewardType = rewardType;
-    reward->defId = typeDefId;
-    reward->amount = growth > 0 ? value + growth * (arenaTier - 1) : value;
+Ptr<RewardInst> QuestRewardDef::RewardAt(int arenaTier) const {
+    if (rewardType == eRewardType::None) return Ptr<RewardInst>::Make();
+    return Ptr<RewardInst>::Make(
+        RewardInst{rewardType, typeDefId, growth > 0 ? value + growth * (arenaTier - 1) : value});
 }
 
 void QuestTemplateDef::Init(int arenaTier) {

@@ -17,7 +17,9 @@ struct QuestRewardDef {
 
     Ptr<RewardInst> reward;   // for the tier that the player had when the definitions were loaded
 
-    void UpdateReward(int arenaTier);
+    int GoalAt(int tier) const { return goal + goalGrowth * (tier - 1); }
+    Ptr<RewardInst> RewardAt(int arenaTier) const;
+    void UpdateReward(int arenaTier) { reward = RewardAt(arenaTier); }
 };
 
 class QuestTemplateDef : public KivDefinition {
@@ -59,5 +61,6 @@ public:
 
     DateTime startDateTime, endDateTime;   // of enabled ones
 
+    bool IsRunning(DateTime now) const { return enabled && startDateTime <= now && now <= endDateTime; }
     std::vector<std::string> ErrorCheck() const override;
 };

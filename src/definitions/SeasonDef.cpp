@@ -5,9 +5,12 @@
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/SeasonRewardDef.hpp"
+#include "definitions/SeasonSaleDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Record.hpp"
 #include <cmath>
 
@@ -23,6 +26,15 @@ KV_RECORD(SeasonDef, KivDefinition, visualSeasonNumber, startDate, endDate, seas
 
 Ptr<SeasonRewardDef> SeasonOverdrivePremiumRewards::RewardDef() const {
     return KivDefinition::LookupDefinition<SeasonRewardDef>(rewardDefId);
+}
+
+int SeasonDef::BoostLevels(int level) const {
+    return std::max(std::min(tierUpAmount, DefManager::seasonsDataFile->MaxLevel() - level), 0);
+}
+
+int SeasonDef::Price(eSeasonSaleType item, int usualPrice, DateTime now) const {
+    const auto sale = DefManager::seasonsDataFile->GetSaleForType(id, item, now);
+    return sale ? sale->salePrice : usualPrice;
 }
 
 int SeasonDef::CurrentWeekNumber(DateTime now) const {

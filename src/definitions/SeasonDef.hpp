@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.hpp"
 
 class SeasonRewardDef;
+enum class eSeasonSaleType;
 
 // Some card that the season's chest holds.
 struct SeasonChestCardOverride {
@@ -45,9 +46,11 @@ public:
     DateTime startDateTime, endDateTime;
     Ptr<SeasonDef> nextSeasonDef;   // none after the last
 
-    int CurrentWeekNumber(DateTime now) const;               // from 1 on
-    int TimeUntilNextDailyChallenge(DateTime now) const;     // seconds; -1 after the season
-    int TimeUntilNextWeeklyChallenges(DateTime now) const;   // seconds; 0 in the last week
+    int BoostLevels(int level) const;                                      // that one boost adds to it
+    int Price(eSeasonSaleType item, int usualPrice, DateTime now) const;   // less during a sale
+    int CurrentWeekNumber(DateTime now) const;                             // from 1 on
+    int TimeUntilNextDailyChallenge(DateTime now) const;                   // seconds; -1 after the season
+    int TimeUntilNextWeeklyChallenges(DateTime now) const;                 // seconds; 0 in the last week
     std::string NextSeasonDefInTime() const;
     std::string NextSeasonDefDailyInTime() const;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "content/KivDefinition.hpp"
+#include <cmath>
 
 // What players buy to get the better rewards of a season. Ids of -1 name nothing.
 class SeasonPassDef : public KivDefinition {
@@ -18,6 +19,11 @@ public:
     int chestDefId = 0;
     int profileIconId = 0;
     int skinDefId = 0;
+
+    int BonusPercent() const { return int(spMultiplier * 100); }
+    int PointsAddedTo(int earned) const {
+        return int(std::ceil(float(earned) * spMultiplier));
+    }   // as it is bought
 
     std::vector<std::string> ErrorCheck() const override;
 };

@@ -16,6 +16,4 @@ void ScreenMain::ComingSoonPopup() {
                                  .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
-void ScreenMain::ShowArenaPopup() { ComingSoonPopup(); }
-
 void ShowSkinInfo(int /*skinDefId*/) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }

@@ -21,6 +21,7 @@
 #include "hub/UIInnerScreen.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
+#include "screens/seasons/InnerScreenEvents.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
@@ -217,6 +218,8 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
 }
 
 void ScreenMain::RefreshNotifFlags() {
+    SetActiveTo(eventsButton_KivButton->transform->Find("eventsButtonNotif"),
+                InnerScreenEvents::instance && InnerScreenEvents::instance->ShouldShowNotif());
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
@@ -259,6 +262,7 @@ bool ScreenMain::IN_TRANSITION() const {
     return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving ||
            centeringToInnerScreen || KivUI::TransitionInProgress() ||
            !CmpChestPip::currentChestPips.empty() ||
+           (InnerScreenEvents::instance && InnerScreenEvents::instance->inSomeSortOfTransition) ||
            (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);
 }
 

@@ -43,7 +43,7 @@ TEST_CASE("the definitions that are handed out change once a page, and an old se
     };
     const std::string hash = hashOn("2026-01-09");
     const std::string guid = local.LogIn().newAccountData.guid;
-    local.Dev(R"(account 1 {"seasonInst": {"seasonId": 3, "level": 2}})");
+    local.Dev(R"(account 1 {"seasonInst": {"valid": true, "seasonId": 3, "level": 2}})");
     CHECK(hashOn("2026-04-02") == hash);
     CHECK(hashOn("2026-04-03") != hash);
     hashOn("2030-01-01");

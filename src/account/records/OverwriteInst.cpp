@@ -74,6 +74,7 @@ static void MergeChallenge(PlayerSeasonInst& season, const Ptr<SeasonChallengeIn
 
 void OverwriteInst(PlayerSeasonInst& held, const PlayerSeasonInst& incoming) {
     if (!incoming.valid || &held == &incoming) return;
+    if (held.seasonId != incoming.seasonId) held.challenges.clear();
     auto challenges = std::move(held.challenges);
     held = incoming;
     held.challenges = std::move(challenges);

@@ -1,16 +1,16 @@
 #include "account/records/SeasonRecords.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/DailyBonusDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/QuestDef.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonPassDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Record.hpp"
-
-constexpr int NO_PASS = -1;
 
 KV_ENUM(eSeasonChallengeSchemaType, None, Daily, Weekly, COUNT)
 KV_RECORD(SeasonChallengeInst, void, schemaId, challengeDefId, type, typeId, progress, goal, collected)
@@ -38,8 +38,17 @@ Ptr<SeasonLevelDef> PlayerSeasonInst::LevelDef() const {
     return seasons ? seasons->GetLevelDef(level + 1) : nullptr;
 }
 
+Ptr<SeasonPassDef> PlayerSeasonInst::PassDef() const {
+    return KivDefinition::LookupDefinition<SeasonPassDef>(seasonPassId);
+}
+
+int PlayerSeasonInst::BonusPercent() const {
+    const auto pass = PassDef();
+    return spBonusPercent + (pass ? pass->BonusPercent() : 0);
+}
+
 bool PlayerSeasonInst::HasPendingRewards() const {
-    const bool hasPass = seasonPassId != NO_PASS;
+    const bool hasPass = HasPass();
     if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel)) return true;
     const auto& seasons = DefManager::seasonsDataFile;
     if (!seasons || level < seasons->MaxLevel()) return false;
@@ -69,6 +78,27 @@ Ptr<QuestTemplateDef> PlayerQuestInst::QuestDef() const {
     const auto schedule = ScheduleDef();
     return schedule ? KivDefinition::LookupDefinition<QuestTemplateDef>(schedule->questTemplateId) : nullptr;
 }
+
+Ptr<QuestRewardDef> PlayerQuestInst::Stage(int index) const {
+    const auto quest = QuestDef();
+    return quest && !quest->Rewards().empty() ? ClampedElement(quest->Rewards(), index) : nullptr;
+}
+
+// After its last stage or, once it is over, after any.
+bool PlayerQuestInst::CanCollect(DateTime now) const {
+    const auto quest = QuestDef();
+    if (!quest || quest->progressiveGrowth || quest->Rewards().empty() || collected) return false;
+    return level >= (now >= ScheduleDef()->endDateTime ? 1 : int(quest->Rewards().size()));
+}
+
+int PlayerQuestInst::TakeDrop() {
+    const auto stage = Stage(0);
+    const int gain =
+        std::max(std::min(stage->value + stage->growth * koNumber++, stage->GoalAt(tier) - progress), 0);
+    progress += gain;
+    return gain;
+}
+
 std::string PlayerQuestInst::Name() const {
     const auto quest = QuestDef();
     return quest ? KivLoc::GetText(quest->nameToken) : "";

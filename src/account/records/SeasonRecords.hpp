@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/DateTime.hpp"
 #include "engine/core/Ptr.hpp"
 #include <string>
 #include <vector>
@@ -8,6 +9,8 @@ class QuestScheduleDef;
 class QuestTemplateDef;
 class SeasonChallengeDef;
 class SeasonDef;
+class SeasonPassDef;
+struct QuestRewardDef;
 struct SeasonLevelDef;
 
 enum class eSeasonChallengeSchemaType { None, Daily, Weekly, COUNT };
@@ -22,11 +25,14 @@ struct SeasonChallengeInst {
     bool collected = false;
 
     Ptr<SeasonChallengeDef> Def() const;
-    bool IsNew() const;   // on this device
+    bool IsReady() const { return !collected && progress >= goal; }   // to be collected
+    bool IsNew() const;                                               // on this device
     void ClearNew() const;
 };
 
 struct PlayerSeasonInst {
+    static constexpr int NO_PASS = -1;
+
     bool valid = false;   // without it the rest says nothing
     int seasonId = 0;
     int level = 0;
@@ -49,6 +55,9 @@ struct PlayerSeasonInst {
     Ptr<SeasonDef> Def() const;
     Ptr<SeasonLevelDef> LevelDef() const;   // the next level; none after the last
     bool Maxed() const { return !LevelDef(); }
+    bool HasPass() const { return seasonPassId != NO_PASS; }
+    Ptr<SeasonPassDef> PassDef() const;
+    int BonusPercent() const;   // on season points: of rewards and of the pass
     bool HasPendingRewards() const;
     int PotentialVIPRewardCount() const;   // rewards of the reached levels that a season pass would bring
     Ptr<PlayerSeasonInst>
@@ -66,6 +75,9 @@ struct PlayerQuestInst {
 
     Ptr<QuestScheduleDef> ScheduleDef() const;
     Ptr<QuestTemplateDef> QuestDef() const;
+    Ptr<QuestRewardDef> Stage(int index) const;   // the nearest that there is
+    bool CanCollect(DateTime now) const;
+    int TakeDrop();   // a knock-out in a progressive quest; answers what it brings
     std::string IconName() const { return "Quest_Type_1"; }
     std::string Name() const;
     std::string Desc() const;

@@ -50,6 +50,14 @@ struct PurchaseSeasonChestResponse : BaseServerResponse {
     Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
 };
 
+struct PurchaseSeasonPassForGemsRequest : AuthenticatedServerRequest {
+    int passDefId = 0;
+};
+struct PurchaseSeasonPassForGemsResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+};
+
 struct CollectQuestRewardRequest : AuthenticatedServerRequest {
     int questId = 0;   // of the quest's schedule
 };

@@ -18,6 +18,8 @@
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/CmpInfoBox.hpp"
 #include "screens/home/PopupChestsFull.hpp"
+#include "screens/seasons/CmpQuest.hpp"
+#include "screens/seasons/CmpSeason.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -25,15 +27,18 @@
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-KV_RECORD(InnerScreenHome, UIInnerScreen, PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform,
-          NoCrownContainer_Transform, CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel,
-          ChestGrid_Grid, ArenaContainer_CmpArenaCard, SpeedUpContainer_Transform, WatchAdContainer_Transform,
+KV_RECORD(InnerScreenHome, UIInnerScreen, SeasonPanel_Transform, QuestContainer_Transform,
+          PlayButton_KivButton, PlayGlow_Transform, CrownContainer_Transform, NoCrownContainer_Transform,
+          CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel, ChestGrid_Grid,
+          ArenaContainer_CmpArenaCard, SpeedUpContainer_Transform, WatchAdContainer_Transform,
           WatchAdDisabled_Transform, SpeedUpButton_KivButton, WatchAdButton_KivButton, SpeedUpCostLabel_Label,
           CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel, InfoBoxContainer_Transform)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
     WireChestButtons();
+    seasonCmp = KivCmp::ObjFromPrefab<CmpSeason>(SeasonPanel_Transform);
+    questComponent = KivCmp::ObjFromPrefab<CmpQuest>(QuestContainer_Transform);
     infoBox = CmpInfoBox::Spawn(InfoBoxContainer_Transform);
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
     PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);
@@ -49,6 +54,8 @@ void InnerScreenHome::Init(bool initialInit) {
     ShowChestSlots();
     if (initialInit) {
         UpdateChests(1, true);
+        seasonCmp->Initialize();
+        questComponent->CheckState();
         ArenaContainer_CmpArenaCard->SetInitialArenaComponent();
     }
     RefreshCrownEnergy();
@@ -56,9 +63,14 @@ void InnerScreenHome::Init(bool initialInit) {
     initialized = true;
 }
 
+void InnerScreenHome::CenteringTo() {
+    UIInnerScreen::CenteringTo();
+    seasonCmp->Initialize();
+}
+
 bool InnerScreenHome::InNetworkCall() {
     return PlayerDataMediator::curChestServerAction != eChestServerAction::None ||
-           (instance && instance->inChestSequence);
+           (instance && (instance->inChestSequence || instance->questComponent->InNetworkCall()));
 }
 
 void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
@@ -107,6 +119,8 @@ static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
 
 void InnerScreenHome::Tick(float dt) {
     UIInnerScreen::Tick(dt);
+    questComponent->Tick(dt);
+    seasonCmp->Tick();
     speedUpSpinner->Tick(dt);
     const bool hasCrowns = PlayerManager::CrownEnergy() >= 1, isTraining = PlayerManager::InTrainingArena();
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
@@ -174,6 +188,8 @@ void InnerScreenHome::StartSearching() {
 
 void InnerScreenHome::OnLanguageChanged() {
     crownTimer = 0;
+    seasonCmp->Initialize();
+    questComponent->OnLanguageChange();
     ArenaContainer_CmpArenaCard->ShowNames();
     if (!chestSlots.empty()) UpdateChests(0, false);
 }

@@ -4,6 +4,8 @@
 class CmpArenaCard;
 class CmpChestSlot;
 class CmpInfoBox;
+class CmpQuest;
+class CmpSeason;
 class CmpSpinner;
 class Grid;
 class KivButton;
@@ -21,6 +23,7 @@ public:
     eMainSelectionType ScreenType() const override { return eMainSelectionType::Home; }
     void OnAwake() override;
     void Init(bool initialInit) override;
+    void CenteringTo() override;
     void Tick(float dt) override;
     void OnLanguageChanged() override;
 
@@ -47,6 +50,9 @@ public:
     Ref<Grid> ChestGrid_Grid;
     Ref<CmpArenaCard> ArenaContainer_CmpArenaCard;
     std::vector<Ref<CmpChestSlot>> chestSlots;
+    Ref<Transform> SeasonPanel_Transform, QuestContainer_Transform;
+    Ref<CmpSeason> seasonCmp;
+    Ref<CmpQuest> questComponent;
 
 private:
     // InnerScreenHomeChests.cpp

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/core/DateTime.hpp"
+
+class Api;
+struct Account;
+struct PlayerClientData;
+
+// "player/collectQuestReward". Quests go on with each hero that the player knocks out.
+void AddQuestOperations(Api& api);
+
+void BeginQuests(PlayerClientData& player,
+                 DateTime now);   // and forgets those that have nothing more to give
+void CountForQuests(Account& account, int knockOuts);

@@ -1,0 +1,47 @@
+#include "screens/seasons/ChallengeToasts.hpp"
+#include "account/PlayerManager.hpp"
+#include "core/KivCR.hpp"
+#include "definitions/SeasonChallengeDef.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Widget.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivCmp.hpp"
+
+KV_RECORD(CmpChallengeComplete, KivCmp, CmpChallengeComplete_Widget, TitleLabel_Label)
+KV_RECORD(ChallengeToasts, Component)
+
+constexpr float MOVE_SECONDS = 0.2f, STAY_SECONDS = 1, WAY = 150;
+
+void ChallengeToasts::OnCreated() {
+    PlayerManager::SeasonChallengeCompleted.Add(this, &ChallengeToasts::QueueCompletedChallenge);
+}
+ChallengeToasts::~ChallengeToasts() {
+    PlayerManager::SeasonChallengeCompleted.Remove(this, &ChallengeToasts::QueueCompletedChallenge);
+}
+
+void ChallengeToasts::Update() {
+    if (!queued.empty() && !showing && !ScreenOverlay::instance->suppressChallengeSlideout)
+        showing = StartRoutine(ShowCompletedChallengesCR());
+}
+
+static Routine LeaveCR(Ref<CmpChallengeComplete> toast, float drop) {
+    GAME::RunCR(KivCR::Move(toast->transform, Vec3(0), {0, -drop, 0}, MOVE_SECONDS));
+    co_yield KivCR::FadeCR(toast->CmpChallengeComplete_Widget, 1, 0, MOVE_SECONDS);
+    if (toast) toast->Destroy();
+}
+
+Routine ChallengeToasts::ShowCompletedChallengesCR() {
+    while (!queued.empty()) {
+        const Ptr<SeasonChallengeDef> def = queued.front()->Def();
+        queued.pop_front();
+        if (!def) continue;
+        const auto toast = KivCmp::ObjFromPrefab<CmpChallengeComplete>(transform);
+        toast->CmpChallengeComplete_Widget->SetAlpha(1);
+        toast->TitleLabel_Label->SetText(def->Name());
+        GAME::RunCR(KivCR::Move(toast->transform, {0, WAY, 0}, Vec3(0), MOVE_SECONDS));
+        co_yield Seconds{STAY_SECONDS};
+        GAME::RunCR(LeaveCR(toast, queued.empty() ? 0 : WAY));
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "ui/KivCmp.hpp"
+
+class CmpRewardIcon;
+class Grid;
+class Label;
+class Sprite;
+struct PlayerSeasonInst;
+
+// The last page of the track: one reward again and again for everybody, and steps for those with a pass.
+class CmpOverdrivePage : public KivCmp {
+public:
+    Ref<CmpRewardIcon> basicIcon, premIcon;
+
+    void SetContent(const PlayerSeasonInst& season);
+    void ShowProgress(const PlayerSeasonInst& season);   // the bars alone
+    void Destroy() override;
+
+private:
+    void OnFirstSpawn() override;
+
+    Ref<Transform> OverdriveRewardIcon_Transform, OverdriveSeasonRewardIcon_Transform,
+        SeasonPassLockedContainer_Transform;
+    Ref<Sprite> OverdriveRewardFill_Sprite, OverdriveSeasonRewardFill_Sprite;
+    Ref<Label> OverdriveRewardProgressLabel_Label, OverdriveSeasonRewardProgressLabel_Label;
+    Ref<Grid> OverdriveSeasonRewardGrid_Grid;
+    std::vector<Ref<CmpRewardIcon>> cmpRewards;
+};

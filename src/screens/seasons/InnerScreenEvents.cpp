@@ -1,0 +1,340 @@
+#include "screens/seasons/InnerScreenEvents.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/SeenFlags.hpp"
+#include "account/records/OverwriteInst.hpp"
+#include "account/records/SeasonRecords.hpp"
+#include "account/records/SeasonServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "app/PopupChain.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/Formatted.hpp"
+#include "core/KivCR.hpp"
+#include "core/KivMath.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonSaleDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
+#include "definitions/SecretDef.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "engine/ui/Widget.hpp"
+#include "hub/ClickShield.hpp"
+#include "hub/MainSelection.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
+#include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/Cinematic.hpp"
+#include "screens/seasons/CmpChallengeSection.hpp"
+#include "screens/seasons/CmpSeason.hpp"
+#include "screens/seasons/PopupSeasonPassOffers.hpp"
+#include "screens/seasons/PopupSeasonShop.hpp"
+#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/SeasonTools.hpp"
+#include "screens/team/KSecrets.hpp"
+#include "tuning/GameDef.hpp"
+#include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivCenterOnChild.hpp"
+#include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/OverlayElement.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/widgets/CountdownLabel.hpp"
+
+KV_RECORD(InnerScreenEvents, UIInnerScreen, ChallengeBackingBlack_Transform, RewardTitleBacking_Transform,
+          SeasonPassButtonBar_Transform, SeasonPassButton_Transform, SeasonBoostButton_Transform,
+          Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
+          SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, arenaMaster_Transform,
+          BG_Sprite, SeasonIcon_Sprite, SeasonProgressFill_Sprite, SeasonTitleLabel_Label,
+          TotalSeasonPointsLabel_Label, SPBonusMultiplier_Label, SeasonProgressFillLabel_Label,
+          SeasonProgressLevelLabel_Label, OverdriveLabel_Label, RewardPageNumbersLabel_Label,
+          SeasonBoostButtonLabel_Label, SeasonBoostCostLabel_Label, SeasonPassButtonAmountLabel_Label,
+          ComingSoonTitleLabel_Label, ComingSoonTimerLabel_Label, LastFewSeconds_Label,
+          SeasonPassButtonTitleLabel_KivLabel, SeasonPassButtonDescriptionLabel_KivLabel,
+          SeasonTimerLabel_CountdownLabel, SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget,
+          SeasonMaxedContainer_Widget, LeftArrowContainer_Widget, RightArrowContainer_Widget,
+          LeftArrow_KivButton, RightArrow_KivButton, LeaderboardButton_KivButton,
+          SeasonBoostButtonBacking_KivButton, SeasonMaxedButton_KivButton, SeasonPassButtonFill_KivButton,
+          ChallengeScrollView_ScrollView, LevelRewardsContainer_ScrollView, Pages_KivCenterOnChild, normalTop,
+          normalBot, overdriveTop, overdriveBot)
+
+constexpr float FETCH_PAUSE =
+    3;   // seconds until the server is asked again for a season that it has not begun
+
+static bool IsSelected() { return ScreenMain::instance->selected == eMainSelectionType::Events; }
+
+void InnerScreenEvents::OnAwake() {
+    instance = this;
+    LeftArrow_KivButton->clickCallback = [this] { CenterOn(centeredIndex - 1); };
+    RightArrow_KivButton->clickCallback = [this] { CenterOn(centeredIndex + 1); };
+    Pages_KivCenterOnChild->onCenter = [this](const Ref<SceneObject>& page) { OnRewardCentered(page); };
+    LeaderboardButton_KivButton->clickCallback = [] { ScreenOverlay::instance->ShowLeaderboard(); };
+    SeasonBoostButtonBacking_KivButton->clickCallback = [this] { ClickedOnSeasonShop(); };
+    SeasonMaxedButton_KivButton->clickCallback = [] { KivAudio::PlaySound(eSoundFXType::UI_MenuNochest); };
+    SeasonPassButtonFill_KivButton->clickCallback = [this] { ClickedSeasonPass(); };
+    for (const Ref<Transform> star : Stars_Transform->Children()) {
+        star->GetComponent<KivButton>()->clickCallback = [this, star] {
+            Morvane::ClickedStar(star, true, true);
+            if (KSecrets::Tick(eSecretType::StarBurster)) PlayArenaMasterAnim("IdleSmile");
+        };
+    }
+}
+
+// Levels whose rewards wait are left to be played.
+void InnerScreenEvents::CopyLiveSeason() {
+    cachedSeasonInst = LiveSeason().Clone();
+    for (PlayerSeasonInst& copy = *cachedSeasonInst;
+         copy.level > std::max(copy.collectedBasicRewardLevel, 0);) {
+        --copy.level;
+        const auto level = copy.LevelDef();
+        copy.totalSp =
+            std::max(copy.totalSp - std::exchange(copy.sp, 0) - (level ? level->spRequired : 0), 0);
+    }
+}
+
+void InnerScreenEvents::Init(bool initialInit) {
+    UIInnerScreen::Init(initialInit);
+    initialized = true;
+    if (initialInit || !PlayerManager::SeasonsAvailable()) return;
+    if (!cachedSeasonInst || cachedSeasonInst->seasonId != LiveSeason().seasonId) CopyLiveSeason();
+    const Ptr<SeasonDef> season = RunningSeason();
+    expiredSeason = !season;
+    _previousSecsLeft = -1;
+    SetActiveTo(Main_Transform, !expiredSeason);
+    SetActiveTo(ComingSoon_Transform, expiredSeason);
+    if (!TutorialManager::InAnyTutorial()) {
+        ShowSeasonElementBits();
+        ScreenMain::instance->ToggleNavigationButtons(false);
+    }
+    if (expiredSeason) return TickComingSoon();
+
+    SeasonTitleLabel_Label->SetText(season->Name());
+    SeasonIcon_Sprite->SetSprite(season->SmallIcon());
+    SeasonTimerLabel_CountdownLabel->Count(
+        [season] { return int((season->endDateTime - UtcNow()).WholeSeconds()); });
+    for (const Ref<Transform> star : Stars_Transform->Children()) SetActiveTo(star, true);
+    KSecrets::Reset(eSecretType::StarBurster);
+    RefreshBoostButton();
+    RefreshPassButton();
+}
+
+void InnerScreenEvents::CenteringTo() {
+    UIInnerScreen::CenteringTo();
+    if (expiredSeason || !cachedSeasonInst) return;
+    PopulateRewards();
+    RecreateChallenges();
+    ChallengeScrollView_ScrollView->ResetPosition();
+}
+
+void InnerScreenEvents::OnCentered() {
+    UIInnerScreen::OnCentered();
+    ShowSeasonElementBits();
+    ScreenMain::instance->ToggleNavigationButtons(false);
+    if (expiredSeason || !cachedSeasonInst) return;
+    CheckPendingRewards();
+    if (!tipCR && !inSomeSortOfTransition && !TutorialManager::InAnyTutorial() &&
+        !SeenFlags::HasSeen(eSeenFlag::FirstTimeSeeingSeasonsPage))
+        tipCR = StartRoutine(WaitForOfferPopupThenShowTipCR());
+}
+
+void InnerScreenEvents::OnLeft() {
+    if (IsSelected()) return;   // the hub itself goes
+    ScreenMain::instance->ShowBottomBackground(true);
+    ScreenMain::instance->ToggleNavigationButtons(true);
+}
+
+void InnerScreenEvents::Tick(float dt) {
+    UIInnerScreen::Tick(dt);
+    if (!cachedSeasonInst) return;
+    ScreenMain::instance->ShowBottomBackground(false);
+    if (expiredSeason) return TickComingSoon();
+    TickTrack();
+    if (std::exchange(shownSecond, UtcNow().UnixSeconds()) == shownSecond) return;
+    for (const auto& section : challengeSections) section->SetTimeLeft();
+    const bool isOver = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId;
+    if (!isOver || inSomeSortOfTransition || KivUI::IsShowingPopup()) return;
+    Init(false);
+    CenteringTo();
+    inTransition = false;
+}
+
+void InnerScreenEvents::TickComingSoon() {
+    const Ptr<SeasonDef> next = ComingSeason();
+    const TimeSpan left = next ? next->startDateTime - KivApiServer::CurrentDateTime() : TimeSpan();
+    const int64_t seconds = next ? std::max<int64_t>(left.WholeSeconds(), 0) : INT64_MAX;
+    if (playingNewSeasonEffect || std::exchange(_previousSecsLeft, seconds) == seconds) return;
+    const bool isNear = seconds <= LAST_SECONDS;
+    SetActiveTo(ComingSoonTitleLabel_Label, !isNear);
+    SetActiveTo(ComingSoonTimerLabel_Label, next && !isNear);
+    SetActiveTo(LastFewSeconds_Label, isNear);
+    if (!isNear)
+        return ComingSoonTimerLabel_Label->SetText(
+            TextWith("next_season_in_time", "{TIME}", ToDayLeftTimeString(left)));
+
+    LastFewSeconds_Label->SetNumber(int(seconds));
+    GAME::FlashAndPop(LastFewSeconds_Label, 0.4f);
+    KivAudio::PlaySound(eSoundFXType::UI_FinalCountDown);
+    playingNewSeasonEffect = seconds == 0;
+    ShowSeasonElementBits();
+    if (playingNewSeasonEffect) GAME::RunCR(NewSeasonStartingCR());
+}
+
+static Routine WhiteCR(float from, float to) {
+    const auto film = GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object);
+    return KivCR::FloatCounter(
+        [film](float value) {
+            if (film) film->intensity = value;
+        },
+        from, to, GameDefinition().fadeFromWhiteTime, KivUI::CurrentSettings()->curves.slowToFast);
+}
+
+static Routine FetchSeasonCR() {
+    const auto answered = std::make_shared<bool>(false);
+    const auto done = [answered] { *answered = true; };
+    PlayerDataMediator::GrabSeasonInst(
+        [done](const FetchSeasonInstResponse& answer) {
+            OverwriteInst(LiveSeason(), *answer.seasonInst);
+            done();
+        },
+        true, done);
+    while (!*answered) co_yield NextFrame{};
+}
+
+Routine InnerScreenEvents::NewSeasonStartingCR() {
+    CmpParticleEffect::Spawn(GameDefinition().seasonBoostLevelUpFX,
+                             Vec2(LastFewSeconds_Label->transform->Position()));
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    for (;;) {
+        {
+            const ClickShield shield;
+            co_yield FetchSeasonCR();
+        }
+        if (RunningSeason()) break;
+        co_yield RealSeconds{FETCH_PAUSE};
+    }
+    {
+        const ClickShield shield;
+        co_yield WhiteCR(0, 1);
+        KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
+        Init(false);
+        CenteringTo();
+        inTransition = false;
+        co_yield WhiteCR(1, 0);
+    }
+    LiveSeason().newSeason = false;
+    KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
+    co_yield WhileShownCR<PopupSeasonStart>();
+    Morvane::instance->forcedToSeasonScreen = playingNewSeasonEffect = false;
+    ShowSeasonElementBits();
+}
+
+void InnerScreenEvents::ShowSeasonElementBits() {
+    if (!cachedSeasonInst || !IsSelected()) return;
+    if (!playingNewSeasonEffect && !NewSeasonIsNear()) Morvane::instance->forcedToSeasonScreen = false;
+    if (playingNewSeasonEffect || NewSeasonIsNear())
+        return void(GAME::ShowOverlayBits(OverlayElementType::None));
+    GAME::ShowOverlayBitsAndBack(OverlayElementType::currencies, [] {
+        if (!ScreenMain::instance->NOT_IN_TRANSITION() || Morvane::instance->forcedToSeasonScreen) return;
+        for (const auto& challenge : LiveSeason().challenges) challenge->ClearNew();
+        ScreenMain::instance->CenterTo(eMainSelectionType::Home);
+    });
+}
+
+void InnerScreenEvents::SetPlayerProgress() {
+    const PlayerSeasonInst& shown = *cachedSeasonInst;
+    const auto next = shown.LevelDef();
+    SeasonProgressLevelLabel_Label->SetNumber(
+        std::min(shown.level + 1, DefManager::seasonsDataFile->MaxLevel()));
+    TotalSeasonPointsLabel_Label->SetText(ToCommaString(shown.totalSp));
+    SPBonusMultiplier_Label->SetText(
+        TextWith("ui_season_sp_bonus", "{PERCENT}", std::to_string(shown.BonusPercent())));
+    SeasonProgressFillLabel_Label->SetText(next ? Formatted("{0}/{1}", shown.sp, next->spRequired)
+                                                : KivLoc::GetText("ui_maxed"));
+    SeasonProgressFill_Sprite->SetFillAmount(
+        next ? KivMath::Share(float(shown.sp), 0, float(next->spRequired)) : 1);
+    OverdriveLabel_Label->SetText(
+        TextWith("ui_overdrive_level", "{VALUE}", std::to_string(shown.overdriveBasicLevel + 1)));
+}
+
+void InnerScreenEvents::RefreshBoostButton() {
+    const auto season = cachedSeasonInst->Def();
+    const int levels = season->BoostLevels(LiveSeason().level);
+    const int price = season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, UtcNow());
+    SeasonBoostButtonLabel_Label->SetText(TextWith("ui_boost_levels", "{AMOUNT}", ToCommaString(levels)));
+    SeasonBoostCostLabel_Label->SetText(ToCommaString(levels * price));
+    SetActiveTo(SeasonBoostSaleContainer_Transform, price != season->tierUpLevelCost);
+    SetActiveTo(SeasonBoostButton_Transform, levels > 0);
+    SetActiveTo(SeasonMaxedContainer_Widget, levels == 0);
+}
+
+void InnerScreenEvents::RefreshPassButton() {
+    const PlayerSeasonInst& shown = *cachedSeasonInst;
+    const auto passes = DefManager::seasonsDataFile->GetAvailableSeasonPasses(shown.seasonId);
+    SetActiveTo(SeasonPassButton_Transform, !passes.empty() && passes.back() != LiveSeason().PassDef());
+    SeasonPassButtonTitleLabel_KivLabel->SetToken(LiveSeason().HasPass() ? "ui_common_upgrade"
+                                                                         : "season_pass_unlock");
+    const int missed = shown.HasPass() ? 0 : shown.PotentialVIPRewardCount();
+    SeasonPassButtonAmountLabel_Label->SetText(missed > 0 ? Formatted("{0} ", missed) : "");
+    const auto& advert = SeasonPassButtonDescriptionLabel_KivLabel;
+    advert->SetToken(missed > 1    ? "season_pass_tip_2_plural"
+                     : missed == 1 ? "season_pass_tip_2"
+                                   : "ui_season_pass_tip_3");
+    advert->transform->SetLocalPosition(
+        {missed > 0 ? SeasonPassButtonAmountLabel_Label->Width() + 4 : 0, 0, 0});
+}
+
+void InnerScreenEvents::ClickedSeasonPass() {
+    if (HubIsMoving() || inSomeSortOfTransition || expiredSeason) return;
+    KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
+    KivUI::Show<PopupSeasonPassOffers>(PopupSeasonPassOffersContent{LiveSeason().seasonId});
+}
+
+void InnerScreenEvents::ClickedOnSeasonShop() {
+    if (HubIsMoving() || inSomeSortOfTransition) return;
+    KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
+    KivUI::Queue<PopupSeasonShop>(PopupSeasonShopContent{LiveSeason().Def()});
+}
+
+// He is one picture: whatever is asked of him, he hops.
+void InnerScreenEvents::PlayArenaMasterAnim(const std::string& animName) {
+    if (animName != "Idle") KivCR::Pop(arenaMaster_Transform, 0.4f, 0.2f);
+}
+
+Ref<Transform> InnerScreenEvents::GetSpTransformToFlyTo() const {
+    if (!IsSelected()) return InnerScreenHome::instance->seasonCmp->SpTarget();
+    return (cachedSeasonInst && cachedSeasonInst->Maxed() ? OverdriveLabel_Label
+                                                          : SeasonProgressFillLabel_Label)
+        ->transform;
+}
+
+bool InnerScreenEvents::ShouldShowNotif() const {
+    if (!PlayerManager::SeasonsAvailable() || !LiveSeason().valid) return false;
+    return LiveSeason().HasPendingRewards() ||
+           std::ranges::any_of(LiveSeason().challenges,
+                               [](auto& challenge) { return challenge->IsReady() || challenge->IsNew(); });
+}
+
+Routine InnerScreenEvents::WaitForOfferPopupThenShowTipCR() {
+    while (InnerScreenHome::instance->seasonCmp->willOpenSeasonPassOffers || KivUI::IsShowingPopup() ||
+           inSomeSortOfTransition)
+        co_yield NextFrame{};
+    TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingSeasonsPage,
+                       std::vector<Ref<Transform>>{{},
+                                                   ChallengeBackingBlack_Transform,
+                                                   RewardTitleBacking_Transform,
+                                                   SeasonPassButtonBar_Transform});
+}

@@ -1,0 +1,162 @@
+#include "screens/seasons/PopupSeasonShop.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/OverwriteInst.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "account/records/SeasonServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivDefinition.hpp"
+#include "content/KivLoc.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/DefinitionDate.hpp"
+#include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonSaleDef.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/MainSelection.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/home/PopupChestInfo.hpp"
+#include "screens/rewards/RewardLook.hpp"
+#include "screens/seasons/InnerScreenEvents.hpp"
+#include "screens/seasons/SeasonTools.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/popups/PopupPurchaseConfirm.hpp"
+#include "ui/popups/PopupWindow.hpp"
+
+KV_RECORD(PopupSeasonShopContent, void, seasonDef)
+KV_RECORD(PopupSeasonShop, PopupWindow, BoostButton_KivButton, ChestButton_KivButton, BoostSubTitle_Label,
+          BoostGemCostLabel_Label, BoostGemSaleCostLabel_Label, ChestSubTitle_Label, ChestGemCostLabel_Label,
+          ChestGemSaleCostLabel_Label, BoostSaleContainer_Transform, ChestSaleContainer_Transform,
+          BoostMaxLevelContainer_Transform, ChestOffer_Transform, ChestIcon_Sprite, ChestGemIcon_Sprite)
+
+constexpr int CHEST_SIZE = 170;
+
+static std::string StruckOut(int price) { return "[S]" + ToCommaString(price) + "[/S]"; }
+
+void PopupSeasonShop::OnCreated() {
+    PopupWindow::OnCreated();
+    BoostButton_KivButton->clickCallback = [this] { PurchaseTierBoost(); };
+    ChestButton_KivButton->clickCallback = [this] { ShowChestDetails(); };
+}
+
+int PopupSeasonShop::BoostPrice() const {
+    return season->BoostLevels(LiveSeason().level) *
+           season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, UtcNow());
+}
+
+int PopupSeasonShop::ChestPrice() const {
+    return season->Price(eSeasonSaleType::Chest, chest->cost, UtcNow());
+}
+
+void PopupSeasonShop::SetContent(const UIContent& content) {
+    PopupWindow::SetContent(content);
+    boughtPoints = 0;
+    const auto given = content.As<PopupSeasonShopContent>();
+    if (!given) return;
+    season = given->seasonDef;
+    const int levels = season->BoostLevels(LiveSeason().level), usualPrice = levels * season->tierUpLevelCost;
+    BoostSubTitle_Label->SetText(
+        TextWith("ui_season_shop_tier_boost_tier_amount", "{AMOUNT}", ToCommaString(levels)));
+    BoostGemCostLabel_Label->SetText(ToCommaString(BoostPrice()));
+    BoostGemSaleCostLabel_Label->SetText(StruckOut(usualPrice));
+    SetActiveTo(BoostSaleContainer_Transform, BoostPrice() != usualPrice);
+    SetActiveTo(BoostButton_KivButton, levels > 0);
+    SetActiveTo(BoostMaxLevelContainer_Transform, levels == 0);
+
+    chest = KivDefinition::LookupDefinition<ChestDef>(season->seasonChestDefId);
+    SetActiveTo(ChestOffer_Transform, bool(chest));
+    if (!chest) return;
+    ShowFitted(ChestIcon_Sprite, GameDefinition().chestAtlas, chest->icon, CHEST_SIZE);
+    ChestSubTitle_Label->SetText(chest->GetLocalizedName());
+    ChestGemIcon_Sprite->SetSprite(IconName(chest->currencyType));
+    ChestGemCostLabel_Label->SetText(ToCommaString(ChestPrice()));
+    ChestGemSaleCostLabel_Label->SetText(StruckOut(chest->cost));
+    SetActiveTo(ChestSaleContainer_Transform, ChestPrice() != chest->cost);
+}
+
+void PopupSeasonShop::SetMakingPurchase(bool value) {
+    inServerRequest = value;
+    ScreenOverlay::instance->ShowPurchasingClickShield(value);
+    if (value) KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
+}
+
+std::function<void()> PopupSeasonShop::WhenRefused() {
+    return [self = Ref(this)] {
+        if (self) self->SetMakingPurchase(false);
+    };
+}
+
+void PopupSeasonShop::PurchaseTierBoost() {
+    if (inServerRequest) return;
+    if (PlayerManager::playerData->hardCurrency < BoostPrice()) return GAME::ShowNotEnoughHardCurrency();
+    SetMakingPurchase(true);
+    PlayerDataMediator::PurchaseSeasonTierUp(
+        season->id,
+        [self = Ref(this)](const PurchaseSeasonTierBoostResponse& answer) {
+            if (!self) return;
+            self->SetMakingPurchase(false);
+            KivAudio::PlaySound(eSoundFXType::SPCollect);
+            PlayerManager::SetHardCurrencyFromServer(answer.newHardCurrencyBalance);
+            OverwriteInst(LiveSeason(), *answer.seasonInst);
+            self->boughtPoints = answer.spAmount;
+            self->Close();
+        },
+        WhenRefused());
+}
+
+void PopupSeasonShop::OnClosed() {
+    const auto page = InnerScreenEvents::instance;
+    if (boughtPoints < 1) return;
+    page->InSomeTransition(true);
+    page->PlayBoostFX();
+    page->lastSyncEvent = eSeasonEvent::BuyBoost;
+    Morvane::SpawnVisualSP(
+        page->SeasonBoostButton_Transform, boughtPoints,
+        [page] {
+            if (page) page->CheckPendingRewards();
+        },
+        page->GetSpTransformToFlyTo(), true);
+}
+
+void PopupSeasonShop::ShowChestDetails() {
+    KivUI::Show<PopupChestInfo>(ChestInfoContent{.def = chest,
+                                                 .onPurchaseClick = [this] { PurchaseSeasonChest(); },
+                                                 .overrideCost = ChestPrice(),
+                                                 .seasonId = season->id});
+}
+
+// The question's own button sees to what the player cannot pay.
+void PopupSeasonShop::PurchaseSeasonChest() {
+    if (inServerRequest) return;
+    Morvane::ShowPopupConfirmPurchase(
+        {.currencyType = chest->currencyType,
+         .cost = ChestPrice(),
+         .titleText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_title"),
+         .questionText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_desc"),
+         .buttonText = KivLoc::GetText("ui_common_purchase"),
+         .onConfirm = [this] { ConfirmedChestPurchase(); }});
+}
+
+void PopupSeasonShop::ConfirmedChestPurchase() {
+    SetMakingPurchase(true);
+    PlayerDataMediator::PurchaseSeasonChest(
+        season->id,
+        [self = Ref(this)](const PurchaseSeasonChestResponse& answer) {
+            if (!self) return;
+            self->SetMakingPurchase(false);
+            ScreenOverlay::instance->suppressChallengeSlideout = true;
+            OverwriteInst(LiveSeason(), *answer.seasonInst);
+            ScreenOverlay::instance->ShowRewards(
+                {Ptr<OpenChestData>::Make(answer.rewardData, self->chest->id)}, eMainSelectionType::Events,
+                nullptr, eStoreTabType::Daily);
+        },
+        WhenRefused());
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "ui/popups/PopupWindow.hpp"
+
+class ChestDef;
+class KivButton;
+class Label;
+class SeasonDef;
+class Sprite;
+
+struct PopupSeasonShopContent {
+    Ptr<SeasonDef> seasonDef;
+};
+
+// Sells levels of the season, and its chest.
+class PopupSeasonShop : public PopupWindow {
+public:
+    void OnCreated() override;
+    void SetContent(const UIContent& content) override;
+    void OnClosed() override;
+
+private:
+    int BoostPrice() const;
+    int ChestPrice() const;
+    void SetMakingPurchase(bool value);
+    std::function<void()> WhenRefused();
+    void PurchaseTierBoost();
+    void ShowChestDetails();
+    void PurchaseSeasonChest();
+    void ConfirmedChestPurchase();
+
+    Ref<KivButton> BoostButton_KivButton, ChestButton_KivButton;
+    Ref<Label> BoostSubTitle_Label, BoostGemCostLabel_Label, BoostGemSaleCostLabel_Label, ChestSubTitle_Label,
+        ChestGemCostLabel_Label, ChestGemSaleCostLabel_Label;
+    Ref<Transform> BoostSaleContainer_Transform, ChestSaleContainer_Transform,
+        BoostMaxLevelContainer_Transform, ChestOffer_Transform;
+    Ref<Sprite> ChestIcon_Sprite, ChestGemIcon_Sprite;
+    Ptr<SeasonDef> season;
+    Ptr<ChestDef> chest;
+    int boughtPoints = 0;   // fly when the popup has gone
+};

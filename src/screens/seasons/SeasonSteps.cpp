@@ -1,0 +1,70 @@
+#include "screens/seasons/SeasonSteps.hpp"
+#include "account/DevicePersistentData.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/SeenFlags.hpp"
+#include "app/Morvane.hpp"
+#include "app/PopupChain.hpp"
+#include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
+#include "screens/seasons/CmpQuest.hpp"
+#include "screens/seasons/CmpSeason.hpp"
+#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/SeasonTools.hpp"
+#include "tutorial/PopupTip.hpp"
+#include "tutorial/TipTours.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+
+Routine CheckForQuestDialogCR() {
+    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    if (PlayerManager::InTrainingArena() || TutorialManager::InAnyTutorial() ||
+        !PlayerManager::QuestsAvailable() || std::exchange(device.shownQuestDialog, true))
+        co_return;
+    device.Save();
+    if (SeenFlags::HasSeen(eSeenFlag::JustUnlockedQuests)) co_return;
+    co_yield UntilCalm();
+    co_yield KivUI::WaitUntilPopupsAreClosed();
+    TipTours::ShowOnce(eSeenFlag::JustUnlockedQuests,
+                       std::vector{InnerScreenHome::instance->questComponent->Backing_Transform});
+    co_yield WhileShownCR<PopupTip>();
+}
+
+Routine CheckForEndOfSeasonCR() {
+    if (PlayerManager::InTrainingArena()) co_return;
+    const auto ended = std::exchange(PlayerManager::playerData->unclaimedSeasonRewards, {});
+    for (const auto& season : ended) PlayerManager::ProcessRewardData(*season->rewardData);
+    for (const auto& season : ended) {
+        if (season->rewardData->rewards.empty() && season->rewardData->chestRewards.empty()) continue;
+        KivUI::Queue<PopupSeasonCollectAll>(SeasonCollectAllContent{season});
+        co_yield WhileShownCR<PopupSeasonCollectAll>();
+        co_yield WhileShownCR<ScreenChestUnlock>();
+    }
+}
+
+Routine CheckForNewSeasonCR() {
+    if (PlayerManager::InTrainingArena() || !std::exchange(LiveSeason().newSeason, false)) co_return;
+    KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
+    co_yield WhileShownCR<PopupSeasonStart>();
+}
+
+Routine WaitForQuestCardCR() { co_yield InnerScreenHome::instance->questComponent->countUpCR; }
+
+void SpawnSPFromMatch() {
+    if (Morvane::spEarned > 0) SyncCmpSeason();
+    InnerScreenHome::instance->seasonCmp->RefreshChallenges();
+}
+
+void SyncCmpSeason() {
+    const auto card = InnerScreenHome::instance->seasonCmp;
+    const int points = std::exchange(Morvane::spEarned, 0);
+    if (!PlayerManager::SeasonsAvailable()) return;
+    GAME::RunCR(card->UpdateLevelBarsCR());
+    ScreenOverlay::instance->ShowScrollingText(Formatted("+{0} {1}", points, KivLoc::GetText("ui_common_sp")),
+                                               card->SpTarget()->Position(),
+                                               {.depth = 1000, .ignoreTransitions = true});
+    card->RefreshChallenges();
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Math.hpp"
+#include "engine/core/Ptr.hpp"
+
+class SeasonDef;
+struct ParticleEffectArgs;
+
+#include <string>
+
+struct PlayerSeasonInst;
+
+constexpr int LAST_SECONDS = 10;   // before a season, which are counted down on the season's page
+
+PlayerSeasonInst& LiveSeason();   // the account's record, which answers of the server change
+
+// These three go by the server's clock, so that a device whose own is wrong sees what the server will say.
+Ptr<SeasonDef> RunningSeason();   // that of the record, until it ends or the next one is counted down to
+Ptr<SeasonDef> ComingSeason();    // after that of the record; it may have begun
+bool NewSeasonIsNear();
+
+std::string TextWith(const char* token, const char* placeholder, const std::string& value);
+bool HubIsMoving();
+void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect);

@@ -1,0 +1,92 @@
+#include "account/records/SeasonServiceRecords.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/SeasonsDataFile.hpp"
+#include "server/accounts/AccountStore.hpp"
+#include "server/accounts/Challenges.hpp"
+#include "server/accounts/MatchOutcome.hpp"
+#include "tests/server/LocalServer.hpp"
+#include <doctest/doctest.h>
+
+// A player of the second arena on 2026-01-01, when the third season has a sale and the quest has three stages.
+struct InSeason {
+    LocalServer local;
+    std::string guid = local.LogIn("").newAccountData.guid;
+    Ptr<PlayerClientData> player;
+
+    InSeason() {
+        const int64_t now = local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime;
+        local.Dev("clock " + std::to_string(DateTime::FromText("2026-01-01 00:00:00")->UnixSeconds() - now));
+        local.Dev(R"(account 1 {"tier": 2, "highestTier": 2, "hardCurrency": 1000})");
+        LogIn();
+    }
+    PlayerClientData& LogIn() { return *(player = local.LogIn(guid).playerData); }
+    template <class Response, class Request> Response Ask(const char* name, Request request) {
+        request.playerId = player->id;
+        request.authToken = player->authToken;
+        return local.Ask<Response>(name, Json::Write(request));
+    }
+};
+
+TEST_CASE_FIXTURE(InSeason, "a boost costs the sale's price for the levels that are left") {
+    const auto boost = [&](int seasonId) {
+        return Ask<PurchaseSeasonTierBoostResponse>("seasons/purchaseTierUp",
+                                                    PurchaseSeasonTierBoostRequest{{}, seasonId});
+    };
+    local.Dev(R"(account 1 {"seasonInst": {"valid": true, "seasonId": 3, "seasonPassId": -1, "level": 20}})");
+    CHECK_FALSE(boost(2).success);
+    CHECK(boost(3).newHardCurrencyBalance == 1000 - 2 * 30);
+    CHECK_FALSE(boost(3).success);
+    CHECK(LogIn().hardCurrency == 940);
+}
+
+TEST_CASE_FIXTURE(InSeason, "passes are bought upwards, and not for gems when they cost money") {
+    const auto buy = [&](int pass) {
+        return Ask<PurchaseSeasonPassForGemsResponse>("seasons/purchaseSeasonPass",
+                                                      PurchaseSeasonPassForGemsRequest{{}, pass});
+    };
+    local.Dev("sp 1 100");
+    CHECK(buy(31).seasonInst->totalSp == 125);
+    for (const int refused : {30, 31, 32, 21}) CHECK_FALSE(buy(refused).success);
+}
+
+TEST_CASE_FIXTURE(InSeason, "a new season and what the old one left are told once") {
+    local.Dev("sp 1 400");
+    local.Dev("clock 1000000");
+    CHECK(LogIn().seasonInst->newSeason);
+    REQUIRE(player->unclaimedSeasonRewards.size() == 1);
+    CHECK(player->unclaimedSeasonRewards[0]->rewardData->serverSoftCurrencyBalance == player->softCurrency);
+    CHECK_FALSE(LogIn().seasonInst->newSeason);
+    CHECK(player->unclaimedSeasonRewards.empty());
+}
+
+TEST_CASE_FIXTURE(InSeason, "a quest pays once, after its last stage") {
+    const auto collect = [&] {
+        return Ask<CollectQuestRewardResponse>(
+                   "player/collectQuestReward",
+                   CollectQuestRewardRequest{{}, player->quests.at(0)->questScheduleId})
+            .success;
+    };
+    local.Dev("match 1 won 3");
+    CHECK(LogIn().quests.at(0)->level == 2);
+    CHECK_FALSE(collect());
+    local.Dev("quest 1 10");
+    CHECK(collect());
+    CHECK_FALSE(collect());
+}
+
+TEST_CASE_FIXTURE(InSeason, "every challenge of the content can make progress") {
+    MatchOutcome match{.won = true, .heroCardId = 0, .livesLeft = 3, .tally = {{}, 1, 1, 1, 1, 1}};
+    for (int card = 0; card < 60; ++card) match.tally.playedCards.push_back(card);
+    for (const auto& def : DefManager::seasonsDataFile->challengeDefs) {
+        INFO(def->niceName);
+        Account account;
+        account.lastMatch.crowns = 1;
+        const auto challenge =
+            Ptr<SeasonChallengeInst>::Make(SeasonChallengeInst{.challengeDefId = def->id, .goal = 1});
+        *account.player.seasonInst = {.valid = true, .challenges = {challenge}};
+        CountForChallenges(account, match, 0);
+        for (const auto kind : {eSeasonChallengeType::OpenChests, eSeasonChallengeType::UpgradeCards})
+            CountForChallenges(account.player, kind, 1);
+        CHECK(challenge->IsReady());
+    }
+}
