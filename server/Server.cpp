@@ -8,8 +8,10 @@
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/OtherPlayers.hpp"
 #include "server/accounts/ProfileOperations.hpp"
+#include "server/accounts/Purchases.hpp"
 #include "server/accounts/Quests.hpp"
 #include "server/accounts/SeasonOperations.hpp"
+#include "server/accounts/StoreOperations.hpp"
 #include "server/accounts/TutorialOperations.hpp"
 #include "server/matches/MatchServers.hpp"
 #include <csignal>
@@ -67,6 +69,8 @@ Server::Server(const ServerOptions& options)
     AddChestOperations(api);
     AddDailyBonusOperations(api);
     AddDeckOperations(api);
+    AddStoreOperations(api, accounts);
+    AddPurchaseOperations(api, accounts, clock);
     AddMatchOperations(api);
     AddSeasonOperations(api);
     AddQuestOperations(api);

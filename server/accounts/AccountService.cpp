@@ -160,12 +160,6 @@ void AccountService::AddPlayerOperations(Api& api) {
         "player/updateSeenFlags",
         [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
 
-    // Nothing is sold yet: no purchase is confirmed.
-    const auto refuse = [](auto&, auto& response) { response.success = false; };
-    api.Add<EditorVerifyPurchaseRequest, VerifyPurchaseResponse>("editor/verifyPurchase", refuse);
-    api.Add<AndroidVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("android/verifyPurchase", refuse);
-    api.Add<IOSVerifyPurchasePayloadRequest, VerifyPurchaseResponse>("ios/verifyPurchase", refuse);
-
     // Only counted: the request itself is what is kept.
     api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",
                                                               [](auto&, auto&, auto&) {});

@@ -12,7 +12,9 @@ KV_RECORD(OpenedChest, void, id, content)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, lastChestId, lastSeenUnix, announcedSeasonId, paidWeeks,
           answered, lastOpened, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon,
-          winningStreak, player)
+          winningStreak, store, player)
+KV_RECORD(StoreLedger, void, orders, lastPurchase, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
+          limitedShopBeginUnix, limitedItems)
 
 static std::string Problem(const std::string& file, int result, const std::string& reason) {
     switch (result) {

@@ -40,6 +40,17 @@ struct PeriodCount {
     }
 };
 
+// What the store remembers of a player.
+struct StoreLedger {
+    std::vector<std::string> orders;   // that have paid, the latest last
+    Ptr<RewardData> lastPurchase;
+    int dollarsSpent = 0, largestPurchase = 0;
+    int64_t firstSeenUnix = 0;
+    std::vector<int> eventOffers;   // each comes once
+    int64_t limitedShopBeginUnix = 0;
+    std::vector<int> limitedItems;   // bought in that shop, once for each piece
+};
+
 // A player as the server knows them. The game gets `player` at login.
 struct Account {
     std::string guid;         // identity of the device
@@ -53,6 +64,7 @@ struct Account {
     int announcedSeasonId = 0;
     std::vector<int> paidWeeks;   // of the season, for all their challenges
     MatchGain lastMatch;
+    StoreLedger store;
     PeriodCount paidWins, dailyCrowns;
     int64_t lastDailyChestUnix = 0;
     std::vector<int> specialChestsWon;

@@ -7,13 +7,13 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/SecretDef.hpp"
+#include "definitions/ShopDefsFile.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
 constexpr int DAY = 24 * 60 * 60;   // seconds
-constexpr int GEMS_FOR_FOLLOWING = 10;
 constexpr size_t LONGEST_SOCIAL_ID = 64;
 
 // The token of what speaks against that name; empty when nothing does.
@@ -56,14 +56,13 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
     api.AddForPlayer<SocialFollowRequest, SocialFollowResponse>(
         "player/followSocial", [](Account& account, auto& request, auto& response) {
             auto& followed = account.player.followedMedia;
-            response.success = request.socialPlatformId > eSocialMediaPlatform::None &&
-                               request.socialPlatformId <= eSocialMediaPlatform::Discord &&
-                               !Contains(followed, request.socialPlatformId);
+            const auto& networks = DefManager::shopDefsFile->socialMediaRewards;
+            const auto network =
+                std::ranges::find(networks, request.socialPlatformId, &SocialRewardDef::platform);
+            response.success = network != networks.end() && !Contains(followed, request.socialPlatformId);
             if (response.success) {
                 followed.push_back(request.socialPlatformId);
-                response.reward = GiveRewards(account.player,
-                                              {MakeReward(eRewardType::HardCurrency, -1, GEMS_FOR_FOLLOWING)},
-                                              account.Now());
+                response.reward = GiveRewards(account.player, {network->reward}, account.Now());
             }
             response.socialPlatforms = followed;
         });

@@ -54,6 +54,8 @@
 
 #ifdef KV_DEBUG
 #include "devtools/inspector/KNetClient_Morvane.hpp"
+#include "platform/KivIAPPlatform.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #endif
 
 KV_RECORD(Morvane, Component, mainCamera, preloadedAnimations)
@@ -289,6 +291,7 @@ void Morvane::ReloadGame() {
     if (Game::instance) std::exchange(Game::instance, nullptr)->Cleanup();
     TutorialManager::StaticCleanup();
     CmpTip::StaticCleanup();
+    KivIAPPlatform::StaticCleanup();
     KivApiServer::StaticCleanup();
     PlayerDataMediator::StaticCleanup();
     PlayerManager::StaticCleanup();
@@ -386,10 +389,11 @@ std::string Morvane::GetUserInfo() const {
         screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
     const auto& hub = ScreenMain::instance;
     const auto& overlay = ScreenOverlay::instance;
-    return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: \nUI Elements: {2}\n"
+    return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: {6}\nUI Elements: {2}\n"
                      "Device Model: {3}\nOS: {4}\nMemory: {5}",
                      screens, hub ? NameOf(hub->selected) : "", overlay ? ToString(overlay->currentMask) : "",
-                     Device::Model(), Device::SystemText(), Device::MemoryMegabytes());
+                     Device::Model(), Device::SystemText(), Device::MemoryMegabytes(),
+                     InnerScreenStore::SelectedTabName());
 }
 
 void Morvane::HandleLowMemory() {

@@ -27,6 +27,7 @@ class WorkScript;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 }
+struct IAPPurchaseConfirmContent;
 struct KivBundle;
 struct DeepLink;
 struct FetchFriendsPresenceDataResponse;
@@ -93,6 +94,8 @@ public:
     static void QueuePopupConfirm(YesNoContent content);
     static void QueuePopupConfirmPurchase(PurchaseConfirmContent content);
     static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);
+    static void QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
+    static void ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
     static std::string GetLevelText(int level);   // "Level 7"
     static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);

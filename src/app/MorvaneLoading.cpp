@@ -23,6 +23,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
+#include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "screens/social/PopupGDPR.hpp"
@@ -65,6 +66,7 @@ Routine Morvane::LoadingCR() {
     co_yield LoadDefinitionsCR();
     TutorialManager::LogFtueStep("Done loading Defs from server");
     TutorialManager::UpdateScriptedBattleStep("Loaded data.tar.gz");
+    KivIAPPlatform::Initialize(nullptr, nullptr);   // the game is played without a store, too
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUnits();
     PreloadUI();

@@ -16,6 +16,7 @@
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/PopupArenaLadder.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
+#include "screens/store/CmpIAPFeaturedGroup.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -99,6 +100,7 @@ constexpr Routine (*STEPS[])() = {
     Morvane::ShowRateUsCR,
 
     // New offers
+    CheckForNewOffersCR,
 
     // The first quest, the end of a season, a new one, today's challenge
     CheckForQuestDialogCR,

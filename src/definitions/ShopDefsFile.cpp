@@ -1,5 +1,6 @@
 #include "definitions/ShopDefsFile.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/SkinDef.hpp"
@@ -24,6 +25,13 @@ std::vector<std::string> ShopDefsFile::ErrorCheck() const {
     checkProducts(starShardItems);
     checkProducts(packages);
     checkProducts(valueBundles);
+    for (const auto& set : itemSets)
+        for (const int id : set->itemDefIds)
+            problems.UnlessNoneOrEnabled<IAPDailyShopItemDef>(id, "itemDefIds");
+    for (const auto& item : freeItems)
+        problems.UnlessEnabled<IAPDailyShopItemDef>(item->dailyShopItemId, "freeItems");
+    for (const auto& step : chestSequenceAds)
+        problems.UnlessEnabled<ChestDef>(step->chestDefId, "chestSequenceAds");
     const auto checkSkins = [&](const auto& pairs) {
         for (const auto& pair : pairs) {
             problems.UnlessEnabled<SkinDef>(pair.majorSkinId, "majorSkinId");

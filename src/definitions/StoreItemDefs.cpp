@@ -1,9 +1,11 @@
 #include "definitions/StoreItemDefs.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -84,4 +86,24 @@ static bool IsDateOfType(std::string_view date, eDailyStoreItemDateType type) {
 std::vector<std::string> IAPDailyShopItemSet::ErrorCheck() const {
     if (!IsDateOfType(date, dateType)) return {Formatted("\"{0}\" is no {1}", date, dateType)};
     return {};
+}
+
+std::vector<Ptr<RewardInst>> VipBundleDef::Rewards() const {
+    std::vector<Ptr<RewardInst>> rewards;
+    for (const RewardInst& reward : {RewardInst{reward1Type, reward1DefId, reward1Amount, reward1Tier},
+                                     RewardInst{reward2Type, reward2DefId, reward2Amount, reward2Tier},
+                                     RewardInst{reward3Type, reward3DefId, reward3Amount, reward3Tier}})
+        if (reward.rewardType != eRewardType::None) rewards.push_back(Ptr<RewardInst>::Make(reward));
+    return rewards;
+}
+
+bool VipBundleDef::CanCollect(const PlayerVIPData& vip) const {
+    return enabled && vip.shards >= milestone && !Contains(vip.collectedIds, id);
+}
+
+std::vector<std::string> VipBundleDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.Unless(reward1Type != eRewardType::None, "it has no main reward");
+    for (const auto& reward : Rewards()) problems.Add(RewardCheck(*reward));
+    return problems.found;
 }

@@ -3,6 +3,9 @@
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Math.hpp"
 
+struct PlayerVIPData;
+struct RewardInst;
+
 // What the store sells besides its offers.
 
 struct IAPBannerData {
@@ -118,4 +121,8 @@ public:
     int reward3DefId = 0;
     int reward3Amount = 0;
     int reward3Tier = -1;
+
+    std::vector<Ptr<RewardInst>> Rewards() const;   // the main one first
+    bool CanCollect(const PlayerVIPData& vip) const;
+    std::vector<std::string> ErrorCheck() const override;
 };

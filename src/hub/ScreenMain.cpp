@@ -22,6 +22,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
@@ -36,8 +37,8 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
           MainDimPanel_Panel, InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite,
           eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton,
           eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
-          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, teamNotif_Transform,
-          socialButtonNotif_Transform)
+          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, storeButtonNotif_Transform,
+          teamNotif_Transform, socialButtonNotif_Transform)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
@@ -213,13 +214,14 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
         device.hasNewFriends = device.hasNewRequests = false;
         device.Save();
     }
-    ShowBottomBackground(true);
+    ShowBottomBackground(type != eMainSelectionType::Store);   // it would hide the store's own tabs
     RefreshNotifFlags();
 }
 
 void ScreenMain::RefreshNotifFlags() {
     SetActiveTo(eventsButton_KivButton->transform->Find("eventsButtonNotif"),
                 InnerScreenEvents::instance && InnerScreenEvents::instance->ShouldShowNotif());
+    SetActiveTo(storeButtonNotif_Transform, InnerScreenStore::HasAnythingNew());
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());

@@ -91,7 +91,7 @@ public:
         socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
     Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform,
-        teamNotif_Transform, socialButtonNotif_Transform;
+        storeButtonNotif_Transform, teamNotif_Transform, socialButtonNotif_Transform;
 
 private:
     static constexpr size_t PAGES = size_t(eMainSelectionType::COUNT);

@@ -16,6 +16,7 @@
 #include "hub/ScreenMain.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
@@ -161,9 +162,13 @@ void ScreenOverlay::BindButtons() {
         TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
     LeaderboardButton_KivButton->clickCallback = [this] { ShowLeaderboard(); };
     InviteFriendButtonBacking_KivButton->clickCallback = [this] { InviteFriendClicked(); };
-    softCurIcon_KivButton->clickCallback = hardCurIcon_KivButton->clickCallback = [this] {
-        if (CanAct() && !KivUI::IsShowingPopup()) ShowStoreCurrencySection();
+    const auto leadTo = [this](eCurrencyType currency) {
+        return [this, currency] {
+            if (CanAct() && !KivUI::IsShowingPopup()) ShowStoreCurrencySection(currency);
+        };
     };
+    softCurIcon_KivButton->clickCallback = leadTo(eCurrencyType::SoftCurrency);
+    hardCurIcon_KivButton->clickCallback = leadTo(eCurrencyType::HardCurrency);
 }
 
 // A tap that comes too early is dropped: the player taps again.
@@ -172,14 +177,19 @@ bool ScreenOverlay::CanAct() const {
            !ScreenMain::IsBusy();
 }
 
-void ScreenOverlay::ShowStoreCurrencySection() {
+void ScreenOverlay::ShowStoreCurrencySection(eCurrencyType currency) {
     if (Morvane::instance->State() != ApplicationState::MainScreen) return;
-    if (KivUI::IsShowingUI<ScreenMain>()) {
-        KivUI::CloseAllExceptUI<ScreenMain>();
-        ScreenMain::instance->GetNavButton(eMainSelectionType::Store)->Click();   // or tells when it opens
-    } else if (PlayerManager::ShopAvailable()) {
-        Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
+    const bool inHub = KivUI::IsShowingUI<ScreenMain>();
+    if (!PlayerManager::ShopAvailable()) {
+        if (inHub)
+            ScreenMain::instance->GetNavButton(eMainSelectionType::Store)->Click();   // tells when it opens
+        return;
     }
+    if (!inHub) return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
+    KivUI::CloseAllExceptUI<ScreenMain>();
+    ScreenMain::instance->CenterTo(eMainSelectionType::Store);
+    InnerScreenStore::instance->SelectTab(eStoreTabType::Currency, true, false);
+    InnerScreenStore::instance->ScrollToCurrency(currency);
 }
 
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {

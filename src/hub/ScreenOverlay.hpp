@@ -45,8 +45,8 @@ public:
     void ShowLeaderboard();
     void InviteFriendClicked();
     Ref<Transform> InviteFriendButton() const;
-    void ShowNewIconMark(bool show);   // on the profile picture
-    void ShowStoreCurrencySection();   // from the hub, once the player has one
+    void ShowNewIconMark(bool show);                         // on the profile picture
+    void ShowStoreCurrencySection(eCurrencyType currency);   // from the hub, once the player has one
 
     // Opens chests on their screen, in place of everything, and gives the player what they hold. Then the hub shows
     // that page. The completion comes also without a chest.

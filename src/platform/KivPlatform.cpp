@@ -119,7 +119,7 @@ void KivPlatform::VerifyReceipt(const Purchase& purchase, const std::string& rec
 }
 
 // There is no real store here, so the payload proves nothing.
-void KivPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string&,
+void KivPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,
                                         PurchaseCallback completion) {
     const auto request =
         Ptr<EditorVerifyPurchaseRequest>::Make(EditorVerifyPurchaseRequest{{},
@@ -127,7 +127,8 @@ void KivPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::str
                                                                            purchase.scheduleType,
                                                                            purchase.scheduleId,
                                                                            purchase.limitedStoreId,
-                                                                           purchase.limitedStoreItemId});
+                                                                           purchase.limitedStoreItemId,
+                                                                           payload});
     KivApiServer::SendRequest<VerifyPurchaseResponse>("editor/verifyPurchase", request,
                                                       PurchaseAnswer(completion),
                                                       [completion] { SafeInvoke(completion, nullptr); });

@@ -190,12 +190,13 @@ void GAME::SetItemBGColors(const Ref<Sprite>& background, bool isUnlocked) {
     background->SetGradient(colors.gradientTop, colors.gradientBottom);
 }
 
-static void OfferStore(const char* messageToken, bool removeBackButton, bool removeProfileMask) {
+static void OfferStore(eCurrencyType currency, const char* messageToken, bool removeBackButton,
+                       bool removeProfileMask) {
     if (!KivUI::IsShowingUI<ScreenMain>()) return;
     YesNoContent content;
     content.title = KivLoc::GetText("ui_not_enough_title");
     content.message = KivLoc::GetText(messageToken);
-    content.yesCallback = [] { ScreenOverlay::instance->ShowStoreCurrencySection(); };
+    content.yesCallback = [currency] { ScreenOverlay::instance->ShowStoreCurrencySection(currency); };
     content.removeBackButtonMask = removeBackButton;
     content.removeProfileMask = removeProfileMask;
     KivUI::Show<PopupConfirmChoice>(std::move(content));
@@ -203,7 +204,8 @@ static void OfferStore(const char* messageToken, bool removeBackButton, bool rem
 
 void GAME::ShowNotEnoughHardCurrency(bool removeBackButton, bool removeProfileMask) {
     KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
-    OfferStore("ui_not_enough_hard_currency", removeBackButton, removeProfileMask);
+    OfferStore(eCurrencyType::HardCurrency, "ui_not_enough_hard_currency", removeBackButton,
+               removeProfileMask);
 }
 
 void GAME::ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()> doExchange,
@@ -215,6 +217,16 @@ void GAME::ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()>
         ShowExchangeHardForSoftCurrency(gems, std::move(doExchange));
     else
         ShowBuySoftCurrencyPrompt(removeBackButton);
+}
+
+void GAME::SpendCurrency(eCurrencyType currency, int cost, std::function<void()> goOn,
+                         bool removeBackButton) {
+    if (currency == eCurrencyType::HardCurrency && !PlayerManager::CanAffordHardCurrencyCost(cost))
+        ShowNotEnoughHardCurrency(removeBackButton);
+    else if (currency == eCurrencyType::SoftCurrency && !PlayerManager::CanAffordSoftCurrencyCost(cost))
+        ShowNotEnoughSoftCurrency(cost, std::move(goOn), removeBackButton);
+    else
+        SafeInvoke(goOn);
 }
 
 void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExchange) {
@@ -232,7 +244,7 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
 }
 
 void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) {
-    OfferStore("ui_not_enough_soft_currency", removeBackButton, true);
+    OfferStore(eCurrencyType::SoftCurrency, "ui_not_enough_soft_currency", removeBackButton, true);
 }
 
 RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_t finalAmount,

@@ -14,6 +14,7 @@ struct AnimationEvent;
 struct ParticleEffectArgs;
 struct TextEffectConfig;
 struct UIHighlightArgs;
+enum class eCurrencyType;
 enum class eRewardType;
 enum class eScreenShake;
 enum class eSoundFXType;
@@ -109,6 +110,9 @@ struct GAME {
     static void ShowNotEnoughHardCurrency(bool removeBackButton = true, bool removeProfileMask = true);
     static void ShowNotEnoughSoftCurrency(int softCurrencyCost, std::function<void()> doExchange,
                                           bool removeBackButton = true);
+    // Goes on at once when the player can pay, or else after such an exchange.
+    static void SpendCurrency(eCurrencyType currency, int cost, std::function<void()> goOn,
+                              bool removeBackButton = true);
     static void ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExchange);
     static void ShowBuySoftCurrencyPrompt(bool removeBackButton = true);
 

@@ -255,7 +255,7 @@ TEST_CASE("each system has the server confirm what its store reports as bought")
     };
     const Case cases[] = {
         {desktop, "editor/verifyPurchase", R"({"Store": "any", "Payload": "p"})",
-         R"("identifier":"gems","scheduleType":1,"scheduleId":2,"limitedStoreId":-1,"limitedStoreItemId":-1})"},
+         R"("identifier":"gems","scheduleType":1,"scheduleId":2,"limitedStoreId":-1,"limitedStoreItemId":-1,"payload":"p"})"},
         {android, "android/verifyPurchase", R"({"Payload": "{\"json\": \"{}\", \"signature\": \"s\"}"})",
          R"("pId":1,"json":"{}","signature":"s","scheduleType":1,)"},
         {iphone, "ios/verifyPurchase", R"({"TransacitonID": "7", "Payload": "p"})",

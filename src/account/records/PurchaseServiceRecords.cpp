@@ -4,7 +4,7 @@
 KV_RECORD(PurchaseReceipt, void, Store, TransacitonID, Payload)
 KV_RECORD(AndroidPurchasePayload, void, json, signature)
 KV_RECORD(EditorVerifyPurchaseRequest, AuthenticatedServerRequest, identifier, scheduleType, scheduleId,
-          limitedStoreId, limitedStoreItemId)
+          limitedStoreId, limitedStoreItemId, payload)
 KV_RECORD(AndroidVerifyPurchasePayloadRequest, BaseServerRequest, pId, json, signature, scheduleType,
           scheduleId, limitedStoreId, limitedStoreItemId)
 KV_RECORD(IOSVerifyPurchasePayloadRequest, BaseServerRequest, pId, payload, scheduleType, scheduleId,

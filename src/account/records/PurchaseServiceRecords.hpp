@@ -21,6 +21,7 @@ struct EditorVerifyPurchaseRequest : AuthenticatedServerRequest {
     int scheduleId = -1;
     int limitedStoreId = -1;
     int limitedStoreItemId = -1;
+    std::string payload;   // tells one purchase of a product from the next
 };
 
 struct AndroidVerifyPurchasePayloadRequest : BaseServerRequest {

@@ -13,6 +13,57 @@ struct PurchaseHardForSoftResponse : BaseServerResponse {
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
 };
 
+struct PurchaseIAPDailyItemRequest : AuthenticatedServerRequest {
+    int slotIndex = 0;
+    int64_t expiresAtUnixTimestamp = 0;   // of the stock that the player saw; 0: whichever
+};
+struct PurchaseIAPDailyItemResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+    Ptr<PlayerDailyStoreData> dailyStoreData = Ptr<PlayerDailyStoreData>::Make();
+};
+
+struct PurchaseIAPChestRequest : AuthenticatedServerRequest {
+    int iapChestDefId = 0;
+};
+struct PurchaseIAPChestResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+};
+
+struct PurchaseGoldItemRequest : AuthenticatedServerRequest {
+    int id = 0;
+};
+struct PurchaseGoldItemResponse : BaseServerResponse {
+    int64_t newHardCurrencyBalance = 0;
+    int64_t newSoftCurrencyBalance = 0;
+    Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
+};
+
+struct VipBundleCollectRequest : AuthenticatedServerRequest {
+    int idToCollect = 0;
+};
+struct VipBundleCollectResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+    Ptr<PlayerVIPData> updatedData = Ptr<PlayerVIPData>::Make();
+};
+
+struct GetAdDataRequest : AuthenticatedServerRequest {};
+struct AdDataResponse : BaseServerResponse {
+    Ptr<AdData> ourEntry = Ptr<AdData>::Make();
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+    Ptr<FreeItemData> freeItemData = Ptr<FreeItemData>::Make();
+};
+
+struct AdDataCollectChestResponse : BaseServerResponse {
+    Ptr<AdData> ourEntry = Ptr<AdData>::Make();
+    Ptr<RewardData> chestRewardData = Ptr<RewardData>::Make();
+};
+
+struct CollectFreeItemRequest : AuthenticatedServerRequest {};
+struct CollectFreeItemResponse : BaseServerResponse {
+    Ptr<FreeItemData> freeItemData = Ptr<FreeItemData>::Make();
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+};
+
 struct LimitedShopUpdateResponse : BaseServerResponse {
     bool validShop = false;   // one is open
     Ptr<LimitedShopInst> shopData = Ptr<LimitedShopInst>::Make();

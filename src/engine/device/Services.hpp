@@ -41,6 +41,12 @@ struct StoreProduct {
     std::string price;   // as the player reads it
 };
 
+// Paid, and not confirmed by the game yet.
+struct PendingPurchase {
+    std::string product, receipt;
+    std::string note;   // the game's own
+};
+
 class StoreService {
 public:
     virtual ~StoreService() = default;
@@ -48,7 +54,9 @@ public:
                        std::function<void(eStoreProblem)> onFailed) = 0;
     virtual StoreProduct Product(const std::string& id) const = 0;
     // Ends in one of the two reports.
-    virtual void Buy(const std::string& id) = 0;
+    virtual void Buy(const std::string& id, const std::string& note = {}) = 0;
+    virtual std::vector<PendingPurchase> Pending() const = 0;   // also those of earlier runs
+    virtual void Confirm(const std::string& receiptJson) = 0;
     std::function<void(const std::string& id, const std::string& receiptJson)> onBought;
     std::function<void(const std::string& id, ePurchaseProblem)> onFailed;
 };

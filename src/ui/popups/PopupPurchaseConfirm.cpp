@@ -3,6 +3,7 @@
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
+#include "ui/GAME.hpp"
 #include "ui/widgets/PriceButton.hpp"
 
 KV_RECORD(PurchaseConfirmContent, void, currencyType, cost, titleText, questionText, buttonText,
@@ -23,6 +24,12 @@ void PopupPurchaseConfirm::SetContent(const UIContent& content) {
         isConfirmed = true;
         Close();
     });
+    // The offer to exchange gems for the missing coins is a popup of this class, so this one makes way for it.
+    if (purchase->currencyType == eCurrencyType::SoftCurrency)
+        buyButton_PriceButton->onTooExpensive = [this] {
+            isConfirmed = true;
+            Close();
+        };
     ShowCloseButton(purchase->showExitButton);
     closeWithDim = purchase->tapDimToClose;
 }
@@ -33,5 +40,7 @@ void PopupPurchaseConfirm::OnDimClicked() {
 }
 
 void PopupPurchaseConfirm::OnClosed() {
-    if (std::exchange(isConfirmed, false)) SafeInvoke(_content->onConfirm);
+    if (!std::exchange(isConfirmed, false)) return;
+    if (buyButton_PriceButton->CanAfford()) return SafeInvoke(_content->onConfirm);
+    GAME::SpendCurrency(_content->currencyType, _content->cost, _content->onConfirm);
 }

@@ -48,6 +48,7 @@ void PriceButton::SetRealPrice(const std::string& price, std::function<void()> n
     currency = eCurrencyType::RealCurrency;
     amount = 0;
     onBuy = std::move(newOnBuy);
+    onTooExpensive = nullptr;
     SetActiveTo(currencyIcon, false);
     priceLabel->SetText(price);
     SetLocalX(priceLabel->transform, 0);
@@ -63,13 +64,9 @@ bool PriceButton::CanAfford() const {
 void PriceButton::ShowBalance() { priceLabel->SetColor(CanAfford() ? Color::WHITE : TOO_MUCH); }
 
 void PriceButton::Click() {
-    if (CanAfford())
-        SafeInvoke(onBuy);
-    else if (currency == eCurrencyType::HardCurrency)
-        GAME::ShowNotEnoughHardCurrency();
-    else
-        GAME::ShowNotEnoughSoftCurrency(amount, [self = Ref(this), onBuy = onBuy] {
-            if (self && self->IsActiveAndEnabled())
-                SafeInvoke(onBuy);   // what it sold is still on the screen
-        });
+    if (CanAfford()) return SafeInvoke(onBuy);
+    if (onTooExpensive) return onTooExpensive();
+    GAME::SpendCurrency(currency, amount, [self = Ref(this), onBuy = onBuy] {
+        if (self && self->IsActiveAndEnabled()) SafeInvoke(onBuy);   // what it sold is still on the screen
+    });
 }

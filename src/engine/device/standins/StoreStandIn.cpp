@@ -31,6 +31,24 @@ struct SignedPurchase {
 };
 KV_RECORD(SignedPurchase, void, json, signature)
 
+struct OpenPurchases {
+    std::vector<PendingPurchase> pending;
+
+    static std::string Path() { return Files::DataFolder() + "/store-stand-in.json"; }
+    static OpenPurchases Load();
+    void Save() const;
+};
+KV_RECORD(PendingPurchase, void, product, receipt, note)
+KV_RECORD(OpenPurchases, void, pending)
+
+OpenPurchases OpenPurchases::Load() {
+    OpenPurchases open;
+    if (Files::Exists(Path())) Json::Read(Files::ReadText(Path()), open);
+    return open;
+}
+
+void OpenPurchases::Save() const { Files::Write(Path(), Json::Write(*this)); }
+
 // Every product that the game names can be bought. The setting "store" decides how that ends: bought (or nothing),
 // cancelled, declined, or unavailable, which keeps the store from starting.
 class StoreStandIn : public StoreService {
@@ -43,7 +61,17 @@ public:
         const auto found = products.find(id);
         return found == products.end() ? StoreProduct() : found->second;
     }
-    void Buy(const std::string& id) override { Routines::Start(BuyCR(this, id)); }
+    void Buy(const std::string& id, const std::string& note) override {
+        Routines::Start(BuyCR(this, id, note));
+    }
+
+    std::vector<PendingPurchase> Pending() const override { return OpenPurchases::Load().pending; }
+
+    void Confirm(const std::string& receipt) override {
+        OpenPurchases open = OpenPurchases::Load();
+        if (std::erase_if(open.pending, [&](const auto& paid) { return paid.receipt == receipt; }) > 0)
+            open.Save();
+    }
 
 private:
     static Routine StartCR(StoreStandIn* self, std::vector<std::string> wanted, std::function<void()> onReady,
@@ -69,12 +97,13 @@ private:
         const std::string transaction = std::to_string(Clock::UnixMs()) + "-" + std::to_string(++count);
         StoreReceipt receipt{"StandIn", transaction, id + " " + transaction};
         if (Device::System() == eSystem::Android) {
-            receipt.Payload = Json::Write(SignedPurchase{"{\"productId\":\"" + id + "\"}", "unsigned"});
+            receipt.Payload = Json::Write(SignedPurchase{
+                "{\"productId\":\"" + id + "\",\"orderId\":\"" + transaction + "\"}", "unsigned"});
         }
         return Json::Write(receipt);
     }
 
-    static Routine BuyCR(StoreStandIn* self, std::string id) {
+    static Routine BuyCR(StoreStandIn* self, std::string id, std::string note) {
         co_yield RealSeconds{TIME_TO_PAY};
         const std::string& outcome = Settings::Get("store");
         const auto fail = [&](ePurchaseProblem problem) {
@@ -88,8 +117,11 @@ private:
             fail(ePurchaseProblem::PaymentDeclined);
         } else if (outcome == "unavailable") {
             fail(ePurchaseProblem::PurchasingUnavailable);
-        } else if (self->onBought) {
-            self->onBought(id, Receipt(id));
+        } else {
+            OpenPurchases open = OpenPurchases::Load();
+            open.pending.push_back({id, Receipt(id), note});
+            open.Save();
+            if (self->onBought) self->onBought(id, open.pending.back().receipt);
         }
     }
 

@@ -1,0 +1,170 @@
+#include "platform/KivIAP.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/OverwriteInst.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivLogger.hpp"
+#include "definitions/SeasonPassDef.hpp"
+#include "definitions/ShopDefsFile.hpp"
+#include "engine/core/Json.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/device/Services.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/popups/PopupDialogue.hpp"
+
+// The store keeps it with the purchase.
+struct PurchaseNote {
+    int scheduleType = -1, scheduleId = -1;
+};
+KV_RECORD(PurchaseNote, void, scheduleType, scheduleId)
+KV_ENUM(IKivIAPFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
+KV_ENUM(ePurchaseProblem, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+        SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+
+template <class... Defs> static std::vector<std::string> ProductsOf() {
+    std::vector<std::string> products;
+    const auto add = [&](const auto& defs) {
+        for (const auto& def : defs)
+            if (def->enabled && !def->identifier.empty()) products.push_back(def->identifier);
+    };
+    (add(KivDefinition::GetDefs<Defs>()), ...);
+    return products;
+}
+
+static PopupDialogueContent Message(const char* titleToken, std::string message) {
+    return {.title = KivLoc::GetText(titleToken),
+            .message = std::move(message),
+            .buttonText = KivLoc::GetText("ui_common_ok")};
+}
+
+static void Apply(const PurchaseResult& result) {
+    PlayerManager::UpdatePurchaseData(result.purchaseData);
+    if (result.vipData) OverwriteInst(*PlayerManager::playerData->vipData, *result.vipData);
+    PlayerManager::UpdatePlayerScheduledOffers(result.scheduledOfferData);
+    for (const auto& reward : result.rewardData) PlayerManager::ProcessRewardData(*reward);
+}
+
+// Completes without a result unless the server has confirmed it.
+static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback completion) {
+    PurchaseNote note;
+    if (!paid.note.empty()) Json::Read(paid.note, note);
+    KivPlatform::Instance().VerifyReceipt(
+        {paid.product, note.scheduleType, note.scheduleId}, paid.receipt,
+        [receipt = paid.receipt, completion = std::move(completion)](const Ptr<PurchaseResult>& result) {
+            if (!result || !result->success) return completion(nullptr);
+            Services::Store().Confirm(receipt);
+            Apply(*result);
+            completion(result);
+        });
+}
+
+// Nobody shows what these bring, so their chests are opened here.
+static void VerifyUnasked(const PendingPurchase& paid) {
+    Verify(paid, [product = paid.product](const Ptr<PurchaseResult>& result) {
+        if (!result) return;
+        KivLogger::Log("[IAPPurchases] An earlier purchase has arrived: {0}", product);
+        for (const auto& reward : result->rewardData)
+            for (const auto& chest : reward->chestRewards)
+                PlayerManager::ProcessRewardData(*chest->rewardData);
+    });
+}
+
+KivIAP::~KivIAP() = default;
+
+void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIAPFailureReason)> onError) {
+    StoreService& store = Services::Store();
+    const std::weak_ptr alive = isReady;
+    store.onBought = [this, alive](const std::string& identifier, const std::string& receipt) {
+        if (!alive.expired()) ProcessPurchase(identifier, receipt);
+    };
+    store.onFailed = [this, alive](const std::string&, ePurchaseProblem reason) {
+        if (!alive.expired()) HandlePurchaseFailed(reason);
+    };
+    store.Start(
+        ProductsOf<IAPStarShardItemDef, IAPHeroPackageDef, SeasonPassDef, IAPValueBundleDef>(),
+        [this, alive, onReady] {
+            if (alive.expired()) return;
+            KivLogger::Log("[IAPPurchases] Purchasing has been initialized successfully");
+            *isReady = true;
+            for (const PendingPurchase& paid : Services::Store().Pending()) VerifyUnasked(paid);
+            SafeInvoke(onReady);
+        },
+        [alive, onError](eStoreProblem problem) {
+            if (alive.expired()) return;
+            const auto reason = IKivIAPFailureReason(problem);
+            KivLogger::LogError("[IAPPurchases] Failed to initialize, error: {0}", reason);
+            SafeInvoke(onError, reason);
+        });
+}
+
+std::string KivIAP::GetProductPriceString(const std::string& identifier) const {
+    const StoreProduct product = Services::Store().Product(identifier);
+    return IsInitialized() && product.exists ? product.price : NO_PRICE;
+}
+
+void KivIAP::PurchaseProduct(const std::string& identifier, PurchaseOptions options) {
+    if (!IsInitialized()) {
+        KivLogger::Log("[IAPPurchases] BuyProduct Failed. Purchasing not initialized.");
+        return SafeInvoke(options.onFailed);
+    }
+    if (running || !Services::Store().Product(identifier).available) {
+        KivLogger::Log("[IAPPurchases] BuyProduct: Failed purchasing. Product is either not found or not "
+                       "available for purchase: identifier: {0}",
+                       identifier);
+        return SafeInvoke(options.onFailed);
+    }
+    KivLogger::Log("[IAPPurchases] Purchasing product (asychronously): '{0}'", identifier);
+    running = std::move(options);
+    ScreenOverlay::instance->ShowPurchasingClickShield(true);
+    try {
+        Services::Store().Buy(identifier,
+                              Json::Write(PurchaseNote{running->scheduleType, running->scheduleId}));
+    } catch (const std::exception& problem) {
+        KivLogger::Log("[Services] Exception during purchase. {0}", problem.what());
+        SafeInvoke(EndPurchase().onFailed);
+    }
+}
+
+void KivIAP::ProcessPurchase(const std::string& identifier, const std::string& receipt) {
+    if (!running) return;   // begun before the game loaded itself again: it stays pending
+    Verify({identifier, receipt, Json::Write(PurchaseNote{running->scheduleType, running->scheduleId})},
+           [this, alive = std::weak_ptr(isReady)](const Ptr<PurchaseResult>& result) {
+               if (!alive.expired()) PurchaseCallback(result);
+           });
+}
+
+PurchaseOptions KivIAP::EndPurchase() {
+    ScreenOverlay::instance->ShowPurchasingClickShield(false);
+    return std::exchange(running, std::nullopt).value_or(PurchaseOptions());
+}
+
+void KivIAP::PurchaseCallback(const Ptr<PurchaseResult>& result) {
+    const PurchaseOptions ended = EndPurchase();
+    if (!result) {
+        Morvane::QueuePopupDialogue(Message("ui_iap_error_title", KivLoc::GetText("ui_iap_error_body")));
+        return SafeInvoke(ended.onFailed);
+    }
+    SafeInvoke(ended.onPrePopup);
+    PopupDialogueContent thanks = Message("ui_iap_success_title", KivLoc::GetText("ui_iap_success_body"));
+    thanks.showCloseButton = thanks.canCloseWithEscape = false;
+    thanks.buttonCallback = [onSuccess = ended.onSuccess, result] {
+        SafeInvoke(onSuccess, result->rewardData);
+    };
+    if (ended.queuePopup || KivUI::IsShowingUI<PopupDialogue>())
+        Morvane::QueuePopupDialogue(std::move(thanks));
+    else
+        KivUI::Show<PopupDialogue>(std::move(thanks));
+}
+
+void KivIAP::HandlePurchaseFailed(ePurchaseProblem reason) {
+    KivLogger::Log("Purchase failure: {0}", reason);
+    SafeInvoke(EndPurchase().onFailed);
+    if (reason == ePurchaseProblem::PurchasingUnavailable)
+        Morvane::QueuePopupDialogue(
+            Message("ui_common_error", KivPlatform::Instance().GetNoProductInfoText()));
+    else
+        KivLogger::Log("[KivIAP] - HandlePurchaseFailed with reason {0}", reason);
+}

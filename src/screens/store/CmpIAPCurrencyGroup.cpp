@@ -1,0 +1,142 @@
+#include "account/PlayerManager.hpp"
+#include "account/records/OverwriteInst.hpp"
+#include "account/records/StoreServiceRecords.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/ShopDefsFile.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "platform/KivIAPPlatform.hpp"
+#include "screens/rewards/RewardLook.hpp"
+#include "screens/store/PopupIAPPurchaseConfirm.hpp"
+#include "screens/store/StoreRequest.hpp"
+#include "screens/store/StoreShelves.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/GAME.hpp"
+
+class CmpIAPCurrencyTall : public StoreTile {
+public:
+    void SetContentForStarShardDef(const Ptr<IAPStarShardItemDef>& def);
+    void SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def);
+
+private:
+    void ShowPack(const std::string& name, const std::string& icon, int amount,
+                  const Ptr<IAPBannerData>& banner);
+    void Clicked() override { _starShardDef ? StarShardItemClick() : GoldItemClicked(); }
+    void StarShardItemClick();
+    void GoldItemClicked();
+
+    Ref<Label> BonusLabel_Label, BannerLabel_Label;
+    Ref<Transform> BannerContainer_Transform;
+    Ptr<IAPStarShardItemDef> _starShardDef;
+    Ptr<IAPGoldItemDef> _goldItemDef;
+};
+KV_RECORD(CmpIAPCurrencyTall, StoreTile, BonusLabel_Label, BannerLabel_Label, BannerContainer_Transform)
+KV_RECORD(CmpIAPCurrencyGroup, StoreSection)
+
+static int GemIcons(int gems) {
+    return gems <= 500      ? 5
+           : gems <= 1000   ? 10
+           : gems <= 3000   ? 20
+           : gems <= 8000   ? 30
+           : gems <= 100000 ? 40
+                            : 50;
+}
+static int CoinIcons(int coins) { return coins <= 1000 ? 10 : coins <= 100000 ? 20 : 50; }
+
+static void Fly(eRewardType type, int amount, int icons, const Ref<Transform>& from) {
+    RewardData shown;
+    shown.rewards = {Ptr<RewardInst>::Make(RewardInst{type, -1, amount})};
+    Morvane::SpawnVisualRewards(shown, from, {.countOverride = icons, .waitUntilNoPopups = true});
+}
+
+void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& icon, int amount,
+                                  const Ptr<IAPBannerData>& banner) {
+    Clear();
+    ShowGround(_starShardDef ? "Cards" : "Currency");
+    SetActiveTo(BGRadial_Transform, true);
+    ShowFitted(Icon_Sprite, GameDefinition().storeAtlas, icon, iconSide);
+    Name_Label->SetText(name);
+    QuantityLabel_Label->SetText(ToCommaString(amount));
+    BonusLabel_Label->SetText("");
+    SetActiveTo(BannerContainer_Transform, banner && banner->enabled);
+    if (banner && banner->enabled) BannerLabel_Label->SetText(KivLoc::GetText(banner->token));
+}
+
+void CmpIAPCurrencyTall::SetContentForStarShardDef(const Ptr<IAPStarShardItemDef>& def) {
+    _starShardDef = def;
+    ShowPack(KivLoc::GetText(def->NameToken()), def->iconName, def->amount, def->bannerData);
+    ShowRealPrice(def->identifier);
+    if (def->bonusAmount > 0 && !PlayerManager::GetPurchaseDataForIdentifier(def->identifier))
+        BonusLabel_Label->SetText(
+            Replaced(KivLoc::GetText("ui_shop_shard_bonus"), "{AMOUNT}", ToCommaString(def->bonusAmount)));
+}
+
+void CmpIAPCurrencyTall::SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def) {
+    _starShardDef = nullptr;
+    _goldItemDef = def;
+    ShowPack(def->Name(), def->iconName, def->amount, def->bannerData);
+    ShowPrice(eCurrencyType::HardCurrency, def->starShardCost);
+}
+
+void CmpIAPCurrencyTall::StarShardItemClick() {
+    Pop();
+    ScreenOverlay::instance->pauseCurrencyUpdates = true;
+    KivIAPPlatform::PurchaseProduct(
+        _starShardDef->identifier,
+        {.queuePopup = true,
+         .onSuccess =
+             [self = Ref(this), def = _starShardDef](const auto&) {
+                 Fly(eRewardType::HardCurrency, def->amount, GemIcons(def->amount), self->transform);
+                 if (self->_starShardDef == def) self->SetContentForStarShardDef(def);
+             },
+         .onFailed = [] { ScreenOverlay::instance->pauseCurrencyUpdates = false; }});
+}
+
+static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
+    AskStore<PurchaseGoldItemResponse>(
+        "store/purchaseGoldItem", PurchaseGoldItemRequest{{}, def->id}, [def, from](auto& answer) {
+            PlayerManager::SetHardCurrencyFromServer(answer.newHardCurrencyBalance);
+            ScreenOverlay::instance->RefreshPlayerDataUI();
+            ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first coin lands
+            PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
+            Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from);
+            OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
+        });
+}
+
+void CmpIAPCurrencyTall::GoldItemClicked() {
+    GAME::SpendCurrency(
+        eCurrencyType::HardCurrency, _goldItemDef->starShardCost,
+        [def = _goldItemDef, from = transform] {
+            Morvane::ShowPopupConfirmIAPPurchase({.spriteName = def->iconName,
+                                                  .atlas = GameDefinition().storeAtlas,
+                                                  .currencyType = eCurrencyType::HardCurrency,
+                                                  .cost = def->starShardCost,
+                                                  .subTitle = def->Name(),
+                                                  .onConfirm = [def, from] { MakeGoldPurchase(def, from); }});
+        },
+        false);
+}
+
+void CmpIAPCurrencyGroup::Init() {
+    ClearTiles();
+    for (const auto& pack : DefManager::shopDefsFile->starShardItems)
+        if (pack->enabled) AddTile<CmpIAPCurrencyTall>()->SetContentForStarShardDef(pack);
+    auto coins = DefManager::shopDefsFile->goldItems;
+    std::ranges::stable_sort(coins, {}, [](const auto& pack) { return pack->sortOrder; });
+    for (const auto& pack : coins)
+        if (pack->enabled) AddTile<CmpIAPCurrencyTall>()->SetContentForGoldItemDef(pack);
+    LayOut();
+}
+
+void CmpIAPCurrencyGroup::ScrollToCurrency(eCurrencyType currencyType) {
+    if (currencyType == eCurrencyType::HardCurrency) AdjustScrollViewSize();
+    if (currencyType == eCurrencyType::SoftCurrency && ContentScroll_ScrollView->IsEnabled())
+        ContentScroll_ScrollView->ScrollToEnd();
+}

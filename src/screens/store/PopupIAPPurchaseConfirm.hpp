@@ -1,0 +1,51 @@
+#pragma once
+#include "screens/store/StoreTile.hpp"
+#include "ui/popups/PopupWindow.hpp"
+
+class Atlas;
+class PriceButton;
+struct PlayerDailyStoreItem;
+
+// What is bought is a daily item with its own price, or else a picture, or else the season's pass.
+struct IAPPurchaseConfirmContent {
+    Ptr<PlayerDailyStoreItem> storeItem;
+    std::string spriteName;
+    Ptr<Atlas> atlas;
+    float spriteScale = 1;
+    bool isSeasonPass = false;
+    eCurrencyType currencyType{};
+    int cost = 0;
+    std::string subTitle;
+    std::function<void()> onConfirm;   // once the popup has gone
+    std::function<void()> onCancel;    // for a tap beside the window
+    bool showExitButton = true, tapDimToClose = true;
+};
+
+// A daily item to be looked at.
+class CmpIAPDailyItem : public StoreTile {
+public:
+    void SetContent(const PlayerDailyStoreItem& item);
+
+private:
+    void Clicked() override;
+
+    Ptr<RewardInst> reward;
+};
+
+// Shows what coins or gems are about to be spent on. It changes nothing: onConfirm buys.
+class PopupIAPPurchaseConfirm : public PopupWindow {
+public:
+    void SetContent(const UIContent& content) override;
+    void OnClosed() override;
+
+private:
+    void OnDimClicked() override;
+
+    Ref<Label> subTitleLabel_Label;
+    Ref<Transform> CmpIapContainer_Transform, SeasonPassContainer_Transform;
+    Ref<Sprite> Picture_Sprite;
+    Ref<PriceButton> buyButton_PriceButton;
+    Ref<CmpIAPDailyItem> _displayItem;
+    Ptr<IAPPurchaseConfirmContent> _content;
+    bool _fireAfterClosed = false;
+};

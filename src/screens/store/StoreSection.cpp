@@ -1,0 +1,37 @@
+#include "screens/store/StoreSection.hpp"
+#include "account/PlayerManager.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Grid.hpp"
+#include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
+#include "ui/KivLabel.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/widgets/CountdownLabel.hpp"
+
+KV_RECORD(StoreSection, KivCmp, descLabel_KivLabel, timeVal_CountdownLabel, ContentScroll_ScrollView,
+          ContentGrid_Grid, ContentGrid_Transform)
+
+constexpr float ROW_HEIGHT = 480, MARGIN = 16;
+
+void StoreSection::AdjustScrollViewSize() {
+    ScrollView& row = *ContentScroll_ScrollView;
+    const float width = KivUI::cachedSize.x;
+    const bool fits = float(tiles.size()) * ContentGrid_Grid->cellWidth <= width;
+    row.DisableSpring();
+    row.transform->SetLocalPosition({0, row.transform->LocalPosition().y, 0});
+    row.OwnPanel()->SetClipOffset(Vec2(0));
+    row.OwnPanel()->SetClipRange({0, 0, width, ROW_HEIGHT});
+    row.SetEnabled(!fits);
+    const float firstInset = (float(tiles.size()) * ContentGrid_Grid->cellWidth - width) / 2 + MARGIN;
+    ContentGrid_Transform->SetLocalPosition({fits ? 0 : firstInset, 0, 0});
+    row.UpdateBounds();
+}
+
+void StoreSection::LayOut() {
+    ContentGrid_Grid->Reposition();
+    AdjustScrollViewSize();
+}
+
+void StoreSection::CountToNewStock() {
+    timeVal_CountdownLabel->CountTo(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp);
+}

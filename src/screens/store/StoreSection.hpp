@@ -1,0 +1,34 @@
+#pragma once
+#include "ui/KivCmp.hpp"
+
+class CountdownLabel;
+class Grid;
+class KivLabel;
+class ScrollView;
+
+// Base of the store's eight sections: a header above a row of tiles, which scrolls when it is wider than the screen.
+// Its template has the snippet StoreSection.
+class StoreSection : public KivCmp {
+public:
+    virtual void Init() = 0;   // from the account as it is now
+    virtual void Tick(float /*dt*/) {}
+    virtual void OnCentered() {}
+    void AdjustScrollViewSize();
+
+protected:
+    template <class T> Ref<T> AddTile() {
+        const auto tile = ObjFromPrefab<T>(ContentGrid_Transform);
+        tiles.push_back(tile);
+        return tile;
+    }
+    void ClearTiles() { CleanupKivCmpList(tiles); }
+    void LayOut();
+    void CountToNewStock();   // in place of the description
+
+    std::vector<Ref<KivCmp>> tiles;
+    Ref<KivLabel> descLabel_KivLabel;
+    Ref<CountdownLabel> timeVal_CountdownLabel;
+    Ref<ScrollView> ContentScroll_ScrollView;
+    Ref<Grid> ContentGrid_Grid;
+    Ref<Transform> ContentGrid_Transform;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "ui/KivCmp.hpp"
+#include <functional>
+
+class CmpUnitProgressBar;
+class KivButton;
+class Label;
+class RaritySparkles;
+class Sprite;
+struct RewardInst;
+enum class eCurrencyType;
+enum class eRarityType;
+
+bool StoreTakesTaps();   // neither the overlay nor the hub's pages move
+
+// Base of what stands on the store's shelves. Its template has the snippet StoreTile.
+//
+// Tiles go back to the pool with every rebuild of the page: what waits for a popup or the server keeps the record.
+class StoreTile : public KivCmp {
+public:
+    void ShowReward(const RewardInst& reward);   // in place of all that it showed
+    void Destroy() override;
+
+protected:
+    void OnFirstSpawn() override;
+    virtual void Clicked() = 0;
+
+    void Clear();
+    void ShowGround(const std::string& colors);   // Currency, Cards, Legendary, Heroic, Locked, Sold
+    void ShowRarityGround(eRarityType rarity);
+    void ShowPrice(eCurrencyType currency, int cost);   // no currency: free
+    void ShowRealPrice(const std::string& product);
+    void ShowAction(const char* token);   // a green button
+    void ShowTaken(const char* token);    // dark and ticked off; the text may be none
+    void Pop();
+    void Flash();
+    void Say(const char* token);   // floats up from it
+
+    Ref<Sprite> BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIcon_Sprite;
+    Ref<KivButton> BG_KivButton;
+    Ref<Label> Name_Label, RarityLabel_Label, QuantityLabel_Label, Cost_Label, PurchasedLabel_Label,
+        NoProductInfoLabel_Label;
+    Ref<Transform> BGRadial_Transform, BGGlow_Transform, NewContainer_Transform,
+        UpgradeBarContainer_Transform, CostContainer_Transform, PurchasedContainer_Transform;
+    Ref<RaritySparkles> Sparkles_RaritySparkles;
+    int iconSide = 0;   // as in the template
+
+private:
+    void ShowButton(const char* sprite, const std::string& text);
+    void ShowCardProgressionBar(int cardDefId);
+
+    Ref<CmpUnitProgressBar> _progressBar;   // made when a card first needs it
+};
