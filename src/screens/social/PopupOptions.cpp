@@ -166,10 +166,12 @@ void PopupOptions::Toggle(bool& setting) {
 
 void PopupOptions::ToggleFacebook() {
     if (std::exchange(linkingFacebookAccount, true)) return;
-    PlayerManager::ToggleFacebook([self = Ref(this)] {
+    PlayerManager::ToggleFacebook([self = Ref(this), wasLinked = PlayerManager::FacebookLinked()] {
         if (!self) return;
         self->linkingFacebookAccount = false;
         self->RefreshButtons();
+        if (!wasLinked && PlayerManager::playerData && !PlayerManager::FacebookLinked())
+            KivUI::Show<PopupDialogue>(ErrorMessage("ui_facebook_link_failed"));
     });
 }
 
