@@ -17,6 +17,7 @@
 #include "screens/seasons/PopupArenaLadder.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
 #include "screens/store/CmpIAPFeaturedGroup.hpp"
+#include "tutorial/Lessons.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -95,6 +96,7 @@ constexpr Routine (*STEPS[])() = {
     WhileShownCR<PopupTip>,
     CheckForArenaUnlockCR,
     // Lessons that are due
+    CheckForTutorialsCR,
 
     // The request for a rating
     Morvane::ShowRateUsCR,

@@ -8,6 +8,7 @@
 #include "engine/core/Clock.hpp"
 #include "hub/ScreenMain.hpp"
 #include "platform/KivPlatform.hpp"
+#include "tutorial/Lessons.hpp"
 #include "ui/KivUI.hpp"
 
 using eStep = Script::eStep;
@@ -22,6 +23,7 @@ static eStep BeginGrown(Script& script, const Script::Line& line) {
         if (!guid) return eStep::Waits;
         if (PlayerManager::PlayerId() != 0) throw std::runtime_error("the game has logged in already");
         KivPlatform::Instance().CreateNewSaveFile(*guid, false);
+        lessonsAreOffered = false;
         script.phase = 1;
     }
     if (Morvane::localSettings) Morvane::localSettings->sawGDPRPopup = true;

@@ -1,4 +1,6 @@
 // The script commands that start lessons, and play them as somebody who only does what the finger shows.
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/CmpAbilityButton.hpp"
 #include "battle_hud/CmpCardButton.hpp"
@@ -8,6 +10,8 @@
 #include "devtools/Script.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/draw/Screen.hpp"
+#include "hub/ScreenMain.hpp"
+#include "tutorial/Lessons.hpp"
 #include "tutorial/PopupTutorialSkip.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
@@ -18,8 +22,18 @@ using eStep = Script::eStep;
 constexpr int FRAMES_A_TAP = 12, FRAMES_HELD = 3;
 
 // lesson battle|help|ask: the scripted battle, the same as from the help, or the question whether to skip it.
+// lesson due: comes to the hub as after a match, with the guided flows that `account` has switched off.
+// lesson lost, lesson card ID: before that, as if the match was lost, or that card is new.
 static eStep StartLesson(Script&, const Script::Line& line) {
-    if (line.rest == "ask")
+    if (line.rest == "due") {
+        lessonsAreOffered = true;
+        ScreenMain::instance->ToggleNavigationButtons(true);
+        Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
+    } else if (line.rest == "lost")
+        PlayerManager::playerData->lostPreviousMatch = true;
+    else if (line.words[0] == "card")
+        PlayerManager::persistentDeviceData->AddNewCard(std::stoi(line.words.at(1)));
+    else if (line.rest == "ask")
         KivUI::Show<PopupTutorialSkip>();
     else
         TutorialManager::StartScriptedBattle(line.rest == "help");

@@ -74,7 +74,9 @@ void MainNavigationButton::Click() {
         default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
         }
     }
-    if (Morvane::instance->inPopupCrazyLand || ScreenMain::IsBusy()) return;
+    // A lesson, which presses the tabs itself, may be a step of the chain.
+    if ((Morvane::instance->inPopupCrazyLand && !TutorialManager::InAnyTutorial()) || ScreenMain::IsBusy())
+        return;
     ScreenMain::instance->CenterTo(type);
 }
 

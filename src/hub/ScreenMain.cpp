@@ -261,8 +261,8 @@ void ScreenMain::ShowMainHudElements() {
 }
 
 bool ScreenMain::IN_TRANSITION() const {
-    return Morvane::instance->inPopupCrazyLand || navButtonCR || scrollViewIsMoving ||
-           centeringToInnerScreen || KivUI::TransitionInProgress() ||
+    return (Morvane::instance->inPopupCrazyLand && !TutorialManager::InAnyTutorial()) || navButtonCR ||
+           scrollViewIsMoving || centeringToInnerScreen || KivUI::TransitionInProgress() ||
            !CmpChestPip::currentChestPips.empty() ||
            (InnerScreenEvents::instance && InnerScreenEvents::instance->inSomeSortOfTransition) ||
            (ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition);

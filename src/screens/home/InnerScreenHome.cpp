@@ -20,6 +20,7 @@
 #include "screens/home/PopupChestsFull.hpp"
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
+#include "tutorial/Lessons.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -66,6 +67,7 @@ void InnerScreenHome::Init(bool initialInit) {
 void InnerScreenHome::CenteringTo() {
     UIInnerScreen::CenteringTo();
     seasonCmp->Initialize();
+    GAME::RunCR(CheckForTutorialsOnArrivalCR());
 }
 
 bool InnerScreenHome::InNetworkCall() {
