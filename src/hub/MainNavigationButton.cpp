@@ -48,15 +48,21 @@ void MainNavigationButton::ShowLock(bool locked) {
 void MainNavigationButton::RefreshLock() {
     if (!IsOpen()) return ShowLock(true);
     if (!lock->IsActive()) return;
+    if (type == eMainSelectionType::Events) return TutorialManager::StartSeasonsFlow();
+    ShakeLockAway();
+}
+
+RoutineHandle MainNavigationButton::ShakeLockAway() {
     const GameDef& look = GameDefinition();
     GAME::StopCR(lockShake);
-    lockShake = GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
-                                                        .onFinishedParticleEffect = &look.whiteExplosion,
-                                                        .onFinishSound = eSoundFXType::PlayerLevelupExplosion,
-                                                        .onFinished = [this] {
-                                                            ShowLock(false);
-                                                            ScreenMain::instance->RefreshNotifFlags();
-                                                        }});
+    return lockShake =
+               GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
+                                                       .onFinishedParticleEffect = &look.whiteExplosion,
+                                                       .onFinishSound = eSoundFXType::PlayerLevelupExplosion,
+                                                       .onFinished = [this] {
+                                                           ShowLock(false);
+                                                           ScreenMain::instance->RefreshNotifFlags();
+                                                       }});
 }
 
 void MainNavigationButton::Click() {

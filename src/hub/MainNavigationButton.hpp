@@ -16,6 +16,7 @@ public:
     bool IsOpen() const;
     void Click();
     void RefreshLock();   // shakes it away when the page has opened since the last time
+    RoutineHandle ShakeLockAway();
     void Select(bool select);
     void Tick();
     void Hide();
