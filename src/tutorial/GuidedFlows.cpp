@@ -213,6 +213,7 @@ Routine TeamFlow::LeadCR(TutorialType type, Routine steps) {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
     co_yield steps;
     EndOfTutorial();
+    if (KivUI::IsTopUI<ScreenMain>()) ScreenMain::ShowMainHudElements();
 }
 
 void TeamFlow::Report(const char* desc) {
