@@ -22,6 +22,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
@@ -54,12 +55,17 @@ KV_RECORD(PopupSeasonPassOffers, PopupWindow, RookiePrice_SeasonPassPrice, ProPr
 constexpr int GOODS_SIZE = 76;
 
 void SeasonPassPrice::Show(const SeasonPassDef& pass, bool canBuy, std::function<void()> onBuy) {
-    const bool lacksStore = !pass.identifier.empty();
+    const bool costsMoney = !pass.identifier.empty(),
+               lacksStore = costsMoney && !KivIAPPlatform::IsInitialized();
     SetActiveTo(purchased, !canBuy);
     SetActiveTo(buyButton, canBuy && !lacksStore);
     SetActiveTo(noProductInfo, canBuy && lacksStore);
     noProductInfo->SetText(KivPlatform::Instance().GetNoProductInfoText());
-    buyButton->SetPrice(eCurrencyType::HardCurrency, pass.gemCost, std::move(onBuy));
+    if (costsMoney)
+        buyButton->SetRealPrice(lacksStore ? "" : KivIAPPlatform::GetProductPriceString(pass.identifier),
+                                std::move(onBuy));
+    else
+        buyButton->SetPrice(eCurrencyType::HardCurrency, pass.gemCost, std::move(onBuy));
 }
 
 static void ShowInfo(const char* icon, const char* titleToken, std::string text) {
@@ -154,12 +160,33 @@ template <class Above> static Routine DelayedCloseCR(Ref<PopupSeasonPassOffers> 
 
 void PopupSeasonPassOffers::PurchasePass(const Ptr<SeasonPassDef>& pass) {
     if (inServerRequest) return;
+    if (!pass->identifier.empty()) return PurchaseForRealMoney(*pass);
     if (pass->gemCost <= 0) return;
     KivUI::Show<PopupConfirmChoice>(YesNoContent{
         .title = KivLoc::GetText("ui_season_pass_confirm_title"),
         .message = TextWith("ui_season_pass_confirm_desc", "{AMOUNT}", ToCommaString(pass->gemCost)),
         .yesCallback = [this, pass] { ConfirmedSeasonPassPurchase(*pass); },
         .removeBackButtonMask = true});
+}
+
+void PopupSeasonPassOffers::PurchaseForRealMoney(const SeasonPassDef& pass) {
+    inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = true;
+    const auto release = [self = Ref(this)] {
+        if (self) self->inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = false;
+    };
+    const auto bought = [self = Ref(this), release](const std::vector<Ptr<RewardData>>& rewards) {
+        release();
+        if (!self) return;
+        self->madePurchase = true;
+        if (!rewards.empty()) self->goods = rewards.front();
+        GAME::RunCR(DelayedCloseCR<PopupDialogue>(self));
+    };
+    KivIAPPlatform::PurchaseProduct(pass.identifier, {.onSuccess = bought,
+                                                      .onPrePopup =
+                                                          [self = Ref(this)] {
+                                                              if (self) self->Refresh();
+                                                          },
+                                                      .onFailed = release});
 }
 
 void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pass) {

@@ -34,6 +34,7 @@ private:
     void Refresh();
     void ShowTopPass(const Ptr<SeasonPassDef>& pass);
     void PurchasePass(const Ptr<SeasonPassDef>& pass);
+    void PurchaseForRealMoney(const SeasonPassDef& pass);
     void ConfirmedSeasonPassPurchase(const SeasonPassDef& pass);
 
     Ref<SeasonPassPrice> RookiePrice_SeasonPassPrice, ProPrice_SeasonPassPrice, VetPrice_SeasonPassPrice;
