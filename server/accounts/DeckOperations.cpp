@@ -2,12 +2,14 @@
 #include "account/records/DeckServiceRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/ShopDefsFile.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/Rewards.hpp"
 
 constexpr size_t DECK_SLOTS = 6;
 constexpr int EMPTY_SLOT = -1;
@@ -86,7 +88,34 @@ static bool Upgrade(PlayerClientData& player, int cardDefId) {
     return true;
 }
 
+// None when it is not for sale, the player has it, or cannot pay.
+static Ptr<RewardData> PurchaseSkin(Account& account, const PurchaseDailySkinRequest& request) {
+    PlayerClientData& player = account.player;
+    const auto& forSale = player.dailyStoreData->skins;
+    if (request.slotIndex < 0 || request.slotIndex >= std::ssize(forSale) || !DefManager::shopDefsFile)
+        return nullptr;
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(forSale[size_t(request.slotIndex)]->skinDefId);
+    if (!skin || Find(player.skins, &SkinInst::defId, skin->id)) return nullptr;
+    const bool inGems = skin->costType == eCurrencyType::HardCurrency;
+    const int cost =
+        skin->cost + (request.purchaseCard ? DefManager::shopDefsFile->cardShardCostWithSkin : 0);
+    auto& balance = inGems ? player.hardCurrency : player.softCurrency;
+    if (balance < cost || (request.purchaseCard && !inGems)) return nullptr;
+
+    balance -= cost;
+    std::vector goods{MakeReward(eRewardType::Skin, skin->id, 1)};
+    if (request.purchaseCard) goods.push_back(MakeReward(eRewardType::Card, skin->heroCardId, 1));
+    return GiveRewards(player, goods, account.Now());
+}
+
 void AddDeckOperations(Api& api) {
+    api.AddForPlayer<PurchaseDailySkinRequest, PurchaseDailySkinResponse>(
+        "store/purchaseDailySkin", [](Account& account, auto& request, auto& response) {
+            const auto reward = PurchaseSkin(account, request);
+            response.success = reward != nullptr;
+            if (reward) response.rewardData = reward;
+        });
+
     api.AddForPlayer<SetCurrentTeamRequest, BaseServerResponse>(
         "player/setCurrentTeam", [](Account& account, auto& request, auto& response) {
             response.success = Find(account.player.teams, &TeamInst::teamIndex, request.teamIndex) != nullptr;

@@ -62,7 +62,8 @@ static std::vector<int> CardsUpTo(int tier, eCardType type) {
     std::vector<int> ids;
     for (const auto& card : CardDef::GetCardsOfType(type)) {
         const auto arena = card->GetArenaUnlockDef();
-        if (card->IsEnabled() && arena && arena->tierNumber <= tier) ids.push_back(card->id);
+        const bool isComing = !card->availableDateString.empty();
+        if (card->IsEnabled() && !isComing && arena && arena->tierNumber <= tier) ids.push_back(card->id);
     }
     return ids;
 }

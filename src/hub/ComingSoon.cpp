@@ -6,7 +6,6 @@
 #include "content/audio/SoundTypes.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
-#include "screens/cards/ShowCard.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
 void ScreenMain::ComingSoonPopup() {
@@ -15,5 +14,3 @@ void ScreenMain::ComingSoonPopup() {
                                  .message = KivLoc::GetText("ui_coming_soon_body"),
                                  .buttonText = KivLoc::GetText("ui_common_ok")});
 }
-
-void ShowSkinInfo(int /*skinDefId*/) { KivAudio::PlaySound(eSoundFXType::UIUnitLocked); }

@@ -79,7 +79,7 @@ TEST_CASE("a games service leads a player's second device to the account, and be
     CHECK(logIn("", "g2").playerData->id == other.playerData->id);
 }
 
-TEST_CASE("a deck holds only cards that its player owns") {
+TEST_CASE("a deck holds only cards that its player owns, each once and in its place") {
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
     auto team = AskedBy<SaveTeamRequestData>(player);
@@ -88,6 +88,28 @@ TEST_CASE("a deck holds only cards that its player owns") {
     const auto saved = local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team));
     CHECK(saved.success);
     CHECK(saved.team->equippedCardsDefIds == team.equippedCardsDefIds);
-    team.equippedCardsDefIds[0] = 999;
-    CHECK(!local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team)).success);
+    struct Case {
+        const char* what;
+        int hero;
+        std::vector<int> slots;
+    };
+    const Case refused[] = {{"unknown card", 0, {999}},
+                            {"card that is not owned", 0, {21}},
+                            {"troop as hero", 5, {26}},
+                            {"hero in a slot", 0, {0}},
+                            {"a card twice", 0, {5, 5}}};
+    for (const Case& c : refused) {
+        INFO(c.what);
+        team.ruvududoCardDefId = c.hero;
+        team.equippedCardsDefIds = c.slots;
+        CHECK(!local.Ask<SaveTeamInstanceResponse>("player/saveTeam", Json::Write(team)).success);
+    }
+
+    auto copy = AskedBy<CopyDeckRequest>(player);
+    copy.heroCardDefId = 3;
+    copy.engineId = 44;
+    copy.deckCards = {21, 17, 19, 26, 13, 15};
+    const auto copied = local.Ask<CopyDeckResponse>("player/copyDeck", Json::Write(copy));
+    CHECK(copied.decks.at(0)->ruvududoCardDefId == 0);
+    CHECK(copied.decks.at(0)->equippedCardsDefIds == std::vector{-1, 5, -1, 26, -1, -1});
 }

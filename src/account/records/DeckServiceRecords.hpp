@@ -1,6 +1,7 @@
 #pragma once
 #include "account/records/ApiRecords.hpp"
 #include "account/records/CollectionRecords.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
 
 // Decks, cards, and what a match changed in the account.
@@ -43,6 +44,14 @@ struct UpgradeCardResponse : BaseServerResponse {
     std::vector<Ptr<PlayerStat>> stats;
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
     std::vector<Ptr<WildcardInst>> wildcards;
+};
+
+struct PurchaseDailySkinRequest : AuthenticatedServerRequest {
+    int slotIndex = 0;
+    bool purchaseCard = false;   // with a card of its hero
+};
+struct PurchaseDailySkinResponse : BaseServerResponse {
+    Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
 };
 
 struct EquipSkinRequest : AuthenticatedServerRequest {

@@ -1,0 +1,170 @@
+#include "screens/team/PopupSkinInfo.hpp"
+#include "account/Ask.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/DeckServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "app/Morvane.hpp"
+#include "battle/ISpawnOwner.hpp"
+#include "battle/KivRiridArivationInst.hpp"
+#include "content/KivDefinition.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/KivRiridArivationDef.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/SharedEnums.hpp"
+#include "definitions/ShopDefsFile.hpp"
+#include "definitions/SkinDef.hpp"
+#include "definitions/UnitEnums.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Grid.hpp"
+#include "engine/ui/Label.hpp"
+#include "hub/MainSelection.hpp"
+#include "hub/ScreenMain.hpp"
+#include "screens/cards/CardPicture.hpp"
+#include "screens/cards/ShowCard.hpp"
+#include "screens/team/MenuEffects.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/CmpSpinner.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/UIContent.hpp"
+#include "ui/popups/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupWindow.hpp"
+#include "ui/widgets/PriceButton.hpp"
+
+KV_RECORD(PopupSkinInfoContent, void, skinDefId, slotIndex, hideTime)
+KV_RECORD(PopupSkinInfo, PopupWindow, TitleLabel_Label, SkinLabel_Label, DescriptionLabel_Label,
+          CardDescriptionLabel_Label, TimeLabel_Label, BuyButton_PriceButton, BuyWithCardButton_PriceButton,
+          EquipButton_KivButton, HeroFrame_KivButton, HeroFrame_CardPicture, ButtonGrid_Grid,
+          SpinnerContainer_Transform, HeroAnimation_SkeletonAnimation)
+
+// The store sells the outfits of the day; everywhere else they are only shown.
+void ShowSkinInfo(int skinDefId) {
+    const auto& forSale = PlayerManager::playerData->dailyStoreData->skins;
+    const auto slot = std::ranges::find(forSale, skinDefId, [](const auto& skin) { return skin->skinDefId; });
+    const bool sells = slot != forSale.end() && ScreenMain::instance->selected == eMainSelectionType::Store;
+    KivUI::Show<PopupSkinInfo>(
+        PopupSkinInfoContent{skinDefId, sells ? int(slot - forSale.begin()) : -1, !sells});
+}
+
+PopupSkinInfo::PopupSkinInfo() = default;
+PopupSkinInfo::~PopupSkinInfo() = default;
+
+void PopupSkinInfo::OnCreated() {
+    _spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
+    _spinner->SetDepth(100);
+    EquipButton_KivButton->clickCallback = [this] { Equip(); };
+    HeroFrame_KivButton->clickCallback = [this] {
+        if (!inServerRequest) ShowCardDetails(def);
+    };
+}
+
+void PopupSkinInfo::SetContent(const UIContent& content) { _content = content.As<PopupSkinInfoContent>(); }
+
+void PopupSkinInfo::Init() {
+    PopupWindow::Init();
+    _skinDef = KivDefinition::LookupDefinition<SkinDef>(_content->skinDefId);
+    def = KivDefinition::LookupDefinition<CardDef>(_skinDef->heroCardId);
+    TitleLabel_Label->SetText(_skinDef->Name());
+    TitleLabel_Label->SetColor(GameDefinition().GetRarityColor(_skinDef->rarity));
+    DescriptionLabel_Label->SetText(_skinDef->Desc());
+    SkinLabel_Label->SetText(Replaced(KivLoc::GetText("ui_skin_popup_skin_name"), "{HERONAME}", def->Name()));
+    CardDescriptionLabel_Label->SetText(
+        Replaced(Replaced(KivLoc::GetText("ui_skin_plus_bonus_card"), "{SKIN}", _skinDef->Name()),
+                 "{CARDNAME}", def->Name()));
+    HeroFrame_CardPicture->Show(def);
+    SetActiveTo(TimeLabel_Label, !_content->hideTime);
+    secondsShown = -1;
+
+    const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId);
+    _animation.reset();
+    _animation = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), hero->animationDef, hero,
+                                                         HeroAnimation_SkeletonAnimation, false);
+    _animation->Initialize(eUnitFacingDirection::Right, _skinDef->SkelSkinName());
+    _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
+    SetWaiting(false);
+}
+
+void PopupSkinInfo::Tick(float dt) {
+    PopupWindow::Tick(dt);
+    _spinner->Tick(dt);
+    const int left = std::max(
+        KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp), 0);
+    if (std::exchange(secondsShown, left) == left) return;
+    TimeLabel_Label->SetText(left > 0 ? Label::ToHMSTimeLeftStringFn(left)
+                                      : KivLoc::GetText("ui_daily_items_next_login"));
+}
+
+void PopupSkinInfo::SetWaiting(bool waiting) {
+    inServerRequest = waiting;
+    _spinner->SetActiveTo(waiting);
+    SetActiveTo(ButtonGrid_Grid, !waiting);
+    if (!waiting) ShowButtons();
+}
+
+void PopupSkinInfo::ShowButtons() {
+    const bool inStore = _content->slotIndex >= 0, isOwned = PlayerManager::HasSkin(_skinDef->id);
+    const bool sells = inStore && !isOwned,
+               sellsCard = sells && _skinDef->costType == eCurrencyType::HardCurrency;
+    SetActiveTo(BuyButton_PriceButton, sells);
+    SetActiveTo(BuyWithCardButton_PriceButton, sellsCard);
+    SetActiveTo(CardDescriptionLabel_Label, sellsCard);
+    SetActiveTo(EquipButton_KivButton, inStore && isOwned && PlayerManager::IsCardOwned(def->id));
+    if (sells)
+        BuyButton_PriceButton->SetPrice(_skinDef->costType, _skinDef->cost, [this] { PurchaseClicked(); });
+    if (sellsCard)
+        BuyWithCardButton_PriceButton->SetPrice(
+            _skinDef->costType, _skinDef->cost + DefManager::shopDefsFile->cardShardCostWithSkin,
+            [this] { PurchaseDailySkin(true); });
+    ButtonGrid_Grid->Reposition();
+}
+
+void PopupSkinInfo::PurchaseClicked() {
+    if (PlayerManager::IsCardOwned(def->id)) return PurchaseDailySkin(false);
+    KivUI::Show<PopupConfirmChoice>(YesNoContent{
+        .title = KivLoc::GetText("ui_skin_popup_dont_own_hero_title"),
+        .message = Replaced(KivLoc::GetText("ui_skin_popup_dont_own_hero_desc"), "{HERONAME}", def->Name()),
+        .yesCallback = [this] { PurchaseDailySkin(false); }});
+}
+
+void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
+    if (inServerRequest) return;
+    SetWaiting(true);
+    Ask<PurchaseDailySkinResponse>(
+        "store/purchaseDailySkin", With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard}),
+        [this](PurchaseDailySkinResponse& answer) { OnPurchased(*answer.rewardData); },
+        [this] { SetWaiting(false); });
+}
+
+void PopupSkinInfo::OnPurchased(const RewardData& reward) {
+    PlayerManager::ProcessRewardData(reward);
+    SetWaiting(false);
+    _animation->PlayAnimation(eRiridArivationType::Victory, 0, 1, false, [this] {
+        _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
+    });
+    SafeInvoke(_content->onPurchase);
+    if (const auto film = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId)->IntroCinematic())
+        GAME::RunCR(Morvane::PlayCinCR(film, _skinDef->Name(), _skinDef->SkelSkinName(),
+                                       GameDefinition().GetRarityColor(_skinDef->rarity)));
+}
+
+void PopupSkinInfo::Equip() {
+    SetWaiting(true);
+    PlayerDataMediator::EquipSkin(
+        def->id, _skinDef->id, [this] { StartRoutine(FlashAndCloseCR()); }, [this] { SetWaiting(false); });
+}
+
+Routine PopupSkinInfo::FlashAndCloseCR() {
+    _spinner->SetActiveTo(false);
+    co_yield FadeHighlightCR(HeroAnimation_SkeletonAnimation, 1, 0, 0.2f);
+    Close();
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "ui/popups/PopupWindow.hpp"
+
+class CardDef;
+class CardPicture;
+class CmpSpinner;
+class Grid;
+class KivButton;
+class KivRiridArivationInst;
+class Label;
+class PriceButton;
+class SkeletonAnimation;
+class SkinDef;
+class UIContent;
+struct RewardData;
+
+struct PopupSkinInfoContent {
+    int skinDefId = 0;
+    int slotIndex = -1;   // of the daily store; below 0 it is only shown
+    bool hideTime = false;
+    std::function<void()> onPurchase;
+};
+
+// A hero in an outfit, which can be bought here and put on.
+class PopupSkinInfo : public PopupWindow {
+public:
+    PopupSkinInfo();
+    ~PopupSkinInfo() override;
+    void OnCreated() override;
+    void SetContent(const UIContent& content) override;
+    void Init() override;
+    void Tick(float dt) override;
+
+private:
+    void SetWaiting(bool waiting);
+    void ShowButtons();
+    void PurchaseClicked();
+    void PurchaseDailySkin(bool purchaseCard);
+    void OnPurchased(const RewardData& reward);
+    void Equip();
+    Routine FlashAndCloseCR();
+
+    Ref<Label> TitleLabel_Label, SkinLabel_Label, DescriptionLabel_Label, CardDescriptionLabel_Label,
+        TimeLabel_Label;
+    Ref<PriceButton> BuyButton_PriceButton, BuyWithCardButton_PriceButton;
+    Ref<KivButton> EquipButton_KivButton, HeroFrame_KivButton;
+    Ref<CardPicture> HeroFrame_CardPicture;
+    Ref<Grid> ButtonGrid_Grid;
+    Ref<Transform> SpinnerContainer_Transform;
+    Ref<SkeletonAnimation> HeroAnimation_SkeletonAnimation;
+
+    Ptr<PopupSkinInfoContent> _content;
+    Ptr<SkinDef> _skinDef;
+    Ptr<CardDef> def;   // of the hero
+    std::unique_ptr<KivRiridArivationInst> _animation;
+    Ref<CmpSpinner> _spinner;
+    int secondsShown = -1;
+};
