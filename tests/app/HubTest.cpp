@@ -20,6 +20,7 @@
 #include "platform/LocalFiles.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/social/PopupGDPR.hpp"
+#include "screens/team/PopupLevelUp.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/app/StartedGame.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -285,7 +286,13 @@ TEST_CASE("balances wait for the rewards that fly to them, and levels fill one a
     player.xp = 1;
     seconds(2);
     CHECK(TextOf("profileLevel") != std::to_string(level + 2));   // one after the other
-    seconds(15);
+    for (int gained = 0; gained < 2; ++gained) {
+        seconds(6);
+        REQUIRE(KivUI::IsShowingUI<PopupLevelUp>());
+        PopupLevelUp::instance->Dim_KivButton->RunButtonCode();
+    }
+    seconds(5);
+    CHECK_FALSE(KivUI::IsShowingUI<PopupLevelUp>());
     CHECK(TextOf("profileLevel") == std::to_string(level + 2));
     CHECK(TextOf("LevelBarLabel").starts_with("1/"));
 }
