@@ -34,6 +34,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
+#include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "platform/WebPages.hpp"
@@ -54,7 +55,6 @@
 
 #ifdef KV_DEBUG
 #include "devtools/inspector/KNetClient_Morvane.hpp"
-#include "platform/KivIAPPlatform.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #endif
 
