@@ -44,7 +44,10 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     game.Stop();
 
     game.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
-    REQUIRE(game.Start());
+    SceneLoader::Load("Game",
+                      false);   // the season announces itself this time, so the hub does not come to rest
+    for (int i = 0; i < 20000 && !(Morvane::instance && Morvane::instance->loadComplete); ++i) game.Frame();
+    REQUIRE(Morvane::instance->loadComplete);
     CHECK(PlayerManager::PlayerId() == 1);
     CHECK(KivPlatform::Instance().GetGuid() == guid);
     CHECK(PlayerManager::SeasonsAvailable());

@@ -158,7 +158,8 @@ TEST_CASE("moments of an animation come once, in time and in their order") {
           std::vector{
               eRiridArivationEventType::Attack});   // without the sound, which the skeleton has for itself
     for (int i = 0; i < 10; ++i) player.Tick(0.1f);
-    CHECK(listener.heard.size() == 1);
+    CHECK(listener.heard ==
+          std::vector{eRiridArivationEventType::Attack, eRiridArivationEventType::Finished});
 
     player.PlayAnimation(eRiridArivationType::Attack, 0.28f);
     hero->skeleton->Advance(0);
