@@ -41,6 +41,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/CmpBlur.hpp"
@@ -55,7 +56,6 @@
 
 #ifdef KV_DEBUG
 #include "devtools/inspector/KNetClient_Morvane.hpp"
-#include "screens/store/InnerScreenStore.hpp"
 #endif
 
 KV_RECORD(Morvane, Component, mainCamera, preloadedAnimations)
