@@ -130,6 +130,8 @@ void InnerScreenHome::Tick(float dt) {
     SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
     const bool showsInfo = isTraining && PlayerManager::IsFinishedFTUE();
     SetActiveTo(InfoBoxContainer_Transform, showsInfo);
+    SetActiveTo(SeasonPanel_Transform, !showsInfo);   // both are still locked, and it takes their place
+    SetActiveTo(QuestContainer_Transform, !showsInfo);
     if (showsInfo) infoBox->Tick(dt);
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
