@@ -79,5 +79,5 @@ Routine PopupWindow::TransOutCR() {
 void PopupWindow::FindFaults(std::vector<std::string>& faults) const {
     const auto window = transform->Find("Window");
     if (transition == ePopupTransition::Pop && window && !window->GetComponent<Panel>())
-        faults.push_back("a window that pops needs a Panel");
+        faults.emplace_back("a window that pops needs a Panel");
 }
