@@ -26,12 +26,20 @@ void Api::CatchUp(const Ptr<Account>& account) {
     accounts.Save(account);
 }
 
-std::string Api::Run(const std::string& name, const std::string& body, int repeatedId) {
-    auto& kept = received[name];
+static void Keep(std::deque<std::string>& kept, const std::string& body) {
     if (body.size() <= LONGEST_KEPT) kept.push_back(body);
     if (kept.size() > KEPT_REQUESTS) kept.pop_front();
-    if (dev.HasCondition()) return Refuse("as asked for", dev.conditions);
+}
+
+std::string Api::Run(const std::string& name, const std::string& body, int repeatedId) {
+    if (dev.HasCondition()) return Decline(name, body);
+    Keep(received[name], body);
     return operations[name](body, repeatedId);
+}
+
+std::string Api::Decline(const std::string& name, const std::string& body) {
+    Keep(received[name], body);
+    return Refuse("as asked for", dev.conditions);
 }
 
 std::string Api::Finish(BaseServerResponse& response, const TypeInfo& type,

@@ -66,6 +66,7 @@ public:
     // A request that is sent again names the id of its first attempt: one that was carried out already is only
     // answered again.
     std::string Run(const std::string& name, const std::string& body, int repeatedId);
+    std::string Decline(const std::string& name, const std::string& body);   // in place of running it
 
     // The last requests of an operation, oldest first: reports too are looked up here.
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }

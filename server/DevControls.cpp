@@ -27,14 +27,26 @@ DevControls::DevControls() {
         const char* does;
     };
     const Kind kinds[] = {
-        {"fail", eFault::Fail, "status 500"},        {"stall", eFault::Stall, "no answer"},
-        {"cut", eFault::Cut, "half an answer"},      {"garbage", eFault::Garbage, "noise of the same length"},
-        {"empty", eFault::Empty, "an empty answer"}, {"huge", eFault::Huge, "an answer of 50 MB"},
+        {"fail", eFault::Fail, "status 500"},
+        {"stall", eFault::Stall, "no answer"},
+        {"cut", eFault::Cut, "half an answer"},
+        {"garbage", eFault::Garbage, "noise of the same length"},
+        {"empty", eFault::Empty, "an empty answer"},
+        {"huge", eFault::Huge, "an answer of 50 MB"},
+        {"refuse", eFault::Refuse, "not carried out, and said so"},
+        {"drop", eFault::Drop, "not carried out, and the connection ends"},
     };
     for (const Kind& kind : kinds) {
         Add(kind.name, std::string("REQUEST [TIMES]: ") + kind.does,
             [this, fault = kind.fault](const Words& words) { return SetFault(fault, words); });
     }
+    Add("faults", "[none]: the requests that have yet to suffer one, or forgets them",
+        [this](const Words& words) {
+            if (words.size() > 1) faults.clear();
+            HttpAnswer answer;
+            for (const auto& [request, fault] : faults) answer.body += request + '\n';
+            return answer;
+        });
     Add("condition", "NAME|none [DETAIL]: refuses every request, as inMaintenance or banned",
         [this](const Words& words) { return SetCondition(words); });
 }
@@ -103,6 +115,8 @@ void DevControls::Spoil(HttpAnswer& answer, eFault fault) const {
     case eFault::None:
     case eFault::Stall: return;
     case eFault::Fail: answer = {.status = 500}; break;
+    case eFault::Refuse: break;
+    case eFault::Drop:
     case eFault::Cut: answer.cut = true; break;
     case eFault::Garbage: {
         std::minstd_rand noise;

@@ -4,7 +4,7 @@
 #include <functional>
 #include <map>
 
-enum class eFault { None, Fail, Stall, Cut, Garbage, Empty, Huge };
+enum class eFault { None, Fail, Stall, Cut, Garbage, Empty, Huge, Refuse, Drop };
 
 // What a developer or a test wants from the server, in plain words: "fail game/getServers 2". Other parts of
 // the server add words of their own.
@@ -18,6 +18,7 @@ public:
     void Add(const std::string& name, const std::string& usage, Command run);
     HttpAnswer Run(const std::string& line);
 
+    static constexpr const char* ANY_OPERATION = "*";
     eFault TakeFault(const std::string& request);   // what this request has to suffer, once
     void Spoil(HttpAnswer& answer, eFault fault) const;
 

@@ -278,13 +278,14 @@ void Server::Answer(const HttpServer::Arrived& arrived) {
     if (!isFile && !Strip(rest, VERSION)) Strip(rest, "/");   // the version check comes without a version
 
     const std::string name(rest);
-    const eFault fault = dev.TakeFault(name);
+    eFault fault = dev.TakeFault(name);
+    if (fault == eFault::None && api.Has(name)) fault = dev.TakeFault(DevControls::ANY_OPERATION);
     if (fault == eFault::Stall)
         return WriteLog(request.method + ' ' + request.target + " stays without an answer");
     FollowCalendar();
     HttpAnswer answer;
     try {
-        answer = isFile ? AnswerFile(name) : AnswerOperation(name, request);
+        answer = isFile ? AnswerFile(name) : AnswerOperation(name, request, fault);
     } catch (const std::exception& error) {   // an account that cannot be saved, a file that cannot be read
         answer = {.status = 500, .note = error.what()};
     }
@@ -298,9 +299,11 @@ HttpAnswer Server::AnswerFile(const std::string& key) {
     return {.type = "application/octet-stream", .body = std::move(*bytes)};
 }
 
-HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request) {
+HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request, eFault fault) {
     if (!api.Has(name)) return {.status = 404};
     if (request.method != "POST") return {.status = 405};
+    if (fault == eFault::Refuse || fault == eFault::Drop)
+        return {.type = "application/json", .body = api.Decline(name, request.body)};
     const int repeatedId = std::atoi(std::string(request.Header("idempotency-key")).c_str());
     return {.type = "application/json", .body = api.Run(name, request.body, repeatedId)};
 }

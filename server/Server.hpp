@@ -42,7 +42,7 @@ private:
     void AnswerWaiting();
     void RunStep();
     void Answer(const HttpServer::Arrived& arrived);
-    HttpAnswer AnswerOperation(const std::string& name, const HttpRequest& request);
+    HttpAnswer AnswerOperation(const std::string& name, const HttpRequest& request, eFault fault);
     HttpAnswer AnswerFile(const std::string& key);
     HttpAnswer AnswerDeveloper(const HttpRequest& request);
     void JoinRound(const HttpServer::Arrived& arrived);

@@ -84,38 +84,58 @@ Script::Script(std::string file, std::string shotFolder)
     std::istringstream text(Files::ReadText(this->file));
     int number = 0;
     for (std::string row; std::getline(text, row);) {
-        ++number;
-        std::istringstream words(row);
-        Line line{number, row, {}, {}, {}};
-        if (!(words >> line.command) || line.command[0] == '#') continue;
-        std::getline(words >> std::ws, line.rest);
-        std::istringstream rest(line.rest);
-        for (std::string word; rest >> word;) line.words.push_back(word);
-        const Command* known = Find(line.command);
-        if (!known || line.words.size() < known->leastWords)
-            throw std::runtime_error(this->file + ":" + std::to_string(number) + ": not a command: " + row);
-        lines.push_back(std::move(line));
+        if (auto line = Parse(++number, row)) lines.push_back(std::move(*line));
     }
-    Log::AddMainThreadHook(
-        [this](eLogLevel, const std::string& logLine, const std::string&) { logged.push_back(logLine); });
+    Log::AddMainThreadHook([this](eLogLevel level, const std::string& logLine, const std::string&) {
+        logged.push_back(logLine);
+        if (level >= eLogLevel::Error) errors.push_back(logLine);
+    });
+}
+
+std::optional<Script::Line> Script::Parse(int number, const std::string& row) const {
+    std::istringstream words(row);
+    Line line{number, row, {}, {}, {}};
+    if (!(words >> line.command) || line.command[0] == '#') return std::nullopt;
+    std::getline(words >> std::ws, line.rest);
+    std::istringstream rest(line.rest);
+    for (std::string word; rest >> word;) line.words.push_back(word);
+    const Command* known = Find(line.command);
+    if (!known || line.words.size() < known->leastWords)
+        throw std::runtime_error(file + ":" + std::to_string(number) + ": not a command: " + row);
+    return line;
+}
+
+void Script::Then(const std::vector<std::string>& rows) {
+    for (const std::string& row : rows) {
+        if (auto line = Parse(lines.front().number, row)) added.push_back(std::move(*line));
+    }
 }
 
 void Script::BeforeInput() {
-    while (next < lines.size()) {
-        const Line& line = lines[next];
+    while (!lines.empty()) {
+        const Line& line = lines.front();
         try {
             if (Find(line.command)->run(*this, line) == eStep::Waits) {
-                if (StepTime() > TimeLimit(line)) Fail("did not happen in time");
+                if (StepTime() > TimeLimit(line))
+                    Fail(obstacle.empty() ? "did not happen in time" : obstacle);
                 return;
             }
         } catch (const std::exception& error) {
             return Fail(error.what());
         }
-        ++next;
+        lines.pop_front();
+        lines.insert(lines.begin(), added.begin(), added.end());
+        added.clear();
+        obstacle.clear();
         phase = 0;
         stepSince = Clock::realtime;
     }
     Engine::Quit();
+}
+
+void Script::AfterTheGame() {
+    shotFolder.clear();   // the window is gone
+    if (!lines.empty()) Fail("the game has quit");
 }
 
 float Script::StepTime() const { return float(Clock::realtime - stepSince); }
@@ -133,10 +153,10 @@ float Script::TimeLimit(const Line& line) const {
 }
 
 void Script::Fail(const std::string& why) {
-    std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines[next].number, why.c_str(),
-                 lines[next].text.c_str());
+    std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines.front().number, why.c_str(),
+                 lines.front().text.c_str());
     SavePicture("failed");
-    next = lines.size();
+    lines.clear();
     Engine::Quit(1);
 }
 
@@ -166,8 +186,9 @@ Script::eStep Script::LogLine(const Line& line) {
     char* end = nullptr;
     if (line.words.size() > 1 && (std::strtof(line.words.back().c_str(), &end), *end == 0))
         wanted.resize(wanted.rfind(' '));
-    if (std::ranges::none_of(logged, [&](const std::string& l) { return l.find(wanted) != l.npos; }))
-        return eStep::Waits;
+    const auto holdsIt = [&](const std::string& l) { return l.find(wanted) != l.npos; };
+    if (std::ranges::none_of(logged, holdsIt)) return eStep::Waits;
+    std::erase_if(errors, holdsIt);
     logged.clear();
     return eStep::Done;
 }

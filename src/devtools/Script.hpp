@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Math.hpp"
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -32,15 +33,21 @@ public:
     Script(std::string file, std::string shotFolder);
     ~Script();
 
-    void BeforeInput();   // called once a frame
+    void BeforeInput();    // called once a frame
+    void AfterTheGame();   // fails when steps are left
 
     // For commands: has the server obey a developer's words. None until it has answered; throws when it refuses.
     std::optional<std::string> AskServer(const std::string& words);
-    int phase = 0;   // within a step that takes several frames
+    void Then(const std::vector<std::string>& rows);   // these steps come before the script's next line
+    float StepTime() const;
+    int phase = 0;                     // within a step that takes several frames
+    std::string obstacle;              // what a step that waits is waiting for, should its time run out
+    std::vector<std::string> errors;   // error lines that no `log` has asked for
 
 private:
     static const Command COMMANDS[];
     static const Command* Find(const std::string& name);
+    std::optional<Line> Parse(int number, const std::string& row) const;   // none for a comment
 
     eStep WaitFor(const Line& line, bool seen);
     eStep Text(const Line& line);
@@ -51,14 +58,13 @@ private:
     eStep Shot(const Line& line);
     eStep Measure(const Line& line);
     eStep TouchAt(float x, float y, float seconds);
-    float StepTime() const;
     float TimeLimit(const Line& line) const;
     void SavePicture(const std::string& name) const;
     void Fail(const std::string& why);
 
     std::string file, shotFolder;
-    std::vector<Line> lines;
-    size_t next = 0;
+    std::deque<Line> lines;    // from the one that runs
+    std::vector<Line> added;   // by it
     double stepSince = 0;
     double phaseSince = 0;
     Vec2 lastPlace{-1};                  // of what is to be tapped

@@ -60,18 +60,30 @@ static std::optional<Vec2> PlaceToTap() {
     return Vec2(Screen::Width(), Screen::Height()) * Vec2(0.02f, 0.5f);   // what waits for a tap anywhere
 }
 
-// follow NAME [seconds]: until that is seen; `follow end`: until no flow runs.
-static eStep Follow(Script& script, const Script::Line& line) {
-    const int frame = script.phase++ % FRAMES_A_TAP;
+static void TapAtFinger(int frame) {
     if (frame == FRAMES_HELD) Input::SetButton(0, false);
-    if (frame != 0) return eStep::Waits;
-    const std::string& goal = line.words[0];
-    if (goal == "end" ? !TutorialManager::InAnyTutorial() : bool(SceneSearch::FindVisible(goal)))
-        return eStep::Done;
+    if (frame != 0) return;
     if (const auto place = PlaceToTap()) {
         Input::MovePointer(*place);
         Input::SetButton(0, true);
     }
+}
+
+// finger: one tap where it points.
+static eStep TapOnce(Script& script, const Script::Line&) {
+    TapAtFinger(script.phase);
+    return ++script.phase < FRAMES_A_TAP ? eStep::Waits : eStep::Done;
+}
+static const Script::Added FINGER({"finger", 0, TapOnce});
+
+// follow NAME [seconds]: until that is seen; `follow end`: until no flow runs.
+static eStep Follow(Script& script, const Script::Line& line) {
+    const int frame = script.phase++ % FRAMES_A_TAP;
+    const std::string& goal = line.words[0];
+    if (frame == 0 &&
+        (goal == "end" ? !TutorialManager::InAnyTutorial() : bool(SceneSearch::FindVisible(goal))))
+        return eStep::Done;
+    TapAtFinger(frame);
     return eStep::Waits;
 }
 static const Script::Added FOLLOW({"follow", 1, Follow});

@@ -1,0 +1,138 @@
+// The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
+#include "account/PlayerManager.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "devtools/SceneSearch.hpp"
+#include "devtools/Script.hpp"
+#include "devtools/Whereabouts.hpp"
+#include "engine/core/Json.hpp"
+#include "engine/ui/Label.hpp"
+#include "hub/ScreenMain.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/KivUI.hpp"
+#include <map>
+
+using eStep = Script::eStep;
+
+constexpr int CALM_FRAMES = 20;      // some of the hub's steps begin a few frames after the last one
+constexpr int FRAMES_TO_LOOK = 40;   // before the next attempt to get on
+constexpr int ATTEMPTS = 250;        // a stalled request takes two minutes
+constexpr float ANSWER_SECONDS = 10;
+
+// What somebody who wants to go on would do about the screen on top: go back; where that does not help, try its buttons.
+static std::string WayOut(int attempt) {
+    if (Whereabouts::IsInFight()) return "server " + Whereabouts::WinningChange();
+    if (TutorialManager::InAnyTutorial()) return "finger";
+    const auto top = KivUI::GetTopElement();
+    if (!top || !top->IsOpen()) return "";
+    if (top == ScreenMain::instance)
+        return ScreenMain::instance->selected == eMainSelectionType::Home ? "" : "key escape";
+    if (Whereabouts::IsAskedToQuit() || attempt % 3 != 2) return "key escape";
+    const std::vector<Vec2> places = Whereabouts::PlacesToTouch(top->transform.Get());
+    const Vec2 at = places.empty() ? Vec2(0) : places[size_t(attempt / 3) % places.size()];
+    return "tap " + std::to_string(at.x) + ' ' + std::to_string(at.y);
+}
+
+// home: wins the match, follows the lesson and closes what comes, until Home is calm.
+static eStep GoHome(Script& script, const Script::Line& line) {
+    static int calmFrames = 0;
+    const std::string obstacle = Whereabouts::WhatKeepsFromHome();
+    calmFrames = obstacle.empty() && script.phase > 0 ? calmFrames + 1 : 0;
+    if (calmFrames >= CALM_FRAMES) return eStep::Done;
+    if (++script.phase < FRAMES_TO_LOOK || obstacle.empty()) return eStep::Waits;
+    const int attempt = line.words.empty() ? 0 : std::stoi(line.words[0]);
+    if (attempt >= ATTEMPTS) throw std::runtime_error(obstacle);
+    script.Then({WayOut(attempt), "home " + std::to_string(attempt + 1)});
+    return eStep::Done;
+}
+static const Script::Added HOME({"home", 0, GoHome, ANSWER_SECONDS});
+
+using Holdings = std::map<std::string, std::string>;   // without what the player has none of
+
+static Holdings HoldingsOf(const PlayerClientData& player) {
+    Holdings held;
+    const auto hold = [&](std::string what, std::integral auto... numbers) {
+        if ((... || (numbers != 0))) held[std::move(what)] = (... + (' ' + std::to_string(numbers)));
+    };
+    const auto named = [](const char* kind, auto id) { return kind + (' ' + std::to_string(int64_t(id))); };
+    hold("coins", player.softCurrency);
+    hold("gems", player.hardCurrency);
+    hold("trophies and arena", player.trophies, player.tier);
+    hold("level and experience", player.level, player.xp);
+    hold("picture", player.profileIconId);
+    hold("VIP", player.vipData->shards, player.vipData->collectedIds.size());
+    held["name"] = player.name;
+    for (const auto& card : player.cards) hold(named("card", card->cardDefId), card->level, card->progress);
+    for (const auto& wild : player.wildcards) hold(named("wildcard", wild->rarity), wild->amount);
+    for (const auto& chest : player.chests) hold(named("chest", chest->id), chest->progress, chest->goal);
+    for (const auto& skin : player.skins) hold(named("skin", skin->defId), 1);
+    for (const auto& emote : player.emotes) hold(named("emote", emote->defId), 1);
+    for (const int icon : player.ownedProfileIconIds) hold(named("picture", icon), 1);
+    return held;
+}
+
+// The lists that answers are merged into stand beside the record of the login.
+static Holdings HoldingsOfGame() {
+    PlayerClientData player = *PlayerManager::playerData;
+    player.cards = PlayerManager::cards.GetList();
+    player.wildcards = PlayerManager::wildcards.GetList();
+    player.skins = PlayerManager::skins.GetList();
+    player.emotes = PlayerManager::emotes.GetList();
+    return HoldingsOf(player);
+}
+
+static std::string Differences(Holdings game, Holdings server) {
+    std::string differences;
+    for (const auto& [what, amount] : server) game[what];
+    for (const auto& [what, amount] : game) {
+        if (amount != server[what])
+            differences += what + ": [" + amount + " ] here, [" + server[what] + " ] on the server; ";
+    }
+    return differences;
+}
+
+static std::string WrongBalance(const char* labelName, int64_t amount) {
+    const auto object = SceneSearch::FindVisible(labelName);
+    const std::string shown = object ? object->GetComponent<Label>()->GetText() : "nothing";
+    return shown == ToCommaString(amount) ? "" : labelName + (" shows " + shown + "; ");
+}
+
+// agrees: the account and the balances on the screen are the server's, and no error was logged since the last time but
+// for requests that got no answer.
+static eStep Agree(Script& script, const Script::Line&) {
+    const auto answer = script.AskServer("account " + std::to_string(PlayerManager::PlayerId()));
+    if (!answer) return eStep::Waits;
+    std::erase_if(script.errors, [](const std::string& error) { return error.starts_with("Url: "); });
+    if (!script.errors.empty()) throw std::runtime_error("an error was logged: " + script.errors.front());
+    PlayerClientData stored;
+    Json::Read(*answer, stored);
+    script.obstacle = Differences(HoldingsOfGame(), HoldingsOf(stored)) +
+                      WrongBalance("softCurVal", stored.softCurrency) +
+                      WrongBalance("hardCurVal", stored.hardCurrency);
+    return script.obstacle.empty() ? eStep::Done : eStep::Waits;   // a counter may still run
+}
+static const Script::Added AGREES({"agrees", 0, Agree, ANSWER_SECONDS});
+
+// suffered: until the faults that the server was asked for have all happened.
+static eStep WaitForFaults(Script& script, const Script::Line&) {
+    const auto left = script.AskServer("faults");
+    if (left) script.obstacle = "never sent: " + *left;
+    return left && left->empty() ? eStep::Done : eStep::Waits;
+}
+static const Script::Added SUFFERED({"suffered", 0, WaitForFaults, 30});
+
+// request OPERATION STEP; STEP; ...: takes these steps from Home three times. The request that they cause is refused,
+// then never answered, and at last carried out with its first answer lost. After each the player gets back to Home and
+// has what the server says.
+static eStep TryRequest(Script& script, const Script::Line& line) {
+    const std::string& operation = line.words[0];
+    for (const std::string& fault :
+         {"refuse " + operation, "drop " + operation + " 3", "fail " + operation}) {
+        script.Then({"server " + fault});
+        for (const std::string_view step : SplitAt(std::string_view(line.rest).substr(operation.size()), ';'))
+            script.Then({std::string(step)});
+        script.Then({"suffered", "home", "agrees"});
+    }
+    return eStep::Done;
+}
+static const Script::Added REQUEST({"request", 2, TryRequest});
