@@ -2,26 +2,32 @@
 #include "definitions/CardDef.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/MatchOutcome.hpp"
+#include "server/accounts/Records.hpp"
 
 using enum eSeasonChallengeType;
 
-// `gain` is asked for each open challenge.
-template <class F> static void Advance(PlayerClientData& player, F gain) {
-    if (!player.seasonInst->valid) return;
-    for (const auto& challenge : player.seasonInst->challenges) {
+// `gain` is asked for each open challenge. A loss takes it back to 0 at most.
+template <class F> static void Advance(PlayerSeasonInst& season, F gain) {
+    if (!season.valid) return;
+    for (const auto& challenge : season.challenges) {
         const auto def = challenge->Def();
         if (!def || challenge->progress >= challenge->goal) continue;
-        challenge->progress = std::clamp(challenge->progress + gain(*def), 0, challenge->goal);
+        challenge->progress =
+            int(std::clamp<int64_t>(int64_t(challenge->progress) + gain(*def), 0, challenge->goal));
     }
 }
 
+void CountForChallenges(PlayerSeasonInst& season, eSeasonChallengeType type, int amount) {
+    Advance(season, [&](const SeasonChallengeDef& def) { return def.type == type ? amount : 0; });
+}
+
 void CountForChallenges(PlayerClientData& player, eSeasonChallengeType type, int amount) {
-    Advance(player, [&](const SeasonChallengeDef& def) { return def.type == type ? amount : 0; });
+    CountForChallenges(*player.seasonInst, type, amount);
 }
 
 void CountForChallenges(PlayerClientData& player, const RewardInst& received) {
     const auto amountOf = [&](eRewardType type) { return received.rewardType == type ? received.amount : 0; };
-    Advance(player, [&](const SeasonChallengeDef& def) {
+    Advance(*player.seasonInst, [&](const SeasonChallengeDef& def) {
         switch (def.type) {
         case CollectGold: return amountOf(eRewardType::SoftCurrency);
         case CollectShards: return amountOf(eRewardType::HardCurrency);
@@ -49,20 +55,41 @@ static bool CardCounts(const SeasonChallengeDef& def, const CardDef& card) {
     }
 }
 
-static int GainOfMatch(const SeasonChallengeDef& def, const MatchOutcome& match) {
-    const MatchTally& tally = match.tally;
+static float AverageMana(const PlayerClientData& player) {
+    const auto team = Find(player.teams, &TeamInst::teamIndex, player.teamId);
+    if (!team) return 0;
+    float mana = 0, cards = 0;
+    for (const int id : team->equippedCardsDefIds) {
+        const auto card = KivDefinition::LookupDefinition<CardDef>(id);
+        if (!card) continue;
+        mana += float(card->manaCost);
+        ++cards;
+    }
+    return cards > 0 ? mana / cards : 0;
+}
+
+static int GainOfMatch(const SeasonChallengeDef& def, const MatchOutcome& match, float deckMana) {
+    const ChallengeTally& tally = match.tally;
     switch (def.type) {
     case PlayMatch: return 1;
     case Wins: return match.won;
+    case WinStreak: return match.won ? 1 : -def.value1;
+    case StellarVictories: return match.IsStellar();
+    case WinsWithManaLess: return match.won && deckMana <= float(def.value2);
+    case WinsWithManaMore: return match.won && deckMana >= float(def.value2);
+    case WinOvertimeMatches: return match.won && match.reachedOvertime;
+    case WinWithinTime: return match.won && match.seconds <= float(def.value2);
     case WinsWithHero: return match.won && match.heroCardId == def.value2;
     case WinWithHeartsLeft: return match.won && match.livesLeft >= def.value2;
-    case WinsWithoutUsingAbilities: return match.won && tally.abilities == 0;
+    case WinsWithoutUsingAbilities: return match.won && tally.usedAbilities.empty();
     case PlayCardsInGame: return int(tally.playedCards.size()) >= def.value2;
     case HeroDamage: return int(tally.heroDamage);
     case EngineDamage: return int(tally.castleDamage);
     case EngineKOs: return match.razedCastle;
     case TroopKOs: return tally.troopKnockOuts;
-    case UseAbilities: return tally.abilities;
+    case UseAbilities: return int(tally.usedAbilities.size());
+    case UseSpecificAbility: return int(std::ranges::count(tally.usedAbilities, def.value2));
+    case KOWithUltimateAbility: return tally.ultimateKnockOuts;
     case UseUltimateAbility: return tally.ultimates;
     default:
         return int(std::ranges::count_if(tally.playedCards, [&](int id) {
@@ -73,7 +100,9 @@ static int GainOfMatch(const SeasonChallengeDef& def, const MatchOutcome& match)
 }
 
 void CountForChallenges(Account& account, const MatchOutcome& outcome, int trophies) {
-    Advance(account.player, [&](const SeasonChallengeDef& def) { return GainOfMatch(def, outcome); });
+    const float deckMana = AverageMana(account.player);
+    Advance(*account.player.seasonInst,
+            [&](const SeasonChallengeDef& def) { return GainOfMatch(def, outcome, deckMana); });
     CountForChallenges(account.player, CollectCrowns, account.lastMatch.crowns);
     CountForChallenges(account.player, CollectGold, int(account.lastMatch.softCurrency));
     CountForChallenges(account.player, EarnTrophies, std::max(trophies, 0));

@@ -140,6 +140,8 @@ static void CountUseOfDeck(PlayerClientData& player) {
 
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     account.lastMatch = {};
+    if (outcome.mode == eGameMode::DirectChallenge)
+        CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
     CountUseOfDeck(player);
@@ -159,7 +161,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     player.wins += outcome.won;
     player.losses += outcome.lost;
     player.draws += !outcome.won && !outcome.lost;
-    player.stellarWins += outcome.won && outcome.deaths == 0 && outcome.knockOuts >= 3;
+    player.stellarWins += outcome.IsStellar();
     account.winningStreak = outcome.won ? account.winningStreak + 1 : 0;
     player.longestStreak = std::max(player.longestStreak, account.winningStreak);
     if (outcome.won && player.trainingBattlesWon < TRAINING_BATTLES) ++player.trainingBattlesWon;

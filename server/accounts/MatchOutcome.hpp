@@ -1,6 +1,6 @@
 #pragma once
 #include "net/match/MatchEnums.hpp"
-#include "server/matches/MatchTally.hpp"
+#include "server/matches/ChallengeTally.hpp"
 #include <cstdint>
 
 class Api;
@@ -14,10 +14,15 @@ struct MatchOutcome {
     bool razedCastle = false;        // the opponent's
     int64_t opponentTrophies = 0;
     int heroCardId = -1, livesLeft = 0;
-    MatchTally tally;
+    ChallengeTally tally;
+    float seconds = 0;   // of play
+    bool reachedOvertime = false;
+
+    bool IsStellar() const { return won && deaths == 0 && knockOuts >= 3; }
 };
 
-// Adds it to the account and answers the trophies won or lost. Practice and matches between friends change nothing.
+// Adds it to the account and answers the trophies won or lost. Practice changes nothing, and matches
+// between friends count only for the challenges that ask for them.
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome);
 
 // "player/checkMatchResults": the game asks for the account when the results are shown.

@@ -43,6 +43,7 @@ static void AddSeasonPoints(PlayerSeasonInst& season, int points) {
         ++season.level;
     }
     season.levelledUp = season.level > levelBefore;
+    CountForChallenges(season, eSeasonChallengeType::GainSeasonLevels, season.level - levelBefore);
     if (season.level < file.MaxLevel() || !def) return;
 
     // Past the last level every so many points bring one more reward.

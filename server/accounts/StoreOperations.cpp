@@ -126,6 +126,7 @@ static void AddPresents(Api& api) {
             row.rewards.erase(row.rewards.begin());
             ++row.rewardIndex;
             ++row.totalCollected;
+            CountForChallenges(account.player, eSeasonChallengeType::CollectFreeGifts, 1);
             row.nextDatetimeUNIX = account.lastSeenUnix + DefManager::shopDefsFile->freeItemTimeMins * 60;
             Restock(account.player, account.lastSeenUnix);
         });

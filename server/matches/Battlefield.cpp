@@ -270,6 +270,7 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
     effect.damage *= unit.Changes().power;
     effect.team = unit.team;
     effect.userId = unit.id;
+    effect.isUltimate = ability.isUltimate;
     effect.source = unit.AsSource();
     effect.place =
         isForFriends ? unit.position : unit.position + unit.Ahead() * std::max(effect.distance, 1.0f);
@@ -360,6 +361,7 @@ float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share)
         damage *= damage / (damage + rules.defenseConstant);
     Lose(unit, damage * unit.Changes().taken, effect.source);
     if (!unit.dead) Give(unit, effect);
+    unit.fellToUltimate = unit.dead && effect.isUltimate;
     return before - unit.health;
 }
 

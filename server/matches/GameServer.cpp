@@ -290,7 +290,9 @@ void GameServer::SaveOutcomes(Room& room) {
                                        .opponentTrophies = opponent.trophies,
                                        .heroCardId = player.hero.cardDefId,
                                        .livesLeft = room.match.Side(team).lives,
-                                       .tally = room.match.Side(team).tally});
+                                       .tally = room.match.Side(team).tally,
+                                       .seconds = result.seconds,
+                                       .reachedOvertime = result.reachedOvertime});
         accounts.Save(account);
     }
 }

@@ -314,7 +314,7 @@ void Match::UseWantedAbility(int team) {
     if (wanted < 0 || !hero) return;
     AbilitySlot& slot = side.abilities[size_t(wanted)];
     if (!slot.canUse || !field->Use(*hero, slot, field->Find(hero->chosenTargetId))) return;
-    ++side.tally.abilities;
+    side.tally.usedAbilities.push_back(slot.def->id);
     side.tally.ultimates += slot.def->isUltimate;
     slot.coolDown = slot.def->coolDown;
     slot.canUse = false;
@@ -336,7 +336,8 @@ void Match::CountDeaths() {
 
 void Match::CountBlows() {
     for (const auto& unit : field->Units()) {
-        MatchTally& tally = sides[size_t(1 - unit->team)].tally;
+        ChallengeTally& tally = sides[size_t(1 - unit->team)].tally;
+        tally.ultimateKnockOuts += std::exchange(unit->fellToUltimate, false);
         if (unit->Is(UnitType::Ruvududo))
             tally.heroDamage += unit->damageTaken;
         else if (unit->Is(UnitType::Engine))

@@ -1,7 +1,7 @@
 #pragma once
 #include "server/matches/Battlefield.hpp"
+#include "server/matches/ChallengeTally.hpp"
 #include "server/matches/MatchSetup.hpp"
-#include "server/matches/MatchTally.hpp"
 #include <deque>
 
 class ArenaDef;
@@ -33,7 +33,7 @@ struct MatchSide {
     int manaOfLastTroop = 0;
     int lives = 0;   // with the running one
     int deaths = 0;
-    MatchTally tally;
+    ChallengeTally tally;
     float respawnIn = 0;         // seconds
     float sinceCastleFell = 0;   // seconds
 

@@ -30,6 +30,7 @@ struct MatchEffect {
     float mark = -1;                                             // the prop at each unit that it hits
 
     int level = 1, team = 0;
+    bool isUltimate = false;
     int userId = 0;     // unit; 0 for spells
     int targetId = 0;   // unit, if there is one
     Vec2 place{0};      // of the target, or where the player aims

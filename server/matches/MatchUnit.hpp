@@ -78,6 +78,7 @@ struct MatchUnit {
     // Of this step.
     float previousHealth = 0, damageTaken = 0, healed = 0, manaGiven = 0;
     DamageData hurtBy;
+    bool fellToUltimate = false;   // until the match has counted it
 
     bool Is(UnitType type) const { return def->GetUnitType() == type; }
     float Get(Attrib attribute) const;

@@ -220,7 +220,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
 
 void ScreenMain::RefreshNotifFlags() {
     SetActiveTo(eventsButton_KivButton->transform->Find("eventsButtonNotif"),
-                InnerScreenEvents::instance && InnerScreenEvents::instance->ShouldShowNotif());
+                InnerScreenEvents::instance && InnerScreenEvents::instance->SetStateBools());
     SetActiveTo(storeButtonNotif_Transform, InnerScreenStore::HasAnythingNew());
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));

@@ -59,10 +59,13 @@ void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType 
                                      .finalCountSound = int(finalSound),
                                      .tickSound = int(tickSound),
                                      .popNumber = false};
-        if (isLast)
-            options.onFinished = [self = Ref(this)] {
-                if (self) self->NotCountingUpCurrency();
-            };
+        // Another flight may have ended the pause meanwhile, and the balance have gone past this count's end.
+        options.onFinished = [self = Ref(this), label, isLast] {
+            if (!self) return;
+            const bool isHard = label == self->hardCurVal_Label;
+            label->SetText(ToCommaString(isHard ? self->lastHardCurrency : self->lastSoftCurrency));
+            if (isLast) self->NotCountingUpCurrency();
+        };
         const auto started = GAME::CountUp(label, from, to, std::move(options));
         if (started) counting = started;
     };

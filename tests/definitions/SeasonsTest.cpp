@@ -92,3 +92,13 @@ TEST_CASE("a challenge says what it wants") {
     }
     KivLoc::SetLocalizationFilesFromServer({});
 }
+
+TEST_CASE("repeated ids in the file of seasons are problems") {
+    for (const std::string list :
+         {"rewardDefs", "rewardSchemaDefs", "challengeDefs", "challengeSchemaDefs", "seasonPassDefs"}) {
+        const LoadedDefinitions loaded(
+            KivDefinition::Texts{{"SeasonsDataFile", "{\"" + list + R"(": [{"id": 7}, {"id": 7}]})"}});
+        CHECK(std::ranges::count(DefManager::seasonsDataFile->ErrorCheck(), list + " has the id 7 twice") ==
+              1);
+    }
+}

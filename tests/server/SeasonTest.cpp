@@ -74,8 +74,47 @@ TEST_CASE_FIXTURE(InSeason, "a quest pays once, after its last stage") {
     CHECK_FALSE(collect());
 }
 
+TEST_CASE_FIXTURE(InSeason, "what a match counts for challenges with a condition") {
+    using enum eSeasonChallengeType;
+    struct Case {
+        const char* what;
+        eSeasonChallengeType type;
+        int value2;
+        MatchOutcome match;
+        int progress;   // from 1
+    };
+    const Case cases[] = {
+        {"a streak goes on", WinStreak, 0, {.won = true}, 2},
+        {"a streak breaks", WinStreak, 0, {.lost = true}, 0},
+        {"in time", WinWithinTime, 90, {.won = true, .seconds = 90}, 2},
+        {"too slow", WinWithinTime, 90, {.won = true, .seconds = 91}, 1},
+        {"lost in overtime", WinOvertimeMatches, 0, {.lost = true, .reachedOvertime = true}, 1},
+        {"one ability of several", UseSpecificAbility, 4, {.tally = {.usedAbilities = {4, 5, 4}}}, 3},
+        {"a deck that is too dear", WinsWithManaLess, 1, {.won = true}, 1},
+        {"a deck that is dear enough", WinsWithManaMore, 1, {.won = true}, 2},
+        {"among friends", PlayFriendlyMatches, 0, {.mode = eGameMode::DirectChallenge}, 2},
+        {"a win among friends", Wins, 0, {.mode = eGameMode::DirectChallenge, .won = true}, 1},
+    };
+    SeasonChallengeDef& def = *DefManager::seasonsDataFile->challengeDefs.front();
+    const auto usual = std::tuple(def.type, def.value2);
+    for (const Case& c : cases) {
+        INFO(c.what);
+        def.type = c.type;
+        def.value2 = c.value2;
+        Account account;
+        account.player.teams = player->teams;
+        account.player.teamId = player->teamId;
+        const auto challenge = Ptr<SeasonChallengeInst>::Make(
+            SeasonChallengeInst{.challengeDefId = def.id, .progress = 1, .goal = def.value1});
+        *account.player.seasonInst = {.valid = true, .challenges = {challenge}};
+        AddMatchOutcome(account, c.match);
+        CHECK(challenge->progress == c.progress);
+    }
+    std::tie(def.type, def.value2) = usual;
+}
+
 TEST_CASE_FIXTURE(InSeason, "every challenge of the content can make progress") {
-    MatchOutcome match{.won = true, .heroCardId = 0, .livesLeft = 3, .tally = {{}, 1, 1, 1, 1, 1}};
+    MatchOutcome match{.won = true, .heroCardId = 0, .livesLeft = 3, .tally = {{}, {1}, 1, 1, 1, 1, 1}};
     for (int card = 0; card < 60; ++card) match.tally.playedCards.push_back(card);
     for (const auto& def : DefManager::seasonsDataFile->challengeDefs) {
         INFO(def->niceName);

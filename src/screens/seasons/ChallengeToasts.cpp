@@ -14,6 +14,12 @@ KV_RECORD(ChallengeToasts, Component)
 
 constexpr float MOVE_SECONDS = 0.2f, STAY_SECONDS = 1, WAY = 150;
 
+void CmpChallengeComplete::SetContent(const SeasonChallengeInst& challengeInst) {
+    const auto def = challengeInst.Def();
+    CmpChallengeComplete_Widget->SetAlpha(1);
+    TitleLabel_Label->SetText(def ? def->Name() : "");
+}
+
 void ChallengeToasts::OnCreated() {
     PlayerManager::SeasonChallengeCompleted.Add(this, &ChallengeToasts::QueueCompletedChallenge);
 }
@@ -21,7 +27,7 @@ ChallengeToasts::~ChallengeToasts() {
     PlayerManager::SeasonChallengeCompleted.Remove(this, &ChallengeToasts::QueueCompletedChallenge);
 }
 
-void ChallengeToasts::Update() {
+void ChallengeToasts::CheckQueuedChallenges() {
     if (!queued.empty() && !showing && !ScreenOverlay::instance->suppressChallengeSlideout)
         showing = StartRoutine(ShowCompletedChallengesCR());
 }
@@ -33,15 +39,15 @@ static Routine LeaveCR(Ref<CmpChallengeComplete> toast, float drop) {
 }
 
 Routine ChallengeToasts::ShowCompletedChallengesCR() {
+    Ref<CmpChallengeComplete> shown;
     while (!queued.empty()) {
-        const Ptr<SeasonChallengeDef> def = queued.front()->Def();
-        queued.pop_front();
-        if (!def) continue;
         const auto toast = KivCmp::ObjFromPrefab<CmpChallengeComplete>(transform);
-        toast->CmpChallengeComplete_Widget->SetAlpha(1);
-        toast->TitleLabel_Label->SetText(def->Name());
+        toast->SetContent(*queued.front());
+        queued.pop_front();
         GAME::RunCR(KivCR::Move(toast->transform, {0, WAY, 0}, Vec3(0), MOVE_SECONDS));
+        if (shown) GAME::RunCR(LeaveCR(shown, WAY));
         co_yield Seconds{STAY_SECONDS};
-        GAME::RunCR(LeaveCR(toast, queued.empty() ? 0 : WAY));
+        shown = toast;
     }
+    if (shown) co_yield LeaveCR(shown, 0);
 }

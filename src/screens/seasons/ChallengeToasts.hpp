@@ -9,9 +9,14 @@ struct SeasonChallengeInst;
 
 #include <deque>
 
+// The toast of one challenge.
 class CmpChallengeComplete : public KivCmp {
 public:
     Ref<Widget> CmpChallengeComplete_Widget;
+
+    void SetContent(const SeasonChallengeInst& challengeInst);
+
+private:
     Ref<Label> TitleLabel_Label;
 };
 
@@ -20,10 +25,11 @@ class ChallengeToasts : public Component {
 public:
     ~ChallengeToasts() override;
     void OnCreated() override;
-    void Update() override;
+    void Update() override { CheckQueuedChallenges(); }
 
 private:
     void QueueCompletedChallenge(const Ptr<SeasonChallengeInst>& challenge) { queued.push_back(challenge); }
+    void CheckQueuedChallenges();
     Routine ShowCompletedChallengesCR();
 
     std::deque<Ptr<SeasonChallengeInst>> queued;

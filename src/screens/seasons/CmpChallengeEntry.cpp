@@ -15,7 +15,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
-#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/PopupSeasonChallengeInfo.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmp.hpp"

@@ -1,85 +1,172 @@
 #include "screens/seasons/CmpLevelRewardEntry.hpp"
+#include "account/records/RewardRecords.hpp"
+#include "account/records/SeasonRecords.hpp"
+#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
+#include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SharedEnums.hpp"
-#include "engine/anim/SkeletonData.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
+#include "screens/seasons/SeasonTools.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmp.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+#include "ui/KivUITools.hpp"
+#include "ui/UITooltip.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(LevelRewardTile, Component, backing, icon, currentBacking, completeBacking, checkMark, amountLabel)
 KV_RECORD(CmpLevelRewardEntry, KivCmp, RegularTrack_LevelRewardTile, SeasonTrack_LevelRewardTile,
-          R_LevelLabel_Label, LevelDisc_Sprite, Rail_Sprite, S_NoPass_Transform, Current_Transform)
+          R_LevelLabel_Label, Rail_Sprite, S_NoPass_Transform, Current_Transform, Reached_Transform)
 KV_RECORD(CmpLevelRewardPage, KivCmp)
 
 constexpr float ENTRY_WIDTH = 114;
 
-static std::string AmountText(const SeasonRewardDef& reward, const RewardLook& look) {
+void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int countOverride,
+                     float timeMult) {
+    Morvane::SpawnVisualRewards(reward, from,
+                                {.countOverride = countOverride,
+                                 .useGoalCurrencys = ScreenOverlay::instance->useGoalCurrencys,
+                                 .timeMult = timeMult});
+}
+
+static bool IsCurrency(const SeasonRewardDef& reward) {
+    return reward.rewardType == eRewardType::HardCurrency || reward.rewardType == eRewardType::SoftCurrency;
+}
+
+// The tooltip of a reward; one without a picture has none.
+static UITooltipContent GetInfo(const SeasonRewardDef& reward) {
+    constexpr Color GEMS{1, 0, 1, 1}, COINS{1, 235 / 255.0f, 4 / 255.0f, 1};
+    const RewardLook look = RewardLook::Of(reward);
+    const std::string amount = Formatted("+{0}", reward.value);
+    const auto info = [](Color color, const std::string& name, const std::string& description) {
+        return UITooltipContent{eTooltipType::Generic, KivUITools::Colorize(name, color), description};
+    };
+    if (look.sprite.empty()) return {};
     switch (reward.rewardType) {
-    case eRewardType::Skin:
-    case eRewardType::Emote:
-    case eRewardType::ProfileIcon: return look.amountText;
-    case eRewardType::Chest: return KivLoc::GetText("ui_chest_title");
-    case eRewardType::SeasonSPBoost: return Formatted("+{0}%", reward.value);
-    default: return Formatted("+{0}", reward.value);
+    case eRewardType::HardCurrency: return info(GEMS, look.name, amount);
+    case eRewardType::SoftCurrency: return info(COINS, look.name, amount);
+    case eRewardType::Chest: return info(look.rarityColor, look.name, KivLoc::GetText("ui_click_for_info"));
+    case eRewardType::RandomCardOfRarity:
+        return info(look.rarityColor,
+                    TextWith("tooltip_random_cards", "{RARITY}", LocalizedName(look.rarity)), amount);
+    case eRewardType::SeasonSPBoost: return {};
+    default: return info(look.rarityColor, look.name, look.description);
     }
 }
 
-void LevelRewardTile::Show(const Ptr<SeasonRewardDef>& value, bool isCurrent, bool isTaken) {
-    reward = value;
+void LevelRewardTile::SetState(bool isCurrent, bool isReached, bool isTaken) {
     if (!rewardIcon) rewardIcon = CmpRewardIcon::Spawn(icon, backing->Depth() + 2);
-    SetActiveTo(icon, bool(reward));
+    rewardIcon->SetContent(reward, {.showNewFlag = true});
+    SetPotentialReward(isTaken);
     SetActiveTo(currentBacking, isCurrent);
     SetActiveTo(completeBacking, isTaken);
     SetActiveTo(checkMark, isTaken && reward);
-    amountLabel->SetText("");
-    const auto sparkles = icon->GetComponent<RaritySparkles>();
-    sparkles->Hide();
+    CheckChestSparkle(isReached);
     GetComponent<KivButton>()->clickCallback = [this] {
         if (reward) PopupRewardInfo::ShowInfo(*reward);
     };
-    if (!reward) return;
-
-    const RewardLook look = RewardLook::Of(*reward);
-    rewardIcon->SetContent(reward, {.showNewFlag = !isTaken});
-    if (isTaken) rewardIcon->SetFinalIconDisabled();
-    amountLabel->SetText(AmountText(*reward, look));
-    amountLabel->SetColor(isTaken ? Color{0.72f, 0.72f, 0.8f, 1} : look.amountColor);
-    if (reward->rewardType == eRewardType::Chest && !isTaken)
-        sparkles->Show(look.rarity, [this] {
-            return !KivUI::IsShowingPopup() && InnerScreenEvents::instance->IsRewardVisible(transform);
-        });
+    if (KivPlatform::IsTooltipON())
+        UITooltipReceiver::SetTooltip(object, reward ? GetInfo(*reward) : UITooltipContent());
 }
 
-void CmpLevelRewardEntry::ShowFor(int reachedLevel, bool hasSeasonPass) {
-    const bool collected = reachedLevel >= schema->level;
-    isCurrent = schema->level == reachedLevel + 1;
-    RegularTrack_LevelRewardTile->Show(schema->BasicReward(), isCurrent, collected);
-    SeasonTrack_LevelRewardTile->Show(schema->PremiumReward(), isCurrent, collected && hasSeasonPass);
+void LevelRewardTile::SetPotentialReward(bool isTaken) {
+    const RewardLook look = reward ? RewardLook::Of(*reward) : RewardLook();
+    if (look.sprite.empty()) return amountLabel->SetText("");
+    amountLabel->SetText(IsCurrency(*reward) ? Formatted("+{0}", reward->value) : look.amountText);
+    amountLabel->SetColor(reward->rewardType == eRewardType::WildCardOfRarity ? look.rarityColor
+                                                                              : look.amountColor);
+    if (!isTaken) return;
+    rewardIcon->SetFinalIconDisabled();
+    if (const auto* grey = KivUI::Styles().GetLabelColor(int(eLabelColorType::DisabledTextGrey)))
+        amountLabel->SetColor(grey->color);
+}
+
+void LevelRewardTile::CheckChestSparkle(bool isReached) {
+    const auto sparkles = icon->GetComponent<RaritySparkles>();
+    sparkles->Hide();
+    if (!reward || reward->rewardType != eRewardType::Chest || isReached) return;
+    sparkles->Show(RewardLook::Of(*reward).rarity, [this] {
+        return !KivUI::IsShowingPopup() && InnerScreenEvents::instance->IsRewardVisible(transform);
+    });
+}
+
+void LevelRewardTile::ShowCollectedCheck(float timeMult) {
+    if (!reward) return;
+    SetActiveTo(checkMark, true);
+    KivCR::Pop(checkMark, 0.2f * timeMult, 0.1f);
+    FlashAll(checkMark, GameDefinition().buttonClickHighlight);
+}
+
+void LevelRewardTile::ShowRewardJuice(int countOverride, float timeMult, bool spawnVisualRewards) {
+    if (!reward) return;
+    FlashAll(transform, GameDefinition().fullFlashLongHighlight);
+    KivCR::Pop(rewardIcon->transform, 0.2f * timeMult, 0.2f);
+    if (spawnVisualRewards) FlySeasonReward(*reward->ToRewardInst(), icon, countOverride, timeMult);
+}
+
+void CmpLevelRewardEntry::SetContent(const LevelRewardContent& content) {
+    if (!content.schema) return;
+    schema = content.schema;
+    const InnerScreenEvents& page = *InnerScreenEvents::instance;
+    isCurrent = schema->level == page.cachedSeasonInst->level + 1;
+    collected = schema->level <= page.cachedSeasonInst->level;
+    hasSeasonPass = page.HasSeasonPass();
+    RegularTrack_LevelRewardTile->reward = schema->BasicReward();
+    SeasonTrack_LevelRewardTile->reward = schema->PremiumReward();
     R_LevelLabel_Label->SetNumber(schema->level);
-    LevelDisc_Sprite->SetSprite(collected ? "SeasonDisc_Yellow" : "SeasonDisc_Violet");
+    SetStateRegular();
+    SetStatePremium();
+}
+
+void CmpLevelRewardEntry::SetStateRegular() {
+    RegularTrack_LevelRewardTile->SetState(isCurrent, collected, collected);
     Rail_Sprite->SetFillAmount(collected ? 1 : isCurrent ? 0.5f : 0);
+    SetActiveTo(Reached_Transform, collected);
     SetActiveTo(Current_Transform, isCurrent);
+}
+
+void CmpLevelRewardEntry::SetStatePremium() {
+    SeasonTrack_LevelRewardTile->SetState(isCurrent, collected, collected && hasSeasonPass);
     SetActiveTo(S_NoPass_Transform, !hasSeasonPass);
 }
 
-void CmpLevelRewardPage::SetContent(std::span<const Ptr<SeasonRewardSchemaDef>> pageRewards) {
+void CmpLevelRewardEntry::ShowCollectedCheck(float timeMult) {
+    RegularTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
+    if (hasSeasonPass) SeasonTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
+}
+
+void CmpLevelRewardEntry::ShowRewardJuiceBasic(int countOverride, float timeMult, bool spawnVisualRewards) {
+    RegularTrack_LevelRewardTile->ShowRewardJuice(countOverride, timeMult, spawnVisualRewards);
+}
+
+void CmpLevelRewardEntry::ShowRewardJuicePrem(int countOverride, float timeMult, bool spawnVisualRewards) {
+    if (hasSeasonPass)
+        SeasonTrack_LevelRewardTile->ShowRewardJuice(countOverride, timeMult, spawnVisualRewards);
+}
+
+void CmpLevelRewardPage::SetContent(const LevelRewardPageContent& content) {
     CleanupKivCmpList(cmps);
-    for (const auto& row : pageRewards) {
+    for (const auto& row : content.pageRewards) {
         const auto entry = ObjFromPrefab<CmpLevelRewardEntry>(transform);
         entry->transform->SetLocalPosition(
             {ENTRY_WIDTH * float(int(cmps.size()) - MAX_CMPS_PER_PAGE / 2), 0, 0});
-        entry->schema = row;
+        entry->SetContent({row});
         cmps.push_back(entry);
     }
 }

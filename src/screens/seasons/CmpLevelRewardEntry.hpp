@@ -7,7 +7,11 @@ class CmpRewardIcon;
 class Label;
 class SeasonRewardDef;
 class Sprite;
+struct RewardInst;
 struct SeasonRewardSchemaDef;
+
+// To its counter, which takes the amount as it lands.
+void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int countOverride, float timeMult);
 
 // The snippet LevelRewardTile: one of the two rewards of a season's level.
 class LevelRewardTile : public Component {
@@ -17,10 +21,19 @@ public:
     Ref<Label> amountLabel;
     Ptr<SeasonRewardDef> reward;   // none: an empty tile
 
-    void Show(const Ptr<SeasonRewardDef>& value, bool isCurrent, bool isTaken);
+    void SetState(bool isCurrent, bool isReached, bool isTaken);
+    void ShowCollectedCheck(float timeMult);
+    void ShowRewardJuice(int countOverride, float timeMult, bool spawnVisualRewards);
 
 private:
+    void SetPotentialReward(bool isTaken);
+    void CheckChestSparkle(bool isReached);
+
     Ref<CmpRewardIcon> rewardIcon;
+};
+
+struct LevelRewardContent {
+    Ptr<SeasonRewardSchemaDef> schema;
 };
 
 // One level of the track: its reward for everybody above, that for the pass below.
@@ -28,14 +41,30 @@ class CmpLevelRewardEntry : public KivCmp {
 public:
     Ptr<SeasonRewardSchemaDef> schema;
     bool isCurrent = false;   // the level that is being filled
-    Ref<LevelRewardTile> RegularTrack_LevelRewardTile, SeasonTrack_LevelRewardTile;
+    bool collected = false, hasSeasonPass = false;
 
-    void ShowFor(int reachedLevel, bool hasSeasonPass);
+    void SetContent(const LevelRewardContent& content);   // for the player as the season's page shows them
+    void SetStateRegular();
+    void SetStatePremium();
+    const LevelRewardTile& Basic() const { return *RegularTrack_LevelRewardTile; }
+    const LevelRewardTile& Premium() const { return *SeasonTrack_LevelRewardTile; }
+
+    void ShowCollectedCheck(float timeMult);
+    void ShowRewardJuiceBasic(int countOverride, float timeMult, bool spawnVisualRewards);
+    void ShowRewardJuicePrem(int countOverride, float timeMult, bool spawnVisualRewards);
+    void ShowSeasonPassBoughtJuice(int countOverride, float timeMult) {
+        ShowRewardJuicePrem(countOverride, timeMult, true);
+    }
 
 private:
+    Ref<LevelRewardTile> RegularTrack_LevelRewardTile, SeasonTrack_LevelRewardTile;
     Ref<Label> R_LevelLabel_Label;
-    Ref<Sprite> LevelDisc_Sprite, Rail_Sprite;
-    Ref<Transform> S_NoPass_Transform, Current_Transform;
+    Ref<Sprite> Rail_Sprite;
+    Ref<Transform> S_NoPass_Transform, Current_Transform, Reached_Transform;
+};
+
+struct LevelRewardPageContent {
+    std::vector<Ptr<SeasonRewardSchemaDef>> pageRewards;
 };
 
 // Levels side by side, as many as the strip shows at once.
@@ -44,6 +73,6 @@ public:
     static constexpr int MAX_CMPS_PER_PAGE = 7;
     std::vector<Ref<CmpLevelRewardEntry>> cmps;
 
-    void SetContent(std::span<const Ptr<SeasonRewardSchemaDef>> pageRewards);
+    void SetContent(const LevelRewardPageContent& content);
     void Destroy() override;
 };

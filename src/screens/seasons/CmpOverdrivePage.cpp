@@ -12,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/seasons/SeasonTools.hpp"
 #include "ui/KivCmp.hpp"
 
 KV_RECORD(CmpOverdrivePage, KivCmp, OverdriveRewardIcon_Transform, OverdriveSeasonRewardIcon_Transform,
@@ -26,27 +27,41 @@ void CmpOverdrivePage::OnFirstSpawn() {
     premIcon = CmpRewardIcon::Spawn(OverdriveSeasonRewardIcon_Transform, ICON_DEPTH);
 }
 
-void CmpOverdrivePage::SetContent(const PlayerSeasonInst& season) {
-    const Ptr<SeasonDef> def = season.Def();
-    const auto show = [](const Ref<CmpRewardIcon>& icon, const Ptr<SeasonRewardDef>& reward, bool locked) {
-        if (!reward) return;
-        icon->SetContent(reward, {.useLabel = true, .infoPopupOnClick = true});
-        if (locked) icon->SetFinalIconDisabled();
-    };
-    const bool locked = !season.HasPass();
-    ShowProgress(season);
-    SetActiveTo(SeasonPassLockedContainer_Transform, locked);
-    show(basicIcon, KivDefinition::LookupDefinition<SeasonRewardDef>(def->overdriveBasicRewardDefId), false);
+void CmpOverdrivePage::SetContent(const PlayerSeasonInst& season, bool playCollectEffect) {
+    RefreshBasicContent(season);
     CleanupKivCmpList(cmpRewards);
-    if (def->premiumRewards.empty()) return;
-    show(premIcon, ClampedElement(def->premiumRewards, season.overdrivePremLevel).RewardDef(), locked);
-    for (const auto& step : def->premiumRewards) {
-        const auto icon = CmpRewardIcon::Spawn(OverdriveSeasonRewardGrid_Grid->transform, ICON_DEPTH);
-        show(icon, step.RewardDef(), locked);
-        if (!locked && int(cmpRewards.size()) < season.overdrivePremLevel) icon->Collect(false);
-        cmpRewards.push_back(icon);
-    }
+    for (size_t i = 0; i < season.Def()->premiumRewards.size(); ++i)
+        cmpRewards.push_back(CmpRewardIcon::Spawn(OverdriveSeasonRewardGrid_Grid->transform, ICON_DEPTH));
     OverdriveSeasonRewardGrid_Grid->Reposition();
+    collectedSteps = 0;
+    RefreshPremContent(season, playCollectEffect);
+}
+
+void CmpOverdrivePage::RefreshBasicContent(const PlayerSeasonInst& season) {
+    basicReward = KivDefinition::LookupDefinition<SeasonRewardDef>(season.Def()->overdriveBasicRewardDefId);
+    basicIcon->SetContent(basicReward, {.useLabel = true, .infoPopupOnClick = true});
+    ShowProgress(season);
+}
+
+// Without a pass nothing is ticked off: the steps that were passed are still to be had.
+void CmpOverdrivePage::RefreshPremContent(const PlayerSeasonInst& season, bool playCollectEffect) {
+    const auto& steps = season.Def()->premiumRewards;
+    const bool locked = !LiveSeason().HasPass();
+    SetActiveTo(SeasonPassLockedContainer_Transform, locked);
+    currentReward = steps.empty() ? nullptr : ClampedElement(steps, season.overdrivePremLevel).RewardDef();
+    premIcon->SetContent(currentReward, {.useLabel = true, .infoPopupOnClick = true});
+    if (locked) premIcon->SetFinalIconDisabled();
+    for (int i = 0; i < int(cmpRewards.size()); ++i) {
+        const auto& icon = cmpRewards[size_t(i)];
+        icon->SetContent(steps[size_t(i)].RewardDef(),
+                         {.useLabel = true, .infoPopupOnClick = true, .useTriangleTop = true});
+        if (locked)
+            icon->SetFinalIconDisabled();
+        else if (i < season.overdrivePremLevel)
+            icon->Collect(playCollectEffect && i >= collectedSteps);
+    }
+    collectedSteps = season.overdrivePremLevel;
+    ShowProgress(season);
 }
 
 void CmpOverdrivePage::ShowProgress(const PlayerSeasonInst& season) {

@@ -1,9 +1,11 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 
 class CmpRewardIcon;
 class Grid;
 class Label;
+class SeasonRewardDef;
 class Sprite;
 struct PlayerSeasonInst;
 
@@ -11,8 +13,11 @@ struct PlayerSeasonInst;
 class CmpOverdrivePage : public KivCmp {
 public:
     Ref<CmpRewardIcon> basicIcon, premIcon;
+    Ptr<SeasonRewardDef> basicReward, currentReward;   // what the two bars lead to
 
-    void SetContent(const PlayerSeasonInst& season);
+    void SetContent(const PlayerSeasonInst& season, bool playCollectEffect);
+    void RefreshBasicContent(const PlayerSeasonInst& season);
+    void RefreshPremContent(const PlayerSeasonInst& season, bool playCollectEffect);
     void ShowProgress(const PlayerSeasonInst& season);   // the bars alone
     void Destroy() override;
 
@@ -25,4 +30,5 @@ private:
     Ref<Label> OverdriveRewardProgressLabel_Label, OverdriveSeasonRewardProgressLabel_Label;
     Ref<Grid> OverdriveSeasonRewardGrid_Grid;
     std::vector<Ref<CmpRewardIcon>> cmpRewards;
+    int collectedSteps = 0;   // that are ticked off
 };

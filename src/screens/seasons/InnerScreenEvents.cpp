@@ -23,6 +23,7 @@
 #include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "definitions/SecretDef.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -33,6 +34,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "platform/InputManager.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/Cinematic.hpp"
 #include "screens/seasons/CmpChallengeSection.hpp"
@@ -52,65 +54,85 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/OverlayElement.hpp"
+#include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
 
 KV_RECORD(InnerScreenEvents, UIInnerScreen, ChallengeBackingBlack_Transform, RewardTitleBacking_Transform,
           SeasonPassButtonBar_Transform, SeasonPassButton_Transform, SeasonBoostButton_Transform,
           Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
-          SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, arenaMaster_Transform,
-          BG_Sprite, SeasonIcon_Sprite, SeasonProgressFill_Sprite, SeasonTitleLabel_Label,
-          TotalSeasonPointsLabel_Label, SPBonusMultiplier_Label, SeasonProgressFillLabel_Label,
-          SeasonProgressLevelLabel_Label, OverdriveLabel_Label, RewardPageNumbersLabel_Label,
-          SeasonBoostButtonLabel_Label, SeasonBoostCostLabel_Label, SeasonPassButtonAmountLabel_Label,
-          ComingSoonTitleLabel_Label, ComingSoonTimerLabel_Label, LastFewSeconds_Label,
-          SeasonPassButtonTitleLabel_KivLabel, SeasonPassButtonDescriptionLabel_KivLabel,
-          SeasonTimerLabel_CountdownLabel, SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget,
-          SeasonMaxedContainer_Widget, LeftArrowContainer_Widget, RightArrowContainer_Widget,
-          LeftArrow_KivButton, RightArrow_KivButton, LeaderboardButton_KivButton,
-          SeasonBoostButtonBacking_KivButton, SeasonMaxedButton_KivButton, SeasonPassButtonFill_KivButton,
-          ChallengeScrollView_ScrollView, LevelRewardsContainer_ScrollView, Pages_KivCenterOnChild, normalTop,
-          normalBot, overdriveTop, overdriveBot)
+          SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, Star1_Transform,
+          Star3_Transform, Particle_Transform, Advert_Transform, PassHeading_Transform,
+          TopPassOwned_Transform, arenaMaster_SkeletonAnimation, BG_Sprite, SeasonIcon_Sprite,
+          SeasonProgressFill_Sprite, SeasonTitleLabel_Label, TotalSeasonPointsLabel_Label,
+          SPBonusMultiplier_Label, SeasonProgressFillLabel_Label, SeasonProgressLevelLabel_Label,
+          OverdriveLabel_Label, RewardPageNumbersLabel_Label, SeasonBoostButtonLabel_Label,
+          SeasonBoostCostLabel_Label, SeasonPassButtonAmountLabel_Label, ComingSoonTitleLabel_Label,
+          ComingSoonTimerLabel_Label, LastFewSeconds_Label, SeasonPassButtonTitleLabel_KivLabel,
+          SeasonPassButtonDescriptionLabel_KivLabel, SeasonTimerLabel_CountdownLabel,
+          SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget, SeasonMaxedContainer_Widget,
+          LeftArrowContainer_Widget, RightArrowContainer_Widget, LeftArrow_KivButton, RightArrow_KivButton,
+          LeaderboardButton_KivButton, SeasonBoostButtonBacking_KivButton, SeasonMaxedButton_KivButton,
+          SeasonPassButtonFill_KivButton, ChallengeScrollView_ScrollView, LevelRewardsContainer_ScrollView,
+          Pages_KivCenterOnChild, normalTop, normalBot, overdriveTop, overdriveBot, weeklyColors,
+          completedColors, onLowTimeShake, onLowTimeHighlight, levelUpTime, showLevelRewardTime,
+          onClickTimeMult)
 
-constexpr float FETCH_PAUSE =
-    3;   // seconds until the server is asked again for a season that it has not begun
+// Seconds until the server is asked again for a season that it has not begun.
+constexpr float FETCH_PAUSE = 3;
+constexpr float ADVERT_GAP = 8;        // between the number and its text
+constexpr float HEADING_BESIDE = 20;   // height of the pass's heading while the advert stands below it
 
-static bool IsSelected() { return ScreenMain::instance->selected == eMainSelectionType::Events; }
+bool InnerScreenEvents::IsSelected() { return ScreenMain::instance->selected == eMainSelectionType::Events; }
 
 void InnerScreenEvents::OnAwake() {
     instance = this;
-    LeftArrow_KivButton->clickCallback = [this] { CenterOn(centeredIndex - 1); };
-    RightArrow_KivButton->clickCallback = [this] { CenterOn(centeredIndex + 1); };
+    LeftArrow_KivButton->clickCallback = [this] { ClickedLeft(); };
+    RightArrow_KivButton->clickCallback = [this] { ClickedRight(); };
     Pages_KivCenterOnChild->onCenter = [this](const Ref<SceneObject>& page) { OnRewardCentered(page); };
     LeaderboardButton_KivButton->clickCallback = [] { ScreenOverlay::instance->ShowLeaderboard(); };
     SeasonBoostButtonBacking_KivButton->clickCallback = [this] { ClickedOnSeasonShop(); };
-    SeasonMaxedButton_KivButton->clickCallback = [] { KivAudio::PlaySound(eSoundFXType::UI_MenuNochest); };
+    SeasonMaxedButton_KivButton->clickCallback = MaxedClick;
     SeasonPassButtonFill_KivButton->clickCallback = [this] { ClickedSeasonPass(); };
-    for (const Ref<Transform> star : Stars_Transform->Children()) {
-        star->GetComponent<KivButton>()->clickCallback = [this, star] {
-            Morvane::ClickedStar(star, true, true);
-            if (KSecrets::Tick(eSecretType::StarBurster)) PlayArenaMasterAnim("IdleSmile");
-        };
+    for (const Ref<Transform> star : Stars_Transform->Children())
+        star->GetComponent<KivButton>()->clickCallback = [this, star] { ClickedStar(star); };
+    for (const auto& star : {Star1_Transform, Star3_Transform})
+        Morvane::AttachStarSparkle(transform, Vec2(star->Position()),
+                                   [self = Ref(this)] { return self && self->CanShowStarParticleEffects(); });
+}
+
+// Back to before the steps whose rewards wait, so that those are played also after a new start of the game.
+static void RewindToCollected(PlayerSeasonInst& copy) {
+    const auto takeBack = [&](int points) { copy.totalSp = std::max(copy.totalSp - points, 0); };
+    const bool losesLevels = copy.level > copy.collectedBasicRewardLevel;
+    if (losesLevels || copy.overdriveBasicLevel > copy.collectedOverdriveBasicRewardLevel) {
+        const int steps = copy.overdriveBasicLevel - copy.collectedOverdriveBasicRewardLevel;
+        takeBack(std::exchange(copy.overdriveBasicSP, 0) + steps * copy.Def()->overdriveBasicSpRequired);
+        copy.overdriveBasicLevel -= steps;
+    }
+    if (losesLevels || (copy.HasPass() && copy.overdrivePremLevel > copy.collectedOverdrivePremRewardLevel)) {
+        copy.overdrivePremLevel = copy.collectedOverdrivePremRewardLevel;
+        copy.overdrivePremSP = 0;
+    }
+    while (copy.level > std::max(copy.collectedBasicRewardLevel, 0)) {
+        --copy.level;
+        const auto level = copy.LevelDef();
+        takeBack(std::exchange(copy.sp, 0) + (level ? level->spRequired : 0));
     }
 }
 
-// Levels whose rewards wait are left to be played.
-void InnerScreenEvents::CopyLiveSeason() {
+// Makes the first copy, and replaces that of another season: nothing is played across seasons.
+void InnerScreenEvents::FollowLiveSeason() {
+    if (cachedSeasonInst && cachedSeasonInst->seasonId == LiveSeason().seasonId) return;
     cachedSeasonInst = LiveSeason().Clone();
-    for (PlayerSeasonInst& copy = *cachedSeasonInst;
-         copy.level > std::max(copy.collectedBasicRewardLevel, 0);) {
-        --copy.level;
-        const auto level = copy.LevelDef();
-        copy.totalSp =
-            std::max(copy.totalSp - std::exchange(copy.sp, 0) - (level ? level->spRequired : 0), 0);
-    }
+    if (cachedSeasonInst->valid && cachedSeasonInst->Def()) RewindToCollected(*cachedSeasonInst);
 }
 
 void InnerScreenEvents::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     initialized = true;
     if (initialInit || !PlayerManager::SeasonsAvailable()) return;
-    if (!cachedSeasonInst || cachedSeasonInst->seasonId != LiveSeason().seasonId) CopyLiveSeason();
+    FollowLiveSeason();
     const Ptr<SeasonDef> season = RunningSeason();
     expiredSeason = !season;
     _previousSecsLeft = -1;
@@ -120,24 +142,35 @@ void InnerScreenEvents::Init(bool initialInit) {
         ShowSeasonElementBits();
         ScreenMain::instance->ToggleNavigationButtons(false);
     }
-    if (expiredSeason) return TickComingSoon();
+    if (expiredSeason) {
+        ShowOverdriveLook(0);
+        return TickComingSoon();
+    }
 
     SeasonTitleLabel_Label->SetText(season->Name());
     SeasonIcon_Sprite->SetSprite(season->SmallIcon());
     SeasonTimerLabel_CountdownLabel->Count(
         [season] { return int((season->endDateTime - UtcNow()).WholeSeconds()); });
-    for (const Ref<Transform> star : Stars_Transform->Children()) SetActiveTo(star, true);
-    KSecrets::Reset(eSecretType::StarBurster);
+    RecreateChallenges();
     RefreshBoostButton();
-    RefreshPassButton();
+    KSecrets::Reset(eSecretType::StarBurster);
+    SetChildrenActive(Stars_Transform, true);
+    PlayArenaMasterAnim("Idle");
+    if (inTransition) PopulateRewards();   // a swipe tells of its goal before that is selected
 }
 
 void InnerScreenEvents::CenteringTo() {
     UIInnerScreen::CenteringTo();
-    if (expiredSeason || !cachedSeasonInst) return;
+    if (!IsSelected() || expiredSeason || !cachedSeasonInst) return;
     PopulateRewards();
-    RecreateChallenges();
+    RefreshChallenges();
     ChallengeScrollView_ScrollView->ResetPosition();
+}
+
+// While the page is in view: as the account stands now, which may be another season or none.
+void InnerScreenEvents::ShowSeason() {
+    Init(false);
+    if (!expiredSeason) PopulateRewards();
 }
 
 void InnerScreenEvents::OnCentered() {
@@ -162,14 +195,13 @@ void InnerScreenEvents::Tick(float dt) {
     if (!cachedSeasonInst) return;
     ScreenMain::instance->ShowBottomBackground(false);
     if (expiredSeason) return TickComingSoon();
-    TickTrack();
+    if (Morvane::input->SystemClicked()) timeMult = onClickTimeMult;
+    TickScrollInput();
+    TickFades();
     if (std::exchange(shownSecond, UtcNow().UnixSeconds()) == shownSecond) return;
-    for (const auto& section : challengeSections) section->SetTimeLeft();
+    for (const auto& section : challengeSections) section->Tick();
     const bool isOver = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId;
-    if (!isOver || inSomeSortOfTransition || KivUI::IsShowingPopup()) return;
-    Init(false);
-    CenteringTo();
-    inTransition = false;
+    if (isOver && !inSomeSortOfTransition && !KivUI::IsShowingPopup()) ShowSeason();
 }
 
 void InnerScreenEvents::TickComingSoon() {
@@ -186,11 +218,16 @@ void InnerScreenEvents::TickComingSoon() {
             TextWith("next_season_in_time", "{TIME}", ToDayLeftTimeString(left)));
 
     LastFewSeconds_Label->SetNumber(int(seconds));
-    GAME::FlashAndPop(LastFewSeconds_Label, 0.4f);
+    GAME::FlashAndPop(LastFewSeconds_Label, 0.4f, 0.2f, &onLowTimeHighlight);
+    GAME::Shake(LastFewSeconds_Label->transform, onLowTimeShake);
     KivAudio::PlaySound(eSoundFXType::UI_FinalCountDown);
     playingNewSeasonEffect = seconds == 0;
     ShowSeasonElementBits();
-    if (playingNewSeasonEffect) GAME::RunCR(NewSeasonStartingCR());
+    if (!playingNewSeasonEffect) return;
+    CmpParticleEffect::Spawn(GameDefinition().seasonBoostLevelUpFX,
+                             Vec2(LastFewSeconds_Label->transform->Position()));
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    GAME::RunCR(NewSeasonStartingCR());
 }
 
 static Routine WhiteCR(float from, float to) {
@@ -214,27 +251,32 @@ static Routine FetchSeasonCR() {
     while (!*answered) co_yield NextFrame{};
 }
 
+// The countdown shows its zero for the last second.
+static bool IsBeforeComingSeason() {
+    const auto coming = ComingSeason();
+    return NewSeasonIsNear() && KivApiServer::CurrentDateTime() < coming->startDateTime;
+}
+
 Routine InnerScreenEvents::NewSeasonStartingCR() {
-    CmpParticleEffect::Spawn(GameDefinition().seasonBoostLevelUpFX,
-                             Vec2(LastFewSeconds_Label->transform->Position()));
-    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    for (;;) {
-        {
-            const ClickShield shield;
+    std::optional<ClickShield> shield(std::in_place);
+    co_yield WhiteCR(0, 1);
+    while (IsBeforeComingSeason()) co_yield NextFrame{};
+    KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
+    co_yield FetchSeasonCR();
+    if (!RunningSeason()) {
+        co_yield WhiteCR(1, 0);
+        shield.reset();
+        while (!RunningSeason()) {
+            co_yield RealSeconds{FETCH_PAUSE};
             co_yield FetchSeasonCR();
         }
-        if (RunningSeason()) break;
-        co_yield RealSeconds{FETCH_PAUSE};
-    }
-    {
-        const ClickShield shield;
+        shield.emplace();
         co_yield WhiteCR(0, 1);
-        KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
-        Init(false);
-        CenteringTo();
-        inTransition = false;
-        co_yield WhiteCR(1, 0);
     }
+    ShowSeason();
+    co_yield WhiteCR(1, 0);
+    shield.reset();
+    InnerScreenHome::instance->seasonCmp->Initialize();
     LiveSeason().newSeason = false;
     KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
     co_yield WhileShownCR<PopupSeasonStart>();
@@ -244,6 +286,7 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
 
 void InnerScreenEvents::ShowSeasonElementBits() {
     if (!cachedSeasonInst || !IsSelected()) return;
+    RefreshPassButton();
     if (!playingNewSeasonEffect && !NewSeasonIsNear()) Morvane::instance->forcedToSeasonScreen = false;
     if (playingNewSeasonEffect || NewSeasonIsNear())
         return void(GAME::ShowOverlayBits(OverlayElementType::None));
@@ -273,7 +316,7 @@ void InnerScreenEvents::SetPlayerProgress() {
 void InnerScreenEvents::RefreshBoostButton() {
     const auto season = cachedSeasonInst->Def();
     const int levels = season->BoostLevels(LiveSeason().level);
-    const int price = season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, UtcNow());
+    const int price = CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
     SeasonBoostButtonLabel_Label->SetText(TextWith("ui_boost_levels", "{AMOUNT}", ToCommaString(levels)));
     SeasonBoostCostLabel_Label->SetText(ToCommaString(levels * price));
     SetActiveTo(SeasonBoostSaleContainer_Transform, price != season->tierUpLevelCost);
@@ -281,20 +324,31 @@ void InnerScreenEvents::RefreshBoostButton() {
     SetActiveTo(SeasonMaxedContainer_Widget, levels == 0);
 }
 
+int InnerScreenEvents::CheckForItemSale(eSeasonSaleType type, int originalCost) const {
+    return cachedSeasonInst->Def()->Price(type, originalCost, UtcNow());
+}
+
+bool InnerScreenEvents::HasSeasonPass() const { return cachedSeasonInst && cachedSeasonInst->HasPass(); }
+
 void InnerScreenEvents::RefreshPassButton() {
-    const PlayerSeasonInst& shown = *cachedSeasonInst;
-    const auto passes = DefManager::seasonsDataFile->GetAvailableSeasonPasses(shown.seasonId);
-    SetActiveTo(SeasonPassButton_Transform, !passes.empty() && passes.back() != LiveSeason().PassDef());
-    SeasonPassButtonTitleLabel_KivLabel->SetToken(LiveSeason().HasPass() ? "ui_common_upgrade"
-                                                                         : "season_pass_unlock");
-    const int missed = shown.HasPass() ? 0 : shown.PotentialVIPRewardCount();
-    SeasonPassButtonAmountLabel_Label->SetText(missed > 0 ? Formatted("{0} ", missed) : "");
+    const auto passes = DefManager::seasonsDataFile->GetAvailableSeasonPasses(cachedSeasonInst->seasonId);
+    const auto held = std::ranges::find(passes, LiveSeason().PassDef());
+    const bool holdsOne = held != passes.end(), holdsTop = holdsOne && *held == passes.back();
+    SetActiveTo(SeasonPassButton_Transform, !passes.empty() && !holdsTop);
+    SetActiveTo(TopPassOwned_Transform, holdsTop);
+    SeasonPassButtonTitleLabel_KivLabel->SetToken(holdsOne ? "ui_common_upgrade" : "season_pass_unlock");
+
+    SetActiveTo(Advert_Transform, !HasSeasonPass());
+    PassHeading_Transform->SetLocalPosition({0, HasSeasonPass() ? 0 : HEADING_BESIDE, 0});
+    const int missed = cachedSeasonInst->PotentialVIPRewardCount();
+    const auto& amount = SeasonPassButtonAmountLabel_Label;
+    SetActiveTo(amount, missed > 0);
+    amount->SetNumber(missed);
     const auto& advert = SeasonPassButtonDescriptionLabel_KivLabel;
     advert->SetToken(missed > 1    ? "season_pass_tip_2_plural"
                      : missed == 1 ? "season_pass_tip_2"
                                    : "ui_season_pass_tip_3");
-    advert->transform->SetLocalPosition(
-        {missed > 0 ? SeasonPassButtonAmountLabel_Label->Width() + 4 : 0, 0, 0});
+    advert->transform->SetLocalPosition({missed > 0 ? float(amount->Width()) + ADVERT_GAP : 0, 0, 0});
 }
 
 void InnerScreenEvents::ClickedSeasonPass() {
@@ -309,9 +363,22 @@ void InnerScreenEvents::ClickedOnSeasonShop() {
     KivUI::Queue<PopupSeasonShop>(PopupSeasonShopContent{LiveSeason().Def()});
 }
 
-// He is one picture: whatever is asked of him, he hops.
+void InnerScreenEvents::MaxedClick() { KivAudio::PlaySound(eSoundFXType::UI_MenuNochest); }
+
+void InnerScreenEvents::ClickedStar(const Ref<Transform>& star) {
+    Morvane::ClickedStar(star, true, true);
+    if (KSecrets::Tick(eSecretType::StarBurster)) PlayArenaMasterAnim("IdleSmile");
+}
+
+bool InnerScreenEvents::CanShowStarParticleEffects() const {
+    return cachedSeasonInst && IsSelected() && !expiredSeason &&
+           OverdriveProgressContainer_Widget->Alpha() >= 0.8f && !KivUI::IsShowingPopup() &&
+           !ScreenMain::instance->IN_TRANSITION();
+}
+
 void InnerScreenEvents::PlayArenaMasterAnim(const std::string& animName) {
-    if (animName != "Idle") KivCR::Pop(arenaMaster_Transform, 0.4f, 0.2f);
+    if (arenaMaster_SkeletonAnimation->IsValid())
+        arenaMaster_SkeletonAnimation->State().Set(0, animName, true);
 }
 
 Ref<Transform> InnerScreenEvents::GetSpTransformToFlyTo() const {
@@ -319,13 +386,6 @@ Ref<Transform> InnerScreenEvents::GetSpTransformToFlyTo() const {
     return (cachedSeasonInst && cachedSeasonInst->Maxed() ? OverdriveLabel_Label
                                                           : SeasonProgressFillLabel_Label)
         ->transform;
-}
-
-bool InnerScreenEvents::ShouldShowNotif() const {
-    if (!PlayerManager::SeasonsAvailable() || !LiveSeason().valid) return false;
-    return LiveSeason().HasPendingRewards() ||
-           std::ranges::any_of(LiveSeason().challenges,
-                               [](auto& challenge) { return challenge->IsReady() || challenge->IsNew(); });
 }
 
 Routine InnerScreenEvents::WaitForOfferPopupThenShowTipCR() {

@@ -1,7 +1,9 @@
 #pragma once
+#include "core/ShakeParams.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "screens/seasons/CmpChallengeSection.hpp"
+#include "ui/WidgetEffects.hpp"
 
-class CmpChallengeSection;
 class CmpLevelRewardEntry;
 class CmpLevelRewardPage;
 class CmpOverdrivePage;
@@ -12,6 +14,7 @@ class KivLabel;
 class Label;
 class ScrollView;
 class SeasonRewardDef;
+class SkeletonAnimation;
 class Sprite;
 class Widget;
 struct ChestRewardData;
@@ -19,8 +22,19 @@ struct CollectPendingSeasonRewardsResponse;
 struct PlayerSeasonInst;
 struct RewardData;
 struct RewardInst;
+enum class eSeasonSaleType;
 
 enum class eSeasonEvent { None, BuyBoost };
+
+// What the page has not shown yet of the player's record. "odB" and "odP" are the two bars of the overdrive.
+struct SeasonState {
+    bool leveledUp = false, spDiff = false, boughtSeasonPass = false;
+    bool odBDiff = false, odPDiff = false, odBLeveledUp = false, odPLeveledUp = false;
+    bool challengesReadyToCollect = false, newChallenges = false;
+
+    bool LevelsDiffer() const { return leveledUp || spDiff; }
+    bool OverdriveDiffers() const { return odBDiff || odPDiff || odBLeveledUp || odPLeveledUp; }
+};
 
 // The page of the season: challenges, the track of rewards and the pass; between seasons, the time until the next.
 // It shows a copy of the player's record, and brings that up to date in a way that the player can watch.
@@ -31,7 +45,14 @@ public:
     Ptr<PlayerSeasonInst> cachedSeasonInst;
     bool inSomeSortOfTransition = false;   // the hub counts as moving meanwhile
     eSeasonEvent lastSyncEvent = eSeasonEvent::None;
+    SeasonState state;   // as of the last SetStateBools
+
     Color normalTop, normalBot, overdriveTop, overdriveBot;
+    ChallengeColorSection weeklyColors, completedColors;
+    ShakeParams onLowTimeShake;
+    UIHighlightArgs onLowTimeHighlight;
+    float levelUpTime = 0.5f, showLevelRewardTime = 0.3f;   // seconds, times timeMult
+    float onClickTimeMult = 0.1f;                           // a tap hurries what is being played
 
     eMainSelectionType ScreenType() const override { return eMainSelectionType::Events; }
     void OnAwake() override;
@@ -44,22 +65,27 @@ public:
 
     void ShowSeasonElementBits();
     void InSomeTransition(bool value) { inSomeSortOfTransition = value; }
+    void RefreshBoostButton();
+    int CheckForItemSale(eSeasonSaleType type, int originalCost) const;   // the price now
+    bool HasSeasonPass() const;                                           // as far as it is shown
     void ClickedSeasonPass();
     void PlayArenaMasterAnim(const std::string& animName);
     Ref<Transform> GetSpTransformToFlyTo() const;
-    bool ShouldShowNotif() const;
 
     // InnerScreenEventsChallenges.cpp
     void RecreateChallenges();
+    void RefreshChallenges();   // the same rows, with what their records say now
     void OnChallengeCollected(const Ref<Transform>& entry, int rewardedSp);
     static Routine CheckForTodaysChallengeCR();
     Ref<CmpChallengeSection> ActiveSection, CompletedSection;
 
     // InnerScreenEventsTrack.cpp
+    bool finishedCenteringToRewardPage = false;   // the strip knows its page; it may still be gliding there
     void CenterOnCurrentPage();
     bool IsRewardVisible(const Ref<Transform>& reward) const;
 
     // InnerScreenEventsSync.cpp
+    bool SetStateBools();   // answers whether the tab deserves a badge
     void CheckPendingRewards();
     void PerformSync();
     void ShowWithNextSync(const RewardData& given);
@@ -70,11 +96,15 @@ public:
     Ref<Transform> SeasonBoostButton_Transform;
 
 private:
-    void CopyLiveSeason();
+    static bool IsSelected();
+    void FollowLiveSeason();
+    void ShowSeason();
     void SetPlayerProgress();
-    void RefreshBoostButton();
     void RefreshPassButton();
     void ClickedOnSeasonShop();
+    static void MaxedClick();
+    void ClickedStar(const Ref<Transform>& star);
+    bool CanShowStarParticleEffects() const;
     void TickComingSoon();
     Routine WaitForOfferPopupThenShowTipCR();
     Routine NewSeasonStartingCR();
@@ -82,24 +112,37 @@ private:
     void PopulateRewards();
     void RefreshRewards();
     void CenterOn(int index);
+    void ClickedLeft() { CenterOn(centeredIndex - 1); }
+    void ClickedRight() { CenterOn(centeredIndex + 1); }
     void OnRewardCentered(const Ref<SceneObject>& centeredPage);
-    void TickTrack();
-    Ref<CmpLevelRewardEntry> EntryOfLevel(int level) const;
+    void SetCurrentRewardEntry();
+    void TickScrollInput();
+    void TickFades();
+    void ShowOverdriveLook(float share);
 
     void CollectPendingSeasonRewardsCallback(const CollectPendingSeasonRewardsResponse& response);
+    static void SetAndUseCachedCardCounts();
+    Ptr<RewardInst> TakePendingVisualReward(const Ptr<SeasonRewardDef>& def);
     Routine ReplayCR();
-    Routine SyncCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal);
-    Routine PurchasedSeasonPassCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal);
-    Routine SyncOverdriveBasicCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal);
-    Routine SyncOverdrivePremCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal);
-    Routine CountCR(Ptr<PlayerSeasonInst> shown, int PlayerSeasonInst::*points, int to);
-    Routine ShowRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> from);
-    Routine ShowRevealCR(Ptr<RewardInst> reward, Ref<Transform> from);
+    Routine SyncCR();
+    Routine ShowLevelRewardsCR(Ref<CmpLevelRewardEntry> completed);
+    Routine PurchasedSeasonPassCR(bool startWithSpSync);
+    Routine SyncOverdriveCR();
+    Routine SyncOverdriveBasicCR();
+    Routine SyncOverdrivePremCR();
+    Routine ShowOverdriveRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> icon);
+    Routine CountCR(int PlayerSeasonInst::*points, int to, float seconds);
+    Routine ShowRevealCR(Ptr<RewardInst> reward, Vec2 spawnPos);
+    Routine ShowOtherRewardsCR();
     Routine OpenChestsCR();
+    void PlayRewardEntryFX(const Ref<CmpLevelRewardEntry>& rewardUI);
+    int CountOverride() const { return timeMult == onClickTimeMult ? 1 : -1; }   // of pips in a flight
     void FinishSync();
 
     Ref<Transform> Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
-        SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, arenaMaster_Transform;
+        SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, Star1_Transform,
+        Star3_Transform, Particle_Transform, Advert_Transform, PassHeading_Transform, TopPassOwned_Transform;
+    Ref<SkeletonAnimation> arenaMaster_SkeletonAnimation;
     Ref<Sprite> BG_Sprite, SeasonIcon_Sprite, SeasonProgressFill_Sprite;
     Ref<Label> SeasonTitleLabel_Label, TotalSeasonPointsLabel_Label, SPBonusMultiplier_Label,
         SeasonProgressFillLabel_Label, SeasonProgressLevelLabel_Label, OverdriveLabel_Label,
@@ -118,12 +161,14 @@ private:
     std::vector<Ref<CmpChallengeSection>> challengeSections;
     std::vector<Ref<CmpLevelRewardPage>> levelRewardPages;
     Ref<CmpOverdrivePage> overdrivePage;
-    std::vector<Ref<SceneObject>> rewardsPages;   // those of the levels, then that of the overdrive
+    std::vector<Ref<SceneObject>> rewardsPages;    // those of the levels, then that of the overdrive
+    Ref<CmpLevelRewardEntry> currentRewardEntry;   // of the level that is being filled
     int centeredIndex = 0;
     float leftArrowV = 0, rightArrowV = 0, showingOverdriveV = 0;
     bool fullyShowingOverdrive = false, expiredSeason = false, playingNewSeasonEffect = false;
     int64_t _previousSecsLeft = -1, shownSecond = 0;
 
+    Ptr<PlayerSeasonInst> syncGoal;                      // the record as it was when the replay began
     std::vector<Ptr<RewardInst>> pendingVisualRewards;   // given, and not shown yet
     std::vector<Ptr<ChestRewardData>> syncChestRewards;
     bool _perfomingSync = false, isCollecting = false;

@@ -10,6 +10,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
@@ -34,21 +35,35 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
-constexpr float FILL_SECONDS = 0.5f, LEVEL_PAUSE = 0.3f, UNLOCK_PAUSE = 0.2f;   // times `timeMult`
+// Seconds, times `timeMult`.
+constexpr float REST_FILL = 0.5f, PREMIUM_PAUSE = 0.2f, OVERDRIVE_PAUSE = 2;
 
 static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 
-static auto ProgressOf(const PlayerSeasonInst& s) {
-    return std::tie(s.level, s.sp, s.overdriveBasicLevel, s.overdriveBasicSP, s.overdrivePremLevel,
-                    s.overdrivePremSP, s.seasonPassId);
+bool InnerScreenEvents::SetStateBools() {
+    if (_perfomingSync) return false;   // the replay goes by them
+    state = {};
+    if (!PlayerManager::SeasonsAvailable() || !LiveSeason().valid) return false;
+    // A page in view changes its season by itself, with all that it shows.
+    if (!cachedSeasonInst || !IsSelected()) FollowLiveSeason();
+    const PlayerSeasonInst &old = *cachedSeasonInst, &live = LiveSeason();
+    state = {.leveledUp = old.level != live.level,
+             .spDiff = old.sp != live.sp,
+             .boughtSeasonPass = live.HasPass() && !old.HasPass(),
+             .odBDiff = old.overdriveBasicSP != live.overdriveBasicSP,
+             .odPDiff = old.overdrivePremSP != live.overdrivePremSP,
+             .odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel,
+             .odPLeveledUp = old.overdrivePremLevel != live.overdrivePremLevel,
+             .challengesReadyToCollect = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady),
+             .newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew)};
+    return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges;
 }
 
 // Rewards are fetched only where they can be shown.
 void InnerScreenEvents::CheckPendingRewards() {
     if (_perfomingSync || isCollecting) return;
     inSomeSortOfTransition = true;
-    if (ScreenMain::instance->selected != eMainSelectionType::Events || !LiveSeason().HasPendingRewards())
-        return PerformSync();
+    if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
     isCollecting = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     const auto release = [self = Ref(this), shield] {
@@ -68,11 +83,7 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
     if (!response.noRewards) {
         ScreenOverlay::instance->useGoalCurrencys = ScreenOverlay::instance->pauseCurrencyUpdates = true;
         ShowWithNextSync(*response.rewardData);
-        for (const auto& reward : response.rewardData->rewards) {
-            if (reward->rewardType != eRewardType::Card) continue;
-            const auto owned = PlayerManager::cards.GetInst(reward->defId);
-            CmpUnlockedItem::cachedCardCounts[reward->defId] = owned ? owned->progress : 0;
-        }
+        SetAndUseCachedCardCounts();
         PlayerManager::ProcessRewardData(*response.rewardData);
     }
     OverwriteInst(LiveSeason(), *response.seasonInst);
@@ -84,137 +95,12 @@ void InnerScreenEvents::ShowWithNextSync(const RewardData& given) {
     syncChestRewards.insert(syncChestRewards.end(), given.chestRewards.begin(), given.chestRewards.end());
 }
 
-void InnerScreenEvents::PerformSync() {
-    if (_perfomingSync) return;
-    const bool isShown = ScreenMain::instance->selected == eMainSelectionType::Events && !expiredSeason &&
-                         cachedSeasonInst && cachedSeasonInst->seasonId == LiveSeason().seasonId;
-    inSomeSortOfTransition = isShown;
-    if (!isShown) return ScreenMain::instance->RefreshNotifFlags();
-    if (ProgressOf(*cachedSeasonInst) == ProgressOf(LiveSeason()) && pendingVisualRewards.empty() &&
-        syncChestRewards.empty())
-        return FinishSync();
-    _perfomingSync = true;
-    GAME::RunCR(ReplayCR());
-}
-
-Routine InnerScreenEvents::ReplayCR() {
-    const auto shown = cachedSeasonInst, goal = LiveSeason().Clone();
-    {
-        const ClickShield shield;
-        timeMult = UsualTimeMult();
-        CenterOnCurrentPage();
-        co_yield SyncCR(shown, goal);
-        co_yield SyncOverdriveBasicCR(shown, goal);
-        co_yield SyncOverdrivePremCR(shown, goal);
-        if (goal->HasPass() && !shown->HasPass()) co_yield PurchasedSeasonPassCR(shown, goal);
-        // What belongs to no step that was played: a finished week, the levels of an earlier session.
-        const auto others = std::exchange(pendingVisualRewards, {});
-        for (const auto& reward : others) co_yield ShowRevealCR(reward, SeasonProgressIcon_Transform);
-        while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
+// Before the rewards are in the account: each reveal counts on from what the player has seen.
+void InnerScreenEvents::SetAndUseCachedCardCounts() {
+    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
+        const auto owned = PlayerManager::cards.GetInst(card->id);
+        CmpUnlockedItem::cachedCardCounts[card->id] = owned ? owned->progress : 0;
     }
-    ScreenOverlay::instance->useGoalCurrencys = false;
-    ScreenOverlay::instance->NotCountingUpCurrency();
-    CmpUnlockedItem::cachedCardCounts.clear();
-    co_yield OpenChestsCR();
-    FinishSync();
-}
-
-void InnerScreenEvents::FinishSync() {
-    _perfomingSync = inSomeSortOfTransition = false;
-    lastSyncEvent = eSeasonEvent::None;
-    if (!RunningSeason()) return;
-    cachedSeasonInst = LiveSeason().Clone();
-    RecreateChallenges();
-    RefreshRewards();
-    RefreshBoostButton();
-    RefreshPassButton();
-}
-
-// The premium bar of the overdrive fills with points that the total has counted already.
-Routine InnerScreenEvents::CountCR(Ptr<PlayerSeasonInst> shown, int PlayerSeasonInst::*points, int to) {
-    const auto show = [this, shown, points](int value) {
-        if (points != &PlayerSeasonInst::overdrivePremSP) shown->totalSp += value - (*shown).*points;
-        (*shown).*points = value;
-        SetPlayerProgress();
-        overdrivePage->ShowProgress(*shown);
-    };
-    if ((*shown).*points == to) co_return;
-    const Routine count = KivCR::IntCounter(show, (*shown).*points, to, FILL_SECONDS * timeMult);
-    co_yield count;
-}
-
-Routine InnerScreenEvents::SyncCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal) {
-    const GameDef& tuning = GameDefinition();
-    while (shown->level < goal->level && !shown->Maxed()) {
-        co_yield CountCR(shown, &PlayerSeasonInst::sp, shown->LevelDef()->spRequired);
-        ++shown->level;
-        shown->sp = 0;
-        SetPlayerProgress();
-        RefreshBoostButton();
-        KivCR::Pop(SeasonProgressLevelLabel_Label->transform, 0.2f, 0.2f);
-        KivCR::Pop(SeasonProgressIcon_Transform, 0.2f, 0.5f);
-        ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(),
-                    lastSyncEvent == eSeasonEvent::BuyBoost ? tuning.seasonBoostLevelUpFX
-                                                            : tuning.seasonNormalLevelUpFX);
-        if (const Ref<CmpLevelRewardEntry> entry = EntryOfLevel(shown->level)) {
-            const auto basic = entry->RegularTrack_LevelRewardTile,
-                       premium = entry->SeasonTrack_LevelRewardTile;
-            co_yield ShowRewardCR(basic->reward, basic->transform);
-            if (shown->HasPass()) co_yield ShowRewardCR(premium->reward, premium->transform);
-        }
-        RefreshRewards();
-        co_yield Seconds{LEVEL_PAUSE * timeMult};
-        CenterOnCurrentPage();
-    }
-    co_yield CountCR(shown, &PlayerSeasonInst::sp, goal->sp);
-    if (const auto entry = EntryOfLevel(shown->level + 1)) {
-        KivAudio::PlaySound(eSoundFXType::LevelupBurst);
-        PlayBoostFX(entry->RegularTrack_LevelRewardTile->icon);
-        if (shown->HasPass()) PlayBoostFX(entry->SeasonTrack_LevelRewardTile->icon);
-    }
-}
-
-Routine InnerScreenEvents::PurchasedSeasonPassCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal) {
-    for (int level = 2; level <= goal->level; ++level) {
-        const auto entry = EntryOfLevel(level);
-        if (!entry) continue;
-        CenterOn((level - 2) / CmpLevelRewardPage::MAX_CMPS_PER_PAGE);
-        co_yield Seconds{UNLOCK_PAUSE * timeMult};
-        entry->ShowFor(goal->level, true);
-        co_yield ShowRewardCR(entry->SeasonTrack_LevelRewardTile->reward,
-                              entry->SeasonTrack_LevelRewardTile->transform);
-    }
-    shown->seasonPassId = goal->seasonPassId;
-    RefreshRewards();
-    CenterOnCurrentPage();
-}
-
-Routine InnerScreenEvents::SyncOverdriveBasicCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal) {
-    const Ptr<SeasonDef> def = shown->Def();
-    while (shown->overdriveBasicLevel < goal->overdriveBasicLevel) {
-        co_yield CountCR(shown, &PlayerSeasonInst::overdriveBasicSP, def->overdriveBasicSpRequired);
-        co_yield ShowRewardCR(overdrivePage->basicIcon->currentDef, overdrivePage->basicIcon->transform);
-        ++shown->overdriveBasicLevel;
-        shown->overdriveBasicSP = 0;
-        RefreshRewards();
-        ShowLevelUp(OverdriveLabel_Label->transform->Position(), GameDefinition().seasonNormalLevelUpFX);
-        KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
-        co_yield Seconds{2 * timeMult};
-    }
-    co_yield CountCR(shown, &PlayerSeasonInst::overdriveBasicSP, goal->overdriveBasicSP);
-}
-
-Routine InnerScreenEvents::SyncOverdrivePremCR(Ptr<PlayerSeasonInst> shown, Ptr<PlayerSeasonInst> goal) {
-    const Ptr<SeasonDef> def = shown->Def();
-    while (shown->overdrivePremLevel < goal->overdrivePremLevel && !def->premiumRewards.empty()) {
-        const auto step = ClampedElement(def->premiumRewards, shown->overdrivePremLevel);
-        co_yield CountCR(shown, &PlayerSeasonInst::overdrivePremSP, step.spRequired);
-        if (shown->HasPass()) co_yield ShowRewardCR(step.RewardDef(), overdrivePage->premIcon->transform);
-        ++shown->overdrivePremLevel;
-        shown->overdrivePremSP = 0;
-        RefreshRewards();
-    }
-    co_yield CountCR(shown, &PlayerSeasonInst::overdrivePremSP, goal->overdrivePremSP);
 }
 
 static bool CameOf(const RewardInst& reward, const SeasonRewardDef& def) {
@@ -224,31 +110,221 @@ static bool CameOf(const RewardInst& reward, const SeasonRewardDef& def) {
 }
 
 // Only what the server has given is shown, and each once.
-Routine InnerScreenEvents::ShowRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> from) {
-    if (!def) co_return;
-    const auto given =
-        std::ranges::find_if(pendingVisualRewards, [&](auto& reward) { return CameOf(*reward, *def); });
-    if (given == pendingVisualRewards.end()) co_return;
+Ptr<RewardInst> InnerScreenEvents::TakePendingVisualReward(const Ptr<SeasonRewardDef>& def) {
+    const auto given = std::ranges::find_if(pendingVisualRewards,
+                                            [&](auto& reward) { return def && CameOf(*reward, *def); });
+    if (given == pendingVisualRewards.end()) return nullptr;
     const Ptr<RewardInst> reward = *given;
     pendingVisualRewards.erase(given);
-    FlashAll(from, GameDefinition().fullFlashLongHighlight);
-    KivCR::Pop(from, 0.2f * timeMult, 0.2f);
-    co_yield ShowRevealCR(reward, from);
+    return reward;
 }
 
-Routine InnerScreenEvents::ShowRevealCR(Ptr<RewardInst> reward, Ref<Transform> from) {
-    if (reward->CanShowReveal()) {
-        co_yield Morvane::ShowItemReveal(Vec2(from->Position()), reward,
-                                         reward->generatedFromRandomCardOfRarity);
+void InnerScreenEvents::PerformSync() {
+    if (_perfomingSync) return;
+    inSomeSortOfTransition = IsSelected() && !expiredSeason && cachedSeasonInst &&
+                             cachedSeasonInst->seasonId == LiveSeason().seasonId;
+    if (!inSomeSortOfTransition) return ScreenMain::instance->RefreshNotifFlags();
+    SetStateBools();
+    if (!state.boughtSeasonPass && !state.LevelsDiffer() && !state.OverdriveDiffers() &&
+        pendingVisualRewards.empty() && syncChestRewards.empty())
+        return FinishSync();
+    _perfomingSync = true;
+    GAME::RunCR(ReplayCR());
+}
+
+// The steps run inside each other; shield, busy mark and chests belong to the whole.
+Routine InnerScreenEvents::ReplayCR() {
+    syncGoal = LiveSeason().Clone();
+    {
+        const ClickShield shield;
         timeMult = UsualTimeMult();
+        if (state.boughtSeasonPass)
+            co_yield PurchasedSeasonPassCR(state.LevelsDiffer() || state.OverdriveDiffers());
+        else if (state.LevelsDiffer())
+            co_yield SyncCR();
+        else if (state.OverdriveDiffers())
+            co_yield SyncOverdriveCR();
+        co_yield ShowOtherRewardsCR();
+    }
+    ScreenOverlay::instance->NotCountingUpCurrency();
+    CmpUnlockedItem::cachedCardCounts.clear();
+    co_yield OpenChestsCR();
+    FinishSync();
+}
+
+void InnerScreenEvents::FinishSync() {
+    _perfomingSync = inSomeSortOfTransition = false;
+    lastSyncEvent = eSeasonEvent::None;
+    if (!RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId) return;
+    cachedSeasonInst = LiveSeason().Clone();
+    RefreshChallenges();
+    RefreshRewards();
+    if (overdrivePage) overdrivePage->SetContent(*cachedSeasonInst, false);
+    RefreshBoostButton();
+}
+
+// The premium bar of the overdrive fills with points that the total counts with the other bar.
+Routine InnerScreenEvents::CountCR(int PlayerSeasonInst::*points, int to, float seconds) {
+    const auto show = [this, points](int value) {
+        PlayerSeasonInst& old = *cachedSeasonInst;
+        if (points != &PlayerSeasonInst::overdrivePremSP) old.totalSp += value - old.*points;
+        old.*points = value;
+        SetPlayerProgress();
+        overdrivePage->ShowProgress(old);
+    };
+    if ((*cachedSeasonInst).*points == to) co_return;
+    const Routine count = KivCR::IntCounter(show, (*cachedSeasonInst).*points, to, seconds * timeMult);
+    co_yield count;
+}
+
+Routine InnerScreenEvents::SyncCR() {
+    const GameDef& tuning = GameDefinition();
+    const auto old = cachedSeasonInst;
+    CenterOnCurrentPage();
+    while (old->level < syncGoal->level && !old->Maxed()) {
+        co_yield CountCR(&PlayerSeasonInst::sp, old->LevelDef()->spRequired, levelUpTime);
+        ++old->level;
+        old->sp = 0;
+        SetPlayerProgress();
+        RefreshBoostButton();
+        KivCR::Pop(SeasonProgressLevelLabel_Label->transform, 0.2f, 0.2f);
+        KivCR::Pop(SeasonProgressIcon_Transform, 0.2f, 0.5f);
+        ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(),
+                    lastSyncEvent == eSeasonEvent::BuyBoost ? tuning.seasonBoostLevelUpFX
+                                                            : tuning.seasonNormalLevelUpFX);
+        if (currentRewardEntry) co_yield ShowLevelRewardsCR(currentRewardEntry);
+        RefreshRewards();
+        co_yield Seconds{showLevelRewardTime * timeMult};
+        CenterOnCurrentPage();
+    }
+    co_yield CountCR(&PlayerSeasonInst::sp, syncGoal->sp, REST_FILL);
+    PlayRewardEntryFX(currentRewardEntry);
+    if (state.OverdriveDiffers()) co_yield SyncOverdriveCR();
+}
+
+Routine InnerScreenEvents::ShowLevelRewardsCR(Ref<CmpLevelRewardEntry> completed) {
+    completed->ShowCollectedCheck(timeMult);
+    if (const auto basic = TakePendingVisualReward(completed->Basic().reward)) {
+        const bool reveals = completed->Basic().reward->CanShowReveal();
+        if (reveals) timeMult = UsualTimeMult();
+        completed->ShowRewardJuiceBasic(CountOverride(), 1, !reveals);
+        if (reveals) co_yield ShowRevealCR(basic, Vec2(completed->Basic().checkMark->Position()));
+    }
+    if (!HasSeasonPass()) co_return;
+    if (const auto premium = TakePendingVisualReward(completed->Premium().reward)) {
+        const bool reveals = completed->Premium().reward->CanShowReveal();
+        if (reveals) timeMult = UsualTimeMult();
+        completed->ShowRewardJuicePrem(CountOverride(), 1, !reveals);
+        if (reveals)
+            co_yield ShowRevealCR(premium, Vec2(completed->Premium().checkMark->Position()));
+        else
+            co_yield Seconds{PREMIUM_PAUSE * timeMult};
+    }
+}
+
+Routine InnerScreenEvents::PurchasedSeasonPassCR(bool startWithSpSync) {
+    if (startWithSpSync) co_yield SyncCR();
+    cachedSeasonInst->seasonPassId = syncGoal->seasonPassId;
+    std::vector<std::pair<int, Ref<CmpLevelRewardEntry>>> reached;   // with their pages
+    for (int page = 0; page < int(levelRewardPages.size()); ++page)
+        for (const Ref<CmpLevelRewardEntry>& entry : levelRewardPages[size_t(page)]->cmps) {
+            if (entry->schema->level <= syncGoal->level) reached.emplace_back(page, entry);
+            entry->hasSeasonPass = true;
+            entry->collected = entry->isCurrent = false;
+            entry->SetStatePremium();
+        }
+
+    timeMult = UsualTimeMult();
+    for (const auto& [page, entry] : reached) {
+        if (page != centeredIndex) CenterOn(page);
+        while (!IsRewardVisible(entry->transform)) co_yield NextFrame{};
+        entry->isCurrent = true;
+        entry->SetStatePremium();
+        co_yield Seconds{PREMIUM_PAUSE * timeMult};
+        entry->collected = true;
+        entry->isCurrent = false;
+        entry->SetStatePremium();
+        const auto reward = TakePendingVisualReward(entry->Premium().reward);
+        if (reward && reward->CanShowReveal())
+            co_yield ShowRevealCR(reward, Vec2(entry->Premium().checkMark->Position()));
+        else if (reward)
+            entry->ShowSeasonPassBoughtJuice(CountOverride(), 1);
+    }
+    RefreshRewards();
+    CenterOnCurrentPage();
+}
+
+Routine InnerScreenEvents::SyncOverdriveCR() {
+    CenterOnCurrentPage();
+    timeMult = UsualTimeMult();
+    const RoutineHandle basic = GAME::RunCR(SyncOverdriveBasicCR()),
+                        premium = GAME::RunCR(SyncOverdrivePremCR());
+    while (basic || premium) co_yield NextFrame{};
+}
+
+Routine InnerScreenEvents::SyncOverdriveBasicCR() {
+    const auto old = cachedSeasonInst;
+    while (old->overdriveBasicLevel < syncGoal->overdriveBasicLevel) {
+        co_yield CountCR(&PlayerSeasonInst::overdriveBasicSP, old->Def()->overdriveBasicSpRequired,
+                         levelUpTime);
+        co_yield ShowOverdriveRewardCR(overdrivePage->basicReward, overdrivePage->basicIcon->transform);
+        ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(),
+                    GameDefinition().seasonNormalLevelUpFX);
+        ++old->overdriveBasicLevel;
+        old->overdriveBasicSP = 0;
+        overdrivePage->RefreshBasicContent(*old);
+        SetPlayerProgress();
+        KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
+    }
+    co_yield CountCR(&PlayerSeasonInst::overdriveBasicSP, syncGoal->overdriveBasicSP, REST_FILL);
+}
+
+Routine InnerScreenEvents::SyncOverdrivePremCR() {
+    const auto old = cachedSeasonInst;
+    const Ptr<SeasonDef> def = old->Def();
+    while (old->overdrivePremLevel < syncGoal->overdrivePremLevel && !def->premiumRewards.empty()) {
+        const int required = ClampedElement(def->premiumRewards, old->overdrivePremLevel).spRequired;
+        co_yield CountCR(&PlayerSeasonInst::overdrivePremSP, required, levelUpTime);
+        if (HasSeasonPass())
+            co_yield ShowOverdriveRewardCR(overdrivePage->currentReward, overdrivePage->premIcon->transform);
+        ++old->overdrivePremLevel;
+        old->overdrivePremSP = 0;
+        overdrivePage->RefreshPremContent(*old, true);
+        KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
+    }
+    co_yield CountCR(&PlayerSeasonInst::overdrivePremSP, syncGoal->overdrivePremSP, REST_FILL);
+}
+
+Routine InnerScreenEvents::ShowOverdriveRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> icon) {
+    const auto reward = TakePendingVisualReward(def);
+    if (!reward) co_return;
+    FlashAll(icon, GameDefinition().fullFlashLongHighlight);
+    KivCR::Pop(icon, 0.2f * timeMult, 0.2f);
+    if (def->CanShowReveal()) {
+        co_yield ShowRevealCR(reward, Vec2(icon->Position()));
         co_return;
     }
-    const bool isHurried = timeMult < UsualTimeMult();
-    Morvane::SpawnVisualRewards(*reward, from,
-                                {.countOverride = isHurried ? 1 : -1,
-                                 .useGoalCurrencys = ScreenOverlay::instance->useGoalCurrencys,
-                                 .timeMult = timeMult});
-    co_yield Seconds{LEVEL_PAUSE * timeMult};
+    FlySeasonReward(*reward, icon, CountOverride(), timeMult);
+    co_yield Seconds{OVERDRIVE_PAUSE * timeMult};
+}
+
+Routine InnerScreenEvents::ShowRevealCR(Ptr<RewardInst> reward, Vec2 spawnPos) {
+    co_yield Morvane::ShowItemReveal(spawnPos, reward, reward->generatedFromRandomCardOfRarity);
+    timeMult = UsualTimeMult();
+}
+
+// What belongs to no step that was played: the first level, a finished week, the goods of a pass.
+Routine InnerScreenEvents::ShowOtherRewardsCR() {
+    const auto others = std::exchange(pendingVisualRewards, {});
+    for (const auto& reward : others) {
+        const Ref<Transform> from = GetSpTransformToFlyTo();
+        if (reward->CanShowReveal()) {
+            co_yield ShowRevealCR(reward, Vec2(from->Position()));
+        } else {
+            FlySeasonReward(*reward, from, CountOverride(), 1);
+            co_yield Seconds{OVERDRIVE_PAUSE * timeMult};
+        }
+    }
     while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
 }
 
@@ -259,6 +335,13 @@ Routine InnerScreenEvents::OpenChestsCR() {
         chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
     ScreenOverlay::instance->ShowRewards(chests, eMainSelectionType::Events, nullptr, eStoreTabType::Daily);
     co_yield WhileShownCR<ScreenChestUnlock>();
+}
+
+void InnerScreenEvents::PlayRewardEntryFX(const Ref<CmpLevelRewardEntry>& rewardUI) {
+    if (!rewardUI) return;
+    KivAudio::PlaySound(eSoundFXType::LevelupBurst);
+    PlayBoostFX(rewardUI->Basic().icon);
+    if (rewardUI->hasSeasonPass && rewardUI->Premium().reward) PlayBoostFX(rewardUI->Premium().icon);
 }
 
 void InnerScreenEvents::PlayBoostFX(const Ref<Transform>& target) {

@@ -7,6 +7,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -21,12 +22,13 @@
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivCenterOnChild.hpp"
 #include "ui/KivCmp.hpp"
+#include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/WidgetExtensions.hpp"
 
 constexpr int PER_PAGE = CmpLevelRewardPage::MAX_CMPS_PER_PAGE;
 constexpr float PAGE_WIDTH = 880;
-constexpr float ON_CLICK_TIME_MULT = 0.1f;   // a tap hurries what is being played
+constexpr float ARROW_FADE = 0.3f, OVERDRIVE_FADE = 0.15f;   // seconds
 
 // The first level lies on no page.
 void InnerScreenEvents::PopulateRewards() {
@@ -42,35 +44,47 @@ void InnerScreenEvents::PopulateRewards() {
     for (size_t page = 0; page < rows.size() / PER_PAGE; ++page) {
         const auto rest = rows.subspan(1 + page * PER_PAGE);
         levelRewardPages.push_back(KivCmp::ObjFromPrefab<CmpLevelRewardPage>(strip));
-        levelRewardPages.back()->SetContent(rest.first(std::min<size_t>(rest.size(), PER_PAGE)));
+        const auto ofPage = rest.first(std::min<size_t>(rest.size(), PER_PAGE));
+        levelRewardPages.back()->SetContent({{ofPage.begin(), ofPage.end()}});
         add(*levelRewardPages.back());
     }
     overdrivePage = KivCmp::ObjFromPrefab<CmpOverdrivePage>(strip);
     add(*overdrivePage);
-    RefreshRewards();
+    overdrivePage->SetContent(*cachedSeasonInst, false);
+    SetPlayerProgress();
+    RefreshPassButton();
+    SetCurrentRewardEntry();
+    OverdriveProgressContainer_Widget->SetAlpha(0);
+    ShowOverdriveLook(0);
     LevelRewardsContainer_ScrollView->UpdateBounds();
     LevelRewardsContainer_ScrollView->ResetPosition();
     CenterOnCurrentPage();
 }
 
+// The entries stay the same ones, so that what is flying from them goes on.
 void InnerScreenEvents::RefreshRewards() {
     for (const auto& page : levelRewardPages)
-        for (const auto& entry : page->cmps)
-            entry->ShowFor(cachedSeasonInst->level, cachedSeasonInst->HasPass());
-    if (overdrivePage) overdrivePage->SetContent(*cachedSeasonInst);
+        for (const auto& entry : page->cmps) entry->SetContent({entry->schema});
     SetPlayerProgress();
+    RefreshPassButton();
+    SetCurrentRewardEntry();
 }
 
-Ref<CmpLevelRewardEntry> InnerScreenEvents::EntryOfLevel(int level) const {
+// None for the first level, and after the last.
+void InnerScreenEvents::SetCurrentRewardEntry() {
+    currentRewardEntry = {};
     for (const auto& page : levelRewardPages)
         for (const Ref<CmpLevelRewardEntry>& entry : page->cmps)
-            if (entry->schema->level == level) return entry;
-    return {};
+            if (entry->isCurrent && !currentRewardEntry) currentRewardEntry = entry;
 }
 
 void InnerScreenEvents::CenterOnCurrentPage() {
-    CenterOn(cachedSeasonInst->Maxed() ? int(levelRewardPages.size())
-                                       : (cachedSeasonInst->level - 1) / PER_PAGE);
+    finishedCenteringToRewardPage = false;
+    if (cachedSeasonInst->Maxed()) return CenterOn(int(levelRewardPages.size()));
+    const auto current = std::ranges::find_if(levelRewardPages, [](const Ref<CmpLevelRewardPage>& page) {
+        return std::ranges::any_of(page->cmps, [](const auto& entry) { return entry->isCurrent; });
+    });
+    CenterOn(current == levelRewardPages.end() ? 0 : int(current - levelRewardPages.begin()));
 }
 
 void InnerScreenEvents::CenterOn(int index) {
@@ -83,6 +97,7 @@ void InnerScreenEvents::OnRewardCentered(const Ref<SceneObject>& centeredPage) {
     const auto found = std::ranges::find(rewardsPages, centeredPage);
     if (found == rewardsPages.end()) return;
     centeredIndex = int(found - rewardsPages.begin());
+    finishedCenteringToRewardPage = true;
     const int first = centeredIndex * PER_PAGE + 2;
     RewardPageNumbersLabel_Label->SetText(centeredIndex < int(levelRewardPages.size())
                                               ? Formatted("{0} - {1}", first, first + PER_PAGE - 1)
@@ -97,32 +112,42 @@ bool InnerScreenEvents::IsRewardVisible(const Ref<Transform>& reward) const {
                                            Vec2(reward->Position()));
 }
 
-void InnerScreenEvents::TickTrack() {
-    if (Morvane::input->SystemClicked()) timeMult = ON_CLICK_TIME_MULT;
+void InnerScreenEvents::TickScrollInput() {
     const float wheel = Morvane::input->player.systemScroll;
     if (wheel != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
         KivUICoordinates::IsPointInside(LevelRewardsContainer_ScrollView->OwnPanel(),
                                         Vec2(Morvane::input->GetVirtualCursorPosition())))
-        CenterOn(centeredIndex + (wheel > 0 ? 1 : -1));
+        wheel > 0 ? ClickedRight() : ClickedLeft();
+}
 
-    const auto fade = [](const Ref<Widget>& widget, bool shown, float& velocity, float seconds) {
-        const float target = shown,
-                    alpha = WidgetExtensions::SmoothTo(widget->Alpha(), target, velocity, seconds);
-        widget->SetAlpha(std::abs(alpha - target) < 0.004f ? target : alpha);
-        SetActiveTo(widget, widget->Alpha() > 0 || shown);
-        return widget->Alpha();
-    };
+// Answers the new alpha. What has faded out takes no taps.
+static float Fade(const Ref<Widget>& widget, bool shown, float& velocity, float seconds) {
+    const float target = shown,
+                alpha = WidgetExtensions::SmoothTo(widget->Alpha(), target, velocity, seconds);
+    widget->SetAlpha(std::abs(alpha - target) < 0.004f ? target : alpha);
+    SetActiveTo(widget, widget->Alpha() > 0 || shown);
+    return widget->Alpha();
+}
+
+void InnerScreenEvents::TickFades() {
     const bool isLast = centeredIndex >= int(rewardsPages.size()) - 1;
-    fade(LeftArrowContainer_Widget, centeredIndex > 0, leftArrowV, 0.3f);
-    fade(RightArrowContainer_Widget, !isLast, rightArrowV, 0.3f);
-    const float overdrive = fade(OverdriveProgressContainer_Widget, isLast, showingOverdriveV, 0.15f);
-    if (SeasonProgressContainer_Widget->Alpha() != 1 - overdrive) {
-        SeasonProgressContainer_Widget->SetAlpha(1 - overdrive);
-        SetActiveTo(SeasonProgressContainer_Widget, overdrive < 1);
-        BG_Sprite->SetGradient(Lerp(normalTop, overdriveTop, overdrive),
-                               Lerp(normalBot, overdriveBot, overdrive));
-    }
-    const bool isFull = isLast && overdrive > 0.98f && !inSomeSortOfTransition;
+    Fade(LeftArrowContainer_Widget, centeredIndex > 0, leftArrowV, ARROW_FADE);
+    Fade(RightArrowContainer_Widget, !isLast, rightArrowV, ARROW_FADE);
+    const float overdrive =
+        Fade(OverdriveProgressContainer_Widget, isLast, showingOverdriveV, OVERDRIVE_FADE);
+    if (SeasonProgressContainer_Widget->Alpha() != 1 - overdrive) ShowOverdriveLook(overdrive);
+
+    const bool isFull = isLast && overdrive > 0.98f && !inSomeSortOfTransition && !KivUI::IsShowingPopup();
     if (std::exchange(fullyShowingOverdrive, isFull) != isFull && isFull && !TutorialManager::InAnyTutorial())
         TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingOverdrivePage, std::vector<Ref<Transform>>());
+}
+
+void InnerScreenEvents::ShowOverdriveLook(float share) {
+    SeasonProgressContainer_Widget->SetAlpha(1 - share);
+    SetActiveTo(SeasonProgressContainer_Widget, share < 1);
+    BG_Sprite->SetGradient(Lerp(normalTop, overdriveTop, share), Lerp(normalBot, overdriveBot, share));
+    SetActiveTo(Particle_Transform, share > 0.1f);
+    SetActiveTo(arenaMaster_SkeletonAnimation, share > 0);
+    if (arenaMaster_SkeletonAnimation->IsValid())
+        arenaMaster_SkeletonAnimation->GetSkeleton().color.a = share;
 }

@@ -11,6 +11,7 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
+#include "screens/seasons/PopupSeasonCollectAll.hpp"
 #include "screens/seasons/SeasonPopups.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "tutorial/PopupTip.hpp"
