@@ -14,7 +14,6 @@
 #include "screens/home/PopupDailyBonus.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
-#include "screens/seasons/PopupArenaLadder.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
 #include "screens/store/CmpIAPFeaturedGroup.hpp"
 #include "tutorial/Lessons.hpp"
@@ -54,17 +53,12 @@ static Routine ShowChestChangesCR() {
 Routine CheckForArenaUnlockCR() {
     const Ref<InnerScreenHome> home = InnerScreenHome::instance;
     if (!home) co_return;
-    {
-        const ClickShield shield;
-        co_yield UntilCalm();
+    const ClickShield shield;
+    co_yield UntilCalm();
+    if (PlayerManager::persistentDeviceData->showUnlockedTier)
+        co_yield ScreenOverlay::OnShowUnlockArenaCR();
+    else
         co_yield home->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
-    }
-    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-    if (!device.showUnlockedTier) co_return;
-    co_yield PopupArenaLadder::ShowCR(true);
-    device.highestArenaSeen = PlayerManager::HighestArenaTier();
-    device.Save();
-    home->ArenaContainer_CmpArenaCard->RefreshArenaNewFlag();
 }
 
 // One at a time, for the chest of one would close the next.

@@ -51,7 +51,9 @@ public:
     static bool IsBusy();   // one of the pages waits for the server
     static void ShowMainHudElements();
     static void ShowExitPopup();
-    static void ShowArenaPopup();
+    static void ShowArenaPopup(bool closeAfterUnlock, bool sfx);
+    static Routine ShowArenaPopupCR(bool closeAfterUnlock, bool sfx);   // plays the unlock if one waits
+    static Routine UnlockArenaCR();
     static void ComingSoonPopup();   // where a screen is still missing
 
     void FadeInDim(Color top, Color bottom);

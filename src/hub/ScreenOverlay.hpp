@@ -108,6 +108,7 @@ public:
     bool IsTutorialContainerShown() const;
     void EnableTapButton(bool enable);
     void ShowTutorialSettingsButton(bool show);
+    static Routine OnShowUnlockArenaCR();   // the hub's unlock of an arena, behind the shield
 
     // A full-screen colour.
     void FadeOverlay(Color color, float startAlpha, float endAlpha, float time,

@@ -34,6 +34,10 @@ public:
     Vec2 EffectDistance() const { return effectDistance; }
     Color EffectColor() const { return effectColor; }
     void SetEffectColor(Color value) { Change(effectColor, value); }
+    void SetGradient(Color top, Color bottom) {   // multiply the letters' colour
+        Change(gradientTop, top);
+        Change(gradientBottom, bottom);
+    }
 
     // As printed, right at once after the text was set.
     Vec2 PrintedSize();

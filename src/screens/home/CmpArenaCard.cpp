@@ -184,5 +184,5 @@ void CmpArenaCard::OnArenaClicked() {
         ScreenMain::instance->RefreshNotifFlags();
     }
     RefreshArenaNewFlag();
-    ScreenMain::ShowArenaPopup();
+    ScreenMain::ShowArenaPopup(false, true);
 }

@@ -44,18 +44,6 @@ static int IndexOfTier(const std::vector<Ptr<ArenaDef>>& list, int tier) {
     return found == list.end() ? -1 : int(found - list.begin());
 }
 
-void ScreenMain::ShowArenaPopup() {
-    KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
-    GAME::RunCR(PopupArenaLadder::ShowCR(false));
-}
-
-Routine PopupArenaLadder::ShowCR(bool closeAfterUnlock) {
-    const Ptr<DevicePersistentData> device = PlayerManager::persistentDeviceData;
-    KivUI::Show<PopupArenaLadder>(PopupArenaLadderContent{device->showUnlockedTier, closeAfterUnlock});
-    if (std::exchange(device->showUnlockedTier, false)) device->Save();
-    co_yield WhileShownCR<PopupArenaLadder>();
-}
-
 void PopupArenaLadder::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
     const auto given = content.As<PopupArenaLadderContent>();

@@ -16,9 +16,6 @@ struct PopupArenaLadderContent {
 // All arenas: a ladder of rows, and beside it the page of the row in its middle. It also celebrates a new arena.
 class PopupArenaLadder : public PopupWindow {
 public:
-    // Plays the unlock when one waits, and ends when the popup has gone.
-    static Routine ShowCR(bool closeAfterUnlock);
-
     void SetContent(const UIContent& content) override;
     void Tick(float dt) override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
