@@ -50,7 +50,7 @@ constexpr float ROW_WIDTH = 600, ROW_SECONDS = 0.04f;
 constexpr Color COIN_COLOR{1, 0.85f, 0.35f, 1}, GEM_COLOR{0.86f, 0.5f, 1, 1};
 
 // The rarest of those that surely come.
-static RewardInst WildcardsOf(const ChestDef& chest) {
+RewardInst WildcardsOf(const ChestDef& chest) {
     RewardInst wildcards{eRewardType::WildCardOfRarity, 0, chest.GetWildcardAmount()};
     for (size_t rarity = 0; rarity < chest.cardRewards.size(); ++rarity)
         if (chest.cardRewards[rarity].wildcardChance > 99) wildcards.defId = int(rarity);

@@ -9,6 +9,9 @@ class RaritySparkles;
 class TextureWidget;
 struct ChestInst;
 struct ParticleEffectArgs;
+struct RewardInst;
+
+RewardInst WildcardsOf(const ChestDef& chest);   // those that it surely holds
 
 struct ChestInfoContent {
     Ptr<ChestInst> inst;   // one that the player holds, or else

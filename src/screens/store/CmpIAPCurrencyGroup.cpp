@@ -1,3 +1,4 @@
+#include "screens/store/CmpIAPCurrencyGroup.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
@@ -11,32 +12,38 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Sprite.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "screens/store/StoreRequest.hpp"
-#include "screens/store/StoreShelves.hpp"
+#include "screens/store/StoreTile.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
+#include "ui/KivLabel.hpp"
 
+// A pack of gems or of coins.
 class CmpIAPCurrencyTall : public StoreTile {
 public:
     void SetContentForStarShardDef(const Ptr<IAPStarShardItemDef>& def);
     void SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def);
 
 private:
-    void ShowPack(const std::string& name, const std::string& icon, int amount,
-                  const Ptr<IAPBannerData>& banner);
+    void ShowPack(const std::string& name, const std::string& icon, int amount);
+    void SetBannerContent(const Ptr<IAPBannerData>& bannerData);
     void Clicked() override { _starShardDef ? StarShardItemClick() : GoldItemClicked(); }
     void StarShardItemClick();
     void GoldItemClicked();
 
-    Ref<Label> BonusLabel_Label, BannerLabel_Label;
-    Ref<Transform> BannerContainer_Transform;
+    Ref<Label> BonusLabel_Label;
+    Ref<KivLabel> BannerLabel_KivLabel;
+    Ref<Sprite> BannerBGColor_Sprite;
+    Ref<Transform> BannerContainer_Transform, NoProductInfoOverlay_Transform;
     Ptr<IAPStarShardItemDef> _starShardDef;
     Ptr<IAPGoldItemDef> _goldItemDef;
 };
-KV_RECORD(CmpIAPCurrencyTall, StoreTile, BonusLabel_Label, BannerLabel_Label, BannerContainer_Transform)
+KV_RECORD(CmpIAPCurrencyTall, StoreTile, BonusLabel_Label, BannerLabel_KivLabel, BannerBGColor_Sprite,
+          BannerContainer_Transform, NoProductInfoOverlay_Transform)
 KV_RECORD(CmpIAPCurrencyGroup, StoreSection)
 
 static int GemIcons(int gems) {
@@ -55,8 +62,7 @@ static void Fly(eRewardType type, int amount, int icons, const Ref<Transform>& f
     Morvane::SpawnVisualRewards(shown, from, {.countOverride = icons, .waitUntilNoPopups = true});
 }
 
-void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& icon, int amount,
-                                  const Ptr<IAPBannerData>& banner) {
+void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& icon, int amount) {
     Clear();
     ShowGround(_starShardDef ? "Cards" : "Currency");
     SetActiveTo(BGRadial_Transform, true);
@@ -64,13 +70,24 @@ void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& ic
     Name_Label->SetText(name);
     QuantityLabel_Label->SetText(ToCommaString(amount));
     BonusLabel_Label->SetText("");
-    SetActiveTo(BannerContainer_Transform, banner && banner->enabled);
-    if (banner && banner->enabled) BannerLabel_Label->SetText(KivLoc::GetText(banner->token));
+    SetActiveTo(NoProductInfoOverlay_Transform, _starShardDef && !KivIAPPlatform::IsInitialized());
+}
+
+void CmpIAPCurrencyTall::SetBannerContent(const Ptr<IAPBannerData>& bannerData) {
+    const bool isShown = bannerData && bannerData->enabled;
+    SetActiveTo(BannerContainer_Transform, isShown);
+    if (!isShown) return;
+    BannerBGColor_Sprite->SetColor(bannerData->bgColor);
+    BannerLabel_KivLabel->SetColorId(bannerData->fontColor);
+    BannerLabel_KivLabel->SetStrokeId(bannerData->strokeColor);
+    BannerLabel_KivLabel->SetText(KivLoc::GetText(bannerData->token));
 }
 
 void CmpIAPCurrencyTall::SetContentForStarShardDef(const Ptr<IAPStarShardItemDef>& def) {
     _starShardDef = def;
-    ShowPack(KivLoc::GetText(def->NameToken()), def->iconName, def->amount, def->bannerData);
+    _goldItemDef = nullptr;
+    ShowPack(KivLoc::GetText(def->NameToken()), def->iconName, def->amount);
+    SetBannerContent(def->bannerData);
     ShowRealPrice(def->identifier);
     if (def->bonusAmount > 0 && !PlayerManager::GetPurchaseDataForIdentifier(def->identifier))
         BonusLabel_Label->SetText(
@@ -80,7 +97,8 @@ void CmpIAPCurrencyTall::SetContentForStarShardDef(const Ptr<IAPStarShardItemDef
 void CmpIAPCurrencyTall::SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def) {
     _starShardDef = nullptr;
     _goldItemDef = def;
-    ShowPack(def->Name(), def->iconName, def->amount, def->bannerData);
+    ShowPack(def->Name(), def->iconName, def->amount);
+    SetBannerContent(def->bannerData);
     ShowPrice(eCurrencyType::HardCurrency, def->starShardCost);
 }
 
@@ -92,6 +110,7 @@ void CmpIAPCurrencyTall::StarShardItemClick() {
         {.queuePopup = true,
          .onSuccess =
              [self = Ref(this), def = _starShardDef](const auto&) {
+                 if (!self) return;
                  Fly(eRewardType::HardCurrency, def->amount, GemIcons(def->amount), self->transform);
                  if (self->_starShardDef == def) self->SetContentForStarShardDef(def);
              },

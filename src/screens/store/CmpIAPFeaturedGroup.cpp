@@ -21,6 +21,7 @@
 #include "platform/KivPlatform.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
+#include "screens/store/CmpIAPCurrency.hpp"
 #include "screens/store/HeroFigure.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/StoreTile.hpp"
@@ -31,24 +32,6 @@
 #include "ui/widgets/CountdownLabel.hpp"
 
 using Offer = Ptr<PlayerScheduledOfferData>;
-
-// One reward of a bundle.
-class CmpIAPCurrency : public StoreTile {
-public:
-    void SetContentForRewardInst(const Ptr<RewardInst>& shown, bool suppressNames) {
-        reward = shown;
-        ShowReward(*reward);
-        SetActiveTo(UpgradeBarContainer_Transform, false);
-        SetActiveTo(NewContainer_Transform, false);
-        RarityLabel_Label->SetText("");
-        if (suppressNames) Name_Label->SetText("");
-    }
-
-private:
-    void Clicked() override { PopupRewardInfo::ShowInfo(*reward); }
-
-    Ptr<RewardInst> reward;
-};
 
 // The tile of an offer, or of one of the packages of a hero's.
 class CmpOffer : public KivCmp {
@@ -111,7 +94,6 @@ private:
 };
 
 KV_RECORD(PopupOffer, PopupWindow, OfferContainer_Transform)
-KV_RECORD(CmpIAPCurrency, StoreTile)
 KV_RECORD(CmpOffer, KivCmp, BgImage_BundlePicture, Title_Label, Descriptor_Label, InfoLabel_Label,
           ValueLabel_Label, QuantityLeftValue_Label, NoProductInfoLabel_Label, InfoButton_KivButton,
           ValueContainer_Transform, QuantityLeftContainer_Transform, PurchasedContainer_Transform,

@@ -1,69 +1,52 @@
-#include "account/PlayerDataMediator.hpp"
-#include "account/PlayerManager.hpp"
-#include "account/records/PlayerServiceRecords.hpp"
-#include "account/records/ProfileServiceRecords.hpp"
-#include "content/audio/KivAudio.hpp"
-#include "content/audio/SoundTypes.hpp"
-#include "core/ListExtensions.hpp"
-#include "core/RoutineHost.hpp"
+#include "screens/store/CmpIAPSocialGroup.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/device/Services.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/HandOver.hpp"
-#include "screens/store/StoreShelves.hpp"
-#include "screens/store/StoreTile.hpp"
+#include "screens/rewards/RewardLook.hpp"
+#include "screens/store/RewardTile.hpp"
 
-constexpr float REWARD_DELAY = 1;   // seconds: the browser opens first
-
-class CmpIAPSocial : public StoreTile {
+// One network, and what following it brings.
+class CmpIAPSocial : public RewardTile {
 public:
-    void SetContent(const SocialRewardDef& def) {
-        network = def;
-        ShowReward(*def.reward);
-        IsFollowed() ? ShowTaken(nullptr) : ShowAction("ui_shop_social_section");
-        Name_Label->SetText(def.Title());
-        SocialIcon_Sprite->SetSprite(def.iconName);
-    }
+    bool SetContent(const SocialRewardDef& rewardDef, std::function<void()> onComplete);   // still to follow
+    void SetContentForRewardInst(const RewardInst& reward);
 
 private:
-    bool IsFollowed() const { return Contains(PlayerManager::playerData->followedMedia, network.platform); }
-
-    void Clicked() override {
-        if (IsFollowed()) return;
-        KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-        ScreenOverlay::instance->ShowPurchasingClickShield(true);
-        const auto release = [] { ScreenOverlay::instance->ShowPurchasingClickShield(false); };
-        PlayerDataMediator::SocialFollow(
-            network.platform,
-            [self = Ref(this), def = network, release](const SocialFollowResponse& answer) {
-                if (!answer.success) return release();
-                Services::OpenLink(def.url);
-                if (self->network.platform == def.platform) self->SetContent(def);
-                RoutineHost::DelayedFunction(
-                    [self, reward = answer.reward, release] {
-                        release();
-                        HandOverRewards(reward, {.from = self->transform,
-                                                 .returnTab = eMainSelectionType::Store,
-                                                 .storeTab = eStoreTabType::Social});
-                    },
-                    REWARD_DELAY);
-            },
-            release);
-    }
-
-    Ref<Sprite> SocialIcon_Sprite;
-    SocialRewardDef network;
+    void PresentFollowReward(const Ptr<RewardData>& reward) override;
 };
-KV_RECORD(CmpIAPSocial, StoreTile, SocialIcon_Sprite)
+
+KV_RECORD(CmpIAPSocial, RewardTile)
 KV_RECORD(CmpIAPSocialGroup, StoreSection)
+
+bool CmpIAPSocial::SetContent(const SocialRewardDef& rewardDef, std::function<void()> onComplete) {
+    SetContentForRewardInst(*rewardDef.reward);
+    ShowAction("ui_store_follow");
+    return OfferNetwork(rewardDef, std::move(onComplete));
+}
+
+// What is not counted has the name of its kind in the amount's place.
+void CmpIAPSocial::SetContentForRewardInst(const RewardInst& reward) {
+    ShowGoods(reward);
+    QuantityLabel_Label->SetText(RewardLook::Of(reward).amountText);
+}
+
+void CmpIAPSocial::PresentFollowReward(const Ptr<RewardData>& reward) {
+    HandOverRewards(reward, {.from = Icon_Sprite->transform,
+                             .order = eHandOverOrder::ShowThenApply,
+                             .returnTab = eMainSelectionType::Store,
+                             .storeTab = eStoreTabType::Social,
+                             .onFinished = [self = Ref(this)] {
+                                 if (self) self->Flash();
+                             }});
+}
 
 void CmpIAPSocialGroup::Init() {
     ClearTiles();
     for (const SocialRewardDef& network : DefManager::shopDefsFile->socialMediaRewards)
-        AddTile<CmpIAPSocial>()->SetContent(network);
+        AddTile<CmpIAPSocial>()->SetContent(network, nullptr);
     LayOut();
 }

@@ -1,8 +1,6 @@
 #pragma once
 #include "screens/store/StoreSection.hpp"
 
-enum class eCurrencyType;
-
 // The sections that are one row of tiles and no more. Each has a source file, which holds its tile, too.
 
 class CmpIAPDailyGroup : public StoreSection {
@@ -12,22 +10,6 @@ public:
 };
 
 class CmpIAPSkinGroup : public StoreSection {
-public:
-    void Init() override;
-};
-
-class CmpIAPChestGroup : public StoreSection {
-public:
-    void Init() override;
-};
-
-class CmpIAPCurrencyGroup : public StoreSection {
-public:
-    void Init() override;
-    void ScrollToCurrency(eCurrencyType currencyType);
-};
-
-class CmpIAPSocialGroup : public StoreSection {
 public:
     void Init() override;
 };

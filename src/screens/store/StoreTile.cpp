@@ -96,7 +96,20 @@ void StoreTile::ShowCardProgressionBar(int cardDefId) {
     _progressBar->SetContent(content);
 }
 
-void StoreTile::ShowGround(const std::string& colors) { BG_Sprite->SetSprite("StoreTile_" + colors); }
+void StoreTile::ShowGround(const std::string& colors) {
+    BG_Sprite->SetSprite("StoreTile_" + colors);
+    BG_Sprite->SetGradient(Color::WHITE, Color::WHITE);
+}
+
+void StoreTile::ShowGround(Color top, Color bottom) {
+    ShowGround("Plain");
+    BG_Sprite->SetGradient(top, bottom);
+}
+
+void StoreTile::ShowGroundOf(eRewardType type, eRarityType rarity) {
+    const bool isGolden = type == eRewardType::SoftCurrency || rarity == eRarityType::Epic;
+    isGolden ? ShowGround("Currency") : ShowRarityGround(rarity);
+}
 
 void StoreTile::ShowRarityGround(eRarityType rarity) {
     ShowGround(rarity == eRarityType::Legendary ? "Legendary"

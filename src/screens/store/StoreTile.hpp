@@ -10,6 +10,7 @@ class Sprite;
 struct RewardInst;
 enum class eCurrencyType;
 enum class eRarityType;
+enum class eRewardType;
 
 bool StoreTakesTaps();   // neither the overlay nor the hub's pages move
 
@@ -27,8 +28,10 @@ protected:
 
     void Clear();
     void ShowGround(const std::string& colors);   // Currency, Cards, Legendary, Heroic, Locked, Sold
+    void ShowGround(Color top, Color bottom);
     void ShowRarityGround(eRarityType rarity);
-    void ShowPrice(eCurrencyType currency, int cost);   // no currency: free
+    void ShowGroundOf(eRewardType type, eRarityType rarity);   // what is epic is golden, too
+    void ShowPrice(eCurrencyType currency, int cost);          // no currency: free
     void ShowRealPrice(const std::string& product);
     void ShowAction(const char* token);   // a green button
     void ShowTaken(const char* token);    // dark and ticked off; the text may be none

@@ -1,0 +1,101 @@
+#include "screens/store/RewardTile.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/RoutineHost.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "definitions/ChestDef.hpp"
+#include "definitions/RewardedAdsConfig.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/device/Services.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/home/PopupChestInfo.hpp"
+#include "screens/rewards/RewardLook.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+
+KV_RECORD(RewardTile, StoreTile, SocialIcon_Sprite, BGRadial_Sprite, BGDisabled_Transform)
+
+constexpr float REWARD_DELAY = 1;   // seconds: the browser opens first
+
+static bool IsCounted(eRewardType type) {
+    using enum eRewardType;
+    return type != Skin && type != Chest && type != Emote && type != ProfileIcon;
+}
+
+static void ShowChestInfo(int chestDefId) {
+    if (PlayerDataMediator::curChestServerAction != eChestServerAction::None) return;
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
+    KivUI::Show<PopupChestInfo>(ChestInfoContent{.def = KivDefinition::LookupDefinition<ChestDef>(chestDefId),
+                                                 .showPurchaseButton = false});
+}
+
+void RewardTile::SetAvailable(bool available) {
+    EnableTaps(available);
+    SetActiveTo(BGDisabled_Transform, !available);
+    SetActiveTo(PurchasedContainer_Transform, !available);
+    if (!available) SetActiveTo(CostContainer_Transform, false);
+    if (!available) SetActiveTo(BGGlow_Transform, false);
+}
+
+void RewardTile::ShowGoods(const RewardInst& reward) {
+    const RewardLook look = RewardLook::Of(reward);
+    const bool isChest = reward.rewardType == eRewardType::Chest;
+    Clear();
+    SetActiveTo(SocialIcon_Sprite, false);
+    SetActiveTo(BGDisabled_Transform, false);
+    SetActiveTo(BGRadial_Transform, true);
+    ShowGroundOf(reward.rewardType, look.rarity);
+    look.ShowOn(Icon_Sprite, iconSide);
+    if (IsCounted(reward.rewardType)) QuantityLabel_Label->SetText(ToCommaString(reward.amount));
+    EnableTaps(isChest);
+    onClick = nullptr;
+    if (isChest) onClick = [id = reward.defId] { ShowChestInfo(id); };
+}
+
+bool RewardTile::OfferNetwork(const SocialRewardDef& network, std::function<void()> onComplete) {
+    const bool isToFollow = !Contains(PlayerManager::playerData->followedMedia, network.platform);
+    Name_Label->SetText(network.Title());
+    SetActiveTo(SocialIcon_Sprite, true);
+    SocialIcon_Sprite->SetSprite(network.iconName);
+    ShowGround(network.gradientTop, network.gradientBottom);
+    BGRadial_Sprite->SetColor(network.radialColor);
+    onClick = [this, network, onComplete] { Follow(network, onComplete); };
+    SetAvailable(isToFollow);
+    return isToFollow;
+}
+
+// A copy: the action may give the tile another one.
+void RewardTile::Clicked() { SafeInvoke(std::function(onClick)); }
+
+void RewardTile::EnableTaps(bool enable) { BG_KivButton->EnableButton(enable); }
+
+void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> onComplete) {
+    const auto finish = [onComplete] {
+        ScreenOverlay::instance->ShowPurchasingClickShield(false);
+        SafeInvoke(onComplete);
+    };
+    const auto takeAnswer = [self = Ref(this), url = network.url,
+                             finish](const SocialFollowResponse& answer) {
+        if (answer.success && self) {
+            Services::OpenLink(url);
+            self->SetAvailable(false);
+            const auto present = [self, reward = answer.reward] {
+                if (self) self->PresentFollowReward(reward);
+            };
+            RoutineHost::DelayedFunction(present, REWARD_DELAY);
+        }
+        finish();
+    };
+    ScreenOverlay::instance->ShowPurchasingClickShield(true);
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
+    PlayerDataMediator::SocialFollow(network.platform, takeAnswer, finish);
+}
