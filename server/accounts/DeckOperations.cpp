@@ -59,7 +59,7 @@ static bool CopyDeck(PlayerClientData& player, const TeamInst& theirs) {
     };
     take(team->ruvududoCardDefId, theirs.ruvududoCardDefId);
     take(team->engineCardDefId, theirs.engineCardDefId);
-    team->equippedCardsDefIds = team->LinedUpWith(theirs);
+    team->UpdateTeams(team->LinedUpWith(theirs));
     for (size_t i = 0; i < theirs.equippedCardsDefIds.size(); ++i)
         take(team->equippedCardsDefIds[i], theirs.equippedCardsDefIds[i]);
     return true;

@@ -133,7 +133,7 @@ static void CountUseOfDeck(PlayerClientData& player) {
     if (!team) return;
     for (const auto& card : player.cards) {
         const int id = card->cardDefId;
-        if (id == team->ruvududoCardDefId || id == team->engineCardDefId || team->HasCard(id))
+        if (id == team->ruvududoCardDefId || id == team->engineCardDefId || team->HasTeamFighterSelected(id))
             ++card->timesUsed;
     }
 }

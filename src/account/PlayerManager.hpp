@@ -2,11 +2,14 @@
 #include "account/DevicePersistentData.hpp"
 #include "account/records/InstWrapper.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "content/KivDefinition.hpp"
 #include "core/Event.hpp"
 #include "engine/core/Bytes.hpp"
 
 class PlayerProfileIconDef;
 class RuvududoDef;
+class Sprite;
+class TextureWidget;
 enum class Attrib;
 struct UnitLevelRarityProgression;
 
@@ -96,7 +99,11 @@ public:
     static int GetCardLevel(int cardId);   // 0 when the player has none
     static Ptr<CardInst> GetCardInstOfType(eCardType type, int typeDefId);
     static bool IsCardEquipped(const CardDef& card);
-    static CardInfo GetCardInfo(const CardDef& card, bool checkWildcards);
+    static CardInfo GetCardInfo(const CardDef& card, bool checkWildcards) {
+        return GetCardInfo(card, nullptr, checkWildcards);
+    }
+    // As it would be with that record; none stands for the player's own.
+    static CardInfo GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards);
     static Ptr<CardInst>
     GetUpgradableCardForCurrentTeam(bool checkWildcards);   // that the player can pay for, too
     static Ptr<UnitLevelRarityProgression> GetNextLevel(int level,
@@ -106,22 +113,37 @@ public:
     // The deck in use. Its stats may be asked with one card in another's place.
     static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
     static Ptr<CardInst> CurrentRuvududoCardInst();
+    static Ptr<CardDef> CurrentRuvududoCardDef();
     static Ptr<RuvududoDef> CurrentRuvududoDef();
     static float GetCurrentRuvududoAttribVal(Attrib attribute);
     static float GetCurrentRuvududoMaxAttribVal(Attrib attribute);
     static TeamStats GetTeamStats(int cardInId = EMPTY_SLOT, int cardOutId = EMPTY_SLOT);
     static CardStats GetCardStats(const CardDef& card);   // of heroes and troops, at the player's level
 
+    // Attributes of the unit that has this id; 0 when there is none.
+    static float GetRuvududoAttribVal(Attrib attribute, int defId, int level);
+    static float GetRuvududoMaxAttribVal(Attrib attribute, int defId);
+    template <class Unit> static float GetAttribVal(Attrib attribute, int defId, int level) {
+        const auto unit = KivDefinition::LookupDefinition<Unit>(defId);
+        return unit ? unit->GetAttribVal(attribute, level) : 0;
+    }
+    template <class Unit> static float GetMaxAttribVal(Attrib attribute, int defId) {
+        const auto unit = KivDefinition::LookupDefinition<Unit>(defId);
+        return unit ? unit->GetMaxAttribVal(attribute) : 0;
+    }
+
     // Skins, emotes and pictures.
     static bool HasSkin(int skinId) { return skins.ContainsKey(skinId); }
     static bool IsSkinOwned(int skinId) { return skinId == DEFAULT_SKIN_ID || HasSkin(skinId); }
     static int GetEquippedSkinId(int heroCardId);
+    static int GetEquippedSkinId() { return GetEquippedSkinId(CurrentTeam()->ruvududoCardDefId); }
     static std::string GetEquippedSkinNameForHeroCardDefId(int heroCardId);   // in the hero's skeleton
     static std::string GetDefaultSkinIcon(int heroCardId) { return "default_" + std::to_string(heroCardId); }
     static int EmoteDefIdAtSlotIndex(int slot);
     static bool HasProfileIcon(int iconId);
     static Ptr<PlayerProfileIconDef> PlayerProfileDef();
     static std::string PlayerProfileIcon();
+    static void SetPlayerProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture);
 
     // Choices of the player.
     static Ptr<SettingsInst>
@@ -132,6 +154,8 @@ public:
     static float ButtonScale();
     static float HoldToForceMoveTime();   // seconds
     static bool IsNotifEnabled(int notificationId);
+    static bool IsNotifCategoryEnabled(eKivLocalNotifCategoryType category);
+    static void SetNotifCategoryDisabled(bool disabled, eKivLocalNotifCategoryType category);
 
     static float WinRatio();   // 0 to 1
     static std::string WinRatioString();

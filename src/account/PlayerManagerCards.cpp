@@ -67,7 +67,7 @@ Ptr<CardInst> PlayerManager::GetCardInstOfType(eCardType type, int typeDefId) {
 bool PlayerManager::IsCardEquipped(const CardDef& card) {
     const auto team = CurrentTeam();
     if (!team) return false;
-    return card.IsHeroCard() ? team->ruvududoCardDefId == card.id : team->HasCard(card.id);
+    return card.IsHeroCard() ? team->ruvududoCardDefId == card.id : team->HasTeamFighterSelected(card.id);
 }
 
 Ptr<UnitLevelRarityProgression> PlayerManager::GetNextLevel(int level, eRarityType rarity) {
@@ -75,9 +75,9 @@ Ptr<UnitLevelRarityProgression> PlayerManager::GetNextLevel(int level, eRarityTy
     return levels ? levels->GetProgressionForLevelAndRarity(level, rarity) : nullptr;
 }
 
-CardInfo PlayerManager::GetCardInfo(const CardDef& card, bool checkWildcards) {
+CardInfo PlayerManager::GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards) {
     CardInfo info{.isEquipped = IsCardEquipped(card)};
-    const auto held = cards.GetInst(card.id);
+    const CardInst* held = record ? record : cards.GetInst(card.id).get();
     if (!held) return info;
     info.isOwned = true;
     info.isNew = persistentDeviceData->IsCardNew(card.id);
@@ -113,20 +113,30 @@ Ptr<CardInst> PlayerManager::CurrentRuvududoCardInst() {
     return cards.GetInst(CurrentTeam()->ruvududoCardDefId);
 }
 
+Ptr<CardDef> PlayerManager::CurrentRuvududoCardDef() { return CardOf(CurrentTeam()->ruvududoCardDefId); }
+
 Ptr<RuvududoDef> PlayerManager::CurrentRuvududoDef() {
-    const auto card = CardOf(CurrentTeam()->ruvududoCardDefId);
+    const auto card = CurrentRuvududoCardDef();
     return card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
 }
 
 float PlayerManager::GetCurrentRuvududoAttribVal(Attrib attribute) {
-    const auto card = CurrentRuvududoCardInst();
-    const auto hero = CurrentRuvududoDef();
-    return card && hero ? hero->GetAttribVal(attribute, card->level) : 0;
+    const auto held = CurrentRuvududoCardInst();
+    const auto card = CurrentRuvududoCardDef();
+    return held && card ? GetRuvududoAttribVal(attribute, card->typeDefId, held->level) : 0;
 }
 
 float PlayerManager::GetCurrentRuvududoMaxAttribVal(Attrib attribute) {
-    const auto hero = CurrentRuvududoDef();
-    return hero ? hero->GetMaxAttribVal(attribute) : 0;
+    const auto card = CurrentRuvududoCardDef();
+    return card && CurrentRuvududoCardInst() ? GetRuvududoMaxAttribVal(attribute, card->typeDefId) : 0;
+}
+
+float PlayerManager::GetRuvududoAttribVal(Attrib attribute, int defId, int level) {
+    return GetAttribVal<RuvududoDef>(attribute, defId, level);
+}
+
+float PlayerManager::GetRuvududoMaxAttribVal(Attrib attribute, int defId) {
+    return GetMaxAttribVal<RuvududoDef>(attribute, defId);
 }
 
 template <class Unit> static CardStats StatsOf(const CardDef& card) {
@@ -208,7 +218,15 @@ float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(HOLD_TO_
 
 bool PlayerManager::IsNotifEnabled(int notificationId) {
     const auto def = KivDefinition::LookupDefinition<KivLocalNotifDef>(notificationId);
-    return !def || persistentDeviceData->IsNotifGroupEnabled(def->category);
+    return !def || IsNotifCategoryEnabled(def->category);
+}
+
+bool PlayerManager::IsNotifCategoryEnabled(eKivLocalNotifCategoryType category) {
+    return persistentDeviceData->IsNotifGroupEnabled(category);
+}
+
+void PlayerManager::SetNotifCategoryDisabled(bool disabled, eKivLocalNotifCategoryType category) {
+    persistentDeviceData->SetNotifGroupDisabled(disabled, category);
 }
 
 float PlayerManager::WinRatio() {

@@ -97,6 +97,7 @@ public:
     static void QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
     static void ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
     static std::string GetLevelText(int level);   // "Level 7"
+    static void SaveCurrentTeam();
     static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();

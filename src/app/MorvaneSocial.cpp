@@ -1,13 +1,16 @@
 // The ways to profiles, options and news; shared links; and what the server tells about friends.
 #include "account/Ask.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/StringCipher.hpp"
+#include "engine/core/Cipher.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -85,6 +88,19 @@ void Morvane::Process_LinkActivated(const LinkActivation& activation) {
     const DeepLink link = DeepLink::Read(activation);
     if (link.type == eDeepLinkType::Deck) ProcessDeckLink(link);
     if (link.type == eDeepLinkType::Friend) ProcessFriendLink(link);
+}
+
+void Morvane::SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(*PlayerManager::CurrentTeam()); }
+
+std::string TeamInst::DeckURI() const {
+    auto slots = equippedCardsDefIds;
+    slots.resize(PlayerManager::DECK_SLOTS, PlayerManager::EMPTY_SLOT);
+    std::string deck = Formatted("{0};", ruvududoCardDefId);
+    for (const int id : slots) deck += Formatted("{0};", id);
+    deck += std::to_string(engineCardDefId);
+    return Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
+                                   Formatted("deck={0}&name={1}", deck, PlayerManager::playerData->name),
+                                   "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
 }
 
 void Morvane::ProcessDeckLink(const DeepLink& link) {

@@ -90,6 +90,8 @@ public:
     // The level bar fills smoothly, and to its end for each level that was gained.
     bool canUpdateLevelFill = false;
     bool pausePlayerXpBarTick = false;   // a new level is being shown
+    uint32_t ShownLevel() const { return currentLevel; }
+    float ShownXP() const { return currentVisualXP; }
     void ForceSnapLevelAndProgress();
     void GainXPEffect();
 

@@ -71,6 +71,7 @@ public:
     virtual std::string GetNoProductInfoText() const;
     virtual InputManager& GetInputManager();
     virtual bool SupportsGamepads() const { return false; }
+    virtual bool SupportsDeckShare() const { return true; }
     static bool IsTooltipON() { return false; }   // of things that the pointer rests on
 
     // The system's games service; the completion comes whatever the player decides there.

@@ -54,7 +54,7 @@ std::vector<int> TeamInst::LinedUpWith(const TeamInst& other) const {
     return slots;
 }
 
-bool TeamInst::HasCard(int id) const { return Contains(equippedCardsDefIds, id); }
+bool TeamInst::HasTeamFighterSelected(int id) const { return Contains(equippedCardsDefIds, id); }
 
 Ptr<EmoteDef> EmoteInst::Def() const { return KivDefinition::LookupDefinition<EmoteDef>(defId); }
 

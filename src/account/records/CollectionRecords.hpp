@@ -41,7 +41,9 @@ struct TeamInst {
     std::vector<int> equippedCardsDefIds;   // troops and spells by slot, -1 an empty one
     std::vector<Ptr<CardInst>> equippedCardInsts;
 
-    bool HasCard(int cardDefId) const;   // in one of its slots
+    void UpdateTeams(std::vector<int> teamIds) { equippedCardsDefIds = std::move(teamIds); }
+    bool HasTeamFighterSelected(int cardDefId) const;   // in one of its slots
+    std::string DeckURI() const;   // the link that lets others copy it, with the player's name
     // Its slots, with every card that the other deck has too at the place that it has there.
     std::vector<int> LinedUpWith(const TeamInst& other) const;
 };
@@ -117,4 +119,8 @@ enum class eSecretState { NotSeen, SeenNotCollected, SeenAndCollected };
 struct SecretInst {
     eSecretType Type = eSecretType::None;
     eSecretState State = eSecretState::NotSeen;
+
+    bool IsSeen() const { return State != eSecretState::NotSeen; }
+    bool IsReadyToCollect() const { return State == eSecretState::SeenNotCollected; }
+    bool IsCollected() const { return State == eSecretState::SeenAndCollected; }
 };

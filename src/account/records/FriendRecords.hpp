@@ -1,6 +1,10 @@
 #pragma once
 #include "account/records/CollectionRecords.hpp"
 
+class Sprite;
+class TextureWidget;
+template <class T> class Ref;
+
 enum class eFriendSectionType { Request, Friend, Facebook };
 
 enum class eSocialMediaPlatform { None, Facebook, Twitter, Instagram, Discord };
@@ -92,4 +96,6 @@ struct LBEntry {
     int rowId = 0;
     uint32_t playerId = 0;
     std::string facebookId;
+
+    void SetProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture) const;
 };

@@ -69,8 +69,8 @@ Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now) {
     profile->profileIconId = player.profileIconId;
     profile->verified = player.verified;
     profile->facebookId = player.facebookData->facebookId;
-    profile->secretsFound = int(std::ranges::count_if(
-        player.secrets, [](auto& secret) { return secret->State != eSecretState::NotSeen; }));
+    profile->secretsFound =
+        int(std::ranges::count_if(player.secrets, [](auto& secret) { return secret->IsSeen(); }));
     profile->cardCount = int(player.cards.size());
     profile->mostUsedHeroCardDefId = MostUsedHeroCard(player);
     profile->deck = CompletedTeam(player);

@@ -48,7 +48,7 @@ void CmpLeaderEntry::SetContent(const Ptr<LBEntry>& entry, bool ourEntry, std::s
     ScoreLabel_Label->SetComma(entry->score);
     ScoreIcon_Sprite->SetSprite(icon);
     ScoreIcon_Sprite->SetSize(iconWidth, iconWidth);
-    ProfilePicture::Show(entry->profileId, Picture_Sprite, PictureTexture_TextureWidget, entry->facebookId);
+    entry->SetProfileIcon(Picture_Sprite, PictureTexture_TextureWidget);
     if (!KivPlatform::IsTooltipON()) return;
     const std::string name = KivUITools::Colorize(Replaced(entry->name, "[", "("), Colors::HEX_Yellow);
     UITooltipReceiver::SetTooltip(Avatar_KivButton->object,

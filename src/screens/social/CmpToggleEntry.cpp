@@ -19,13 +19,13 @@ void CmpToggleEntry::OnFirstSpawn() {
 void CmpToggleEntry::SetContent(eKivLocalNotifCategoryType category) {
     _category = category;
     NameLabel_KivLabel->SetToken("local_notif_group_" + std::to_string(int(category)));
-    _enabled = PlayerManager::persistentDeviceData->IsNotifGroupEnabled(category);
+    _enabled = PlayerManager::IsNotifCategoryEnabled(category);
     UpdateDisplay();
 }
 
 void CmpToggleEntry::ToggleSetting() {
     _enabled = !_enabled;
-    PlayerManager::persistentDeviceData->SetNotifGroupDisabled(!_enabled, _category);
+    PlayerManager::SetNotifCategoryDisabled(!_enabled, _category);
     UpdateDisplay();
 }
 

@@ -68,9 +68,7 @@ void PopupProfilePicture::Refresh() {
 }
 
 void PopupProfilePicture::ShowPreview() {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    ProfilePicture::Show(player.profileIconId, Picture_Sprite, PictureTexture_TextureWidget,
-                         player.facebookData->facebookId);
+    PlayerManager::SetPlayerProfileIcon(Picture_Sprite, PictureTexture_TextureWidget);
 }
 
 void PopupProfilePicture::ChooseProfilePicture(const Ptr<PlayerProfileIconDef>& icon) {

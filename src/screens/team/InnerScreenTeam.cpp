@@ -5,7 +5,6 @@
 #include "account/SeenFlags.hpp"
 #include "account/records/CollectionRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
@@ -22,7 +21,6 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/SecretDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
-#include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Grid.hpp"
@@ -64,19 +62,6 @@ constexpr float MODE_SECONDS = 0.1f, PAGE_FADE_SECONDS = 0.15f;
 constexpr float CARD_TIP_SECONDS = 4, TIP_FADE_SECONDS = 0.75f;
 constexpr Color DIFF_COLOR_POS{0.65f, 0.93f, 0.25f, 1}, DIFF_COLOR_NEG{1, 0.45f, 0.45f, 1};
 
-static std::string DeckURI(const TeamInst& team) {
-    auto slots = team.equippedCardsDefIds;
-    slots.resize(PlayerManager::DECK_SLOTS, PlayerManager::EMPTY_SLOT);
-    std::string deck = Formatted("{0};", team.ruvududoCardDefId);
-    for (const int id : slots) deck += Formatted("{0};", id);
-    deck += std::to_string(team.engineCardDefId);
-    return Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
-                                   Formatted("deck={0}&name={1}", deck, PlayerManager::playerData->name),
-                                   "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
-}
-
-static void SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(*PlayerManager::CurrentTeam()); }
-
 static Routine FlashUnitSlotsCR(std::vector<Ref<UITeam_UnitSlotRefs>> slots) {
     for (const auto& slot : slots) {
         if (!slot || !slot->CardInst) continue;
@@ -95,7 +80,7 @@ void InnerScreenTeam::InitOnce() {
     PracticeButton->clickCallback = [this] { ClickedPractice(); };
     SortButton->clickCallback = [this] { ClickedSort(); };
     ShareDeckButton->clickCallback = [] {
-        KivPlatform::Share(DeckURI(*PlayerManager::CurrentTeam()));
+        KivPlatform::Share(PlayerManager::CurrentTeam()->DeckURI());
         KSecrets::Tick(eSecretType::ShareDeck);
     };
     for (const auto& page : PageSlotRefs)
@@ -141,7 +126,7 @@ void InnerScreenTeam::OnCentered() {
 void InnerScreenTeam::OnLeft() {
     ExitDrag(true);
     ExitEquip();
-    if (std::exchange(isEdited, false) && PlayerManager::playerData) SaveCurrentTeam();
+    if (std::exchange(isEdited, false) && PlayerManager::playerData) Morvane::SaveCurrentTeam();
 }
 
 void InnerScreenTeam::ShowElementBits() {
@@ -238,7 +223,7 @@ void InnerScreenTeam::ClickedBack() {
     isEdited = false;
     ScreenMain::instance->ToggleNavigationButtons(true);
     ScreenMain::instance->CenterTo(eMainSelectionType::Home);
-    SaveCurrentTeam();
+    Morvane::SaveCurrentTeam();
 }
 
 void InnerScreenTeam::ClickedPractice() {
@@ -246,7 +231,7 @@ void InnerScreenTeam::ClickedPractice() {
     KivUI::Queue<PopupDeckChoose>();
     KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
     isEdited = false;
-    SaveCurrentTeam();
+    Morvane::SaveCurrentTeam();
 }
 
 void InnerScreenTeam::PopulatePageSlots() {
@@ -260,7 +245,7 @@ void InnerScreenTeam::PopulatePageSlots() {
 
 void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
     if (page.Index != PlayerManager::playerData->teamId) {
-        if (std::exchange(isEdited, false)) SaveCurrentTeam();
+        if (std::exchange(isEdited, false)) Morvane::SaveCurrentTeam();
         PlayerManager::playerData->teamId = page.Index;
         PlayerDataMediator::SetCurrentTeam(page.Index);
         PopulatePageSlots();
