@@ -38,6 +38,22 @@
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
 constexpr int EXTRA_EFFECTS = 5;           // id of the player's setting
 
+// The game is played without a store, too.
+static Routine LoadIAPDefsCR() {
+    const auto iapInitialized = std::make_shared<bool>(false);
+    const auto failed = [iapInitialized](IKivIAPFailureReason reason) {
+        KivLogger::LogError("[IAP] Failed to initialize IAP, error type: {0}", reason);
+        *iapInitialized = true;
+    };
+    try {
+        KivIAPPlatform::Initialize([iapInitialized] { *iapInitialized = true; }, failed);
+    } catch (const std::exception& problem) {
+        KivLogger::LogError("[KivIAP] Exception: {0}", problem.what());
+        *iapInitialized = true;
+    }
+    while (!*iapInitialized) co_yield NextFrame{};
+}
+
 // From an empty scene to a player standing on the hub.
 Routine Morvane::LoadingCR() {
     loadComplete = false;
@@ -66,7 +82,6 @@ Routine Morvane::LoadingCR() {
     co_yield LoadDefinitionsCR();
     TutorialManager::LogFtueStep("Done loading Defs from server");
     TutorialManager::UpdateScriptedBattleStep("Loaded data.tar.gz");
-    KivIAPPlatform::Initialize(nullptr, nullptr);   // the game is played without a store, too
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     PreloadUnits();
     PreloadUI();
@@ -77,6 +92,7 @@ Routine Morvane::LoadingCR() {
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();
     TutorialManager::LogFtueStep("Loading IAP Items");
+    co_yield LoadIAPDefsCR();
     TutorialManager::LogFtueStep("Done loading IAP Items");
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     TutorialManager::UpdateScriptedBattleStep("Loaded IAP Shop defs");

@@ -15,7 +15,7 @@
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
-#include "screens/store/CmpIAPFeaturedGroup.hpp"
+#include "screens/store/PopupOffer.hpp"
 #include "tutorial/Lessons.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"

@@ -2,6 +2,7 @@
 #include "content/KivRes.hpp"
 #include "core/Attributes.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/AbilityDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
 
@@ -21,6 +22,15 @@ void RuvududoDef::Init() {
     voiceIds.clear();
     for (int line = 0; line < VOICE_LINES; ++line)
         voiceIds.push_back(FIRST_VOICE + VOICES_OF_A_LINE * line + id);
+}
+
+std::vector<Ptr<AbilityDef>> RuvududoDef::AbilitiesWithButtons() const {
+    std::vector<Ptr<AbilityDef>> abilities;
+    for (const int abilityId : abilityDefIds)
+        if (const auto ability = LookupDefinition<AbilityDef>(abilityId); ability && ability->activatedFromUi)
+            abilities.push_back(ability);
+    std::ranges::stable_sort(abilities, {}, [](const auto& ability) { return ability->uiSortOrder; });
+    return abilities;
 }
 
 Ptr<Template> RuvududoDef::IntroCinematic() const {

@@ -3,6 +3,7 @@
 #include "definitions/KivJSONDefinitionFile.hpp"
 #include "definitions/UnitDef.hpp"
 
+class AbilityDef;
 class Template;
 
 enum class RuvududoVoiceType {
@@ -33,8 +34,9 @@ public:
 
     void Init() override;
     UnitType GetUnitType() const override { return UnitType::Ruvududo; }
-    Ptr<Template> IntroCinematic() const;         // none without a path
-    int GetVoice(RuvududoVoiceType type) const;   // the sound of that line
+    std::vector<Ptr<AbilityDef>> AbilitiesWithButtons() const;   // in the order in which they are shown
+    Ptr<Template> IntroCinematic() const;                        // none without a path
+    int GetVoice(RuvududoVoiceType type) const;                  // the sound of that line
 };
 
 class RuvududoDataFile : public KivJSONDefinitionFile<RuvududoDataFile> {

@@ -54,6 +54,9 @@ public:
     bool suppressNames = false;
     std::vector<Ptr<RewardInst>> rewards;
 
+    // The game's alone, in OfferPurchase.cpp. Buys it for that timed offer, and opens its chests.
+    void MakePurchase(int scheduleType, int scheduleId, std::function<void()> failed = nullptr,
+                      std::function<void()> postChestRewards = nullptr) const;
     std::vector<std::string> ErrorCheck() const override;
 };
 

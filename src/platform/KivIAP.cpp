@@ -12,6 +12,7 @@
 #include "engine/device/Services.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
@@ -40,9 +41,16 @@ static PopupDialogueContent Message(const char* titleToken, std::string message)
             .buttonText = KivLoc::GetText("ui_common_ok")};
 }
 
+static void ApplyVip(const PlayerVIPData& updated) {
+    PlayerVIPData& held = *PlayerManager::playerData->vipData;
+    const bool shardsChanged = held.shards != updated.shards;
+    OverwriteInst(held, updated);
+    if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
+}
+
 static void Apply(const PurchaseResult& result) {
     PlayerManager::UpdatePurchaseData(result.purchaseData);
-    if (result.vipData) OverwriteInst(*PlayerManager::playerData->vipData, *result.vipData);
+    if (result.vipData) ApplyVip(*result.vipData);
     PlayerManager::UpdatePlayerScheduledOffers(result.scheduledOfferData);
     for (const auto& reward : result.rewardData) PlayerManager::ProcessRewardData(*reward);
 }

@@ -1,16 +1,23 @@
 #pragma once
-#include "engine/core/Routine.hpp"
 #include "screens/store/StoreSection.hpp"
 #include <cstdint>
+
+class CmpOffer;
+class IAPOfferDef;
+class KivCenterOnChild;
 
 // The offers that run now, the one that ends first in front.
 class CmpIAPFeaturedGroup : public StoreSection {
 public:
+    static bool HasOffers();
+
     void Init() override;
     void Tick(float dt) override;
+    void CenterToOffer(const Ptr<IAPOfferDef>& offerDef);   // at once
+    void FadeSkeletons(bool fadeIn);
 
 private:
+    std::vector<Ref<CmpOffer>> offerComponents;
+    Ref<KivCenterOnChild> centering;   // once there are more offers than fit
     int64_t firstEndUnix = 0;
 };
-
-Routine CheckForNewOffersCR();   // announces those that have begun for this player alone

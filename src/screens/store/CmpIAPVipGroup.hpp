@@ -5,6 +5,8 @@
 // The club: presents for those who have spent much. Its bars stand where this device saw them last, and count up once.
 class CmpIAPVipGroup : public StoreSection {
 public:
+    bool ignoreInitSort = false;
+
     void Init() override;
     void OnCentered() override;
 

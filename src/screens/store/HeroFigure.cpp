@@ -1,27 +1,50 @@
 #include "screens/store/HeroFigure.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
+#include "core/KivCR.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "ui/GAME.hpp"
 
 KV_RECORD(HeroFigure, Component)
+
+constexpr float FADE_SECONDS = 0.1f;
 
 HeroFigure::HeroFigure() = default;
 HeroFigure::~HeroFigure() = default;
 
-void HeroFigure::Show(int heroCardId, const std::string& skin, eRiridArivationType loop) {
+void HeroFigure::Show(int heroCardId, const std::string& skin, eRiridArivationType loop, bool looksLeft) {
     const auto card = KivDefinition::LookupDefinition<CardDef>(heroCardId);
     const auto hero =
         card && card->IsHeroCard() ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
-    animation.reset();
-    object->SetActive(hero != nullptr);
+    Clear();
     if (!hero) return;
+    object->SetActive(true);
     animation = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), hero->animationDef, hero,
                                                         GetComponent<SkeletonAnimation>(), false);
-    animation->Initialize(eUnitFacingDirection::Right, skin);
+    animation->Initialize(looksLeft ? eUnitFacingDirection::Left : eUnitFacingDirection::Right, skin);
     if (animation->PlayAnimation(loop, 0, 1, true) == 0)
         animation->PlayAnimation(eRiridArivationType::Idle, 0, 1, true);
+}
+
+void HeroFigure::Clear() {
+    GAME::StopCR(fade);
+    animation.reset();
+    object->SetActive(false);
+}
+
+void HeroFigure::SetTint(Color tint) {
+    if (HasHero()) GetComponent<SkeletonAnimation>()->GetSkeleton().color = tint;
+}
+
+void HeroFigure::Fade(bool fadeIn) {
+    if (!HasHero()) return;
+    const auto setAlpha = [figure = GetComponent<SkeletonAnimation>()](float alpha) {
+        if (figure) figure->GetSkeleton().color.a = alpha;
+    };
+    GAME::StopCR(fade);
+    fade = GAME::RunCR(KivCR::Fade(setAlpha, fadeIn ? 0 : 1, fadeIn ? 1 : 0, FADE_SECONDS));
 }

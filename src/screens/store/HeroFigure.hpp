@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
+#include "engine/core/Routine.hpp"
 #include "engine/scene/Component.hpp"
 #include <memory>
 
@@ -11,9 +12,14 @@ class HeroFigure : public Component {
 public:
     HeroFigure();
     ~HeroFigure() override;
-    void Show(int heroCardId, const std::string& skin,
-              eRiridArivationType loop);   // hidden for an unknown card
+    // Hidden for an unknown card.
+    void Show(int heroCardId, const std::string& skin, eRiridArivationType loop, bool looksLeft = false);
+    void Clear();
+    bool HasHero() const { return animation != nullptr; }
+    void SetTint(Color tint);   // until the next Show
+    void Fade(bool fadeIn);
 
 private:
     std::unique_ptr<KivRiridArivationInst> animation;
+    RoutineHandle fade;
 };

@@ -1,7 +1,5 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "account/PlayerManager.hpp"
-#include "content/audio/KivAudio.hpp"
-#include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -9,27 +7,23 @@
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
-#include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/store/CmpIAPChestGroup.hpp"
 #include "screens/store/CmpIAPCurrencyGroup.hpp"
+#include "screens/store/CmpIAPDailyGroup.hpp"
 #include "screens/store/CmpIAPFeaturedGroup.hpp"
 #include "screens/store/CmpIAPFreeGroup.hpp"
+#include "screens/store/CmpIAPSkinGroup.hpp"
 #include "screens/store/CmpIAPSocialGroup.hpp"
 #include "screens/store/CmpIAPVipGroup.hpp"
-#include "screens/store/StoreShelves.hpp"
-#include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
-#include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/KivUISettings.hpp"
 
 KV_ENUM(eStoreTabType, Featured, Daily, Skins, Chests, Currency, Vip, Social, Free, COUNT)
 KV_RECORD(InnerScreenStore, UIInnerScreen, storeTabs_Grid, Sections_Transform)
 
-constexpr float TRANSITION_TIME = 0.1f;   // of a tab that rises or sinks
-constexpr float Y_SELECITON_SHIFT = 28;
 constexpr float SLIDE_STRENGTH = 14, SLIDE_THRESHOLD = 20;
 
 using enum eStoreTabType;
@@ -39,12 +33,11 @@ static std::array<Ref<StoreSection>, sizeof...(T)> SpawnAll(const Ref<Transform>
     return {KivCmp::ObjFromPrefab<T>(parent)...};
 }
 
-void InnerScreenStore::StoreNavigationButton::Select(bool select) {
-    sprite->SetSprite(select ? "Tab_Selected" : "Tab");
-    GAME::StopCR(movement);
-    movement = GAME::RunCR(KivCR::Move(button->transform, button->transform->LocalPosition(),
-                                       Vec3(0, select ? Y_SELECITON_SHIFT : 0, 0), TRANSITION_TIME,
-                                       select ? KivUI::curves().transIn : KivUI::curves().transOut));
+static void MarkOffersSeen() {
+    if (!PlayerManager::HasNewScheduledOffers()) return;
+    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    for (const auto& offer : PlayerManager::GetActiveOffers()) device.SetOfferSeen(*offer);
+    device.Save();
 }
 
 void InnerScreenStore::OnAwake() {
@@ -54,26 +47,23 @@ void InnerScreenStore::OnAwake() {
                  CmpIAPCurrencyGroup, CmpIAPVipGroup, CmpIAPSocialGroup, CmpIAPFreeGroup>(Sections_Transform);
     const auto places = storeTabs_Grid->Entries();
     for (size_t i = 0; i < sections.size(); ++i) {
-        StoreNavigationButton& tab = storeNavigationButtons[i];
-        const Ref<Transform> face = places[i]->Find("Face");
-        tab = {places[i], face->Find("Notif"), face->object->GetComponent<KivButton>(),
-               face->object->GetComponent<Sprite>(), sections[i]};
-        tab.section->Hide();
-        tab.button->playSoundDirectFromCode = true;
-        tab.button->clickCallback = [this, type = eStoreTabType(i)] {
-            if (!TabOf(type).movement) SelectTab(type, false, false);
-        };
+        tabs[i].section = sections[i];
+        tabs[i].section->Hide();
+        tabs[i].button.Bind(places[i], [this, type = eStoreTabType(i)] { SelectTab(type, false, false); });
     }
+    TabOf(Free).button.SetIcon(KivPlatform::Instance().Ads_Supported() ? "IconFree" : "IconFree_NoAds");
+    KivUI::OnScreenResize.Add(this, &InnerScreenStore::SetBGSize);
 }
 
 void InnerScreenStore::Init(bool initialInit) {
     initialized = true;
     if (initialInit) return;
     ScreenMain::instance->ToggleNavigationButtons(false);
-    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-    for (const auto& offer : PlayerManager::GetActiveOffers()) device.SetOfferSeen(*offer);
+    MarkOffersSeen();
     RebuildSections(true);
 }
+
+void InnerScreenStore::OnDestroyed() { KivUI::OnScreenResize.Remove(this, &InnerScreenStore::SetBGSize); }
 
 void InnerScreenStore::OnCentered() {
     UIInnerScreen::OnCentered();
@@ -81,60 +71,89 @@ void InnerScreenStore::OnCentered() {
 }
 
 void InnerScreenStore::OnLeft() {
+    StoreExiting();
     if (ScreenMain::instance->selected != ScreenType()) ScreenMain::instance->ToggleNavigationButtons(true);
 }
 
-// A popup may have sold one of the skins, or the gems that count for the club.
-void InnerScreenStore::OnGainFocus() {
-    if (selectedTab == Skins) TabOf(Skins).section->Init();
+void InnerScreenStore::Tick(float dt) {
+    if (selectedTab != COUNT) TabOf(selectedTab).section->Tick(dt);
+}
+
+void InnerScreenStore::RebuildSections(bool autoSelectTab) {
+    const bool hasOffers = CmpIAPFeaturedGroup::HasOffers();
+    for (Tab& tab : tabs) tab.isStale = true;
+    TabOf(Featured).button.Show(hasOffers);
+    TabOf(Social).button.Show(CanShowSocialSection());
+    storeTabs_Grid->Reposition();
+    if (autoSelectTab) SelectTab(hasOffers ? Featured : Daily, true, false);
+    if (selectedTab != COUNT) Build(selectedTab);
     RefreshNewFlags();
 }
 
-void InnerScreenStore::ShowElementBits() {
+void InnerScreenStore::SelectTab(eStoreTabType tabType, bool instant, bool fromChestUnlock) {
+    if (tabType == selectedTab || tabType == COUNT || _scrollCR) return;
+    if (tabType == Featured && !CmpIAPFeaturedGroup::HasOffers()) tabType = Daily;
+    if (tabType == Social && fromChestUnlock && !CanShowSocialSection()) tabType = Daily;
+    const eStoreTabType before = std::exchange(selectedTab, tabType);
+    Tab& chosen = TabOf(tabType);
+    for (Tab& tab : tabs) tab.button.Select(&tab == &chosen);
+    UpdateNewFlags(tabType);
+    const bool slides = !instant && before != COUNT && before != tabType;
+    if (!slides && before != COUNT) TabOf(before).section->Hide();
+    chosen.section->transform->SetLocalPosition(Vec3(0));
+    chosen.section->Show();
+    Build(tabType);
+    if (tabType == Featured || (slides && before == Featured))
+        FeaturedGroup().FadeSkeletons(tabType == Featured);
+    if (!slides) return;
+    _scrollCR = GAME::RunCR(
+        ScrollSections(TabOf(before).section->transform, chosen.section->transform, before < tabType));
+}
+
+void InnerScreenStore::ScrollToCurrency(eCurrencyType currencyType) {
+    if (!_scrollCR)
+        static_cast<CmpIAPCurrencyGroup&>(*TabOf(Currency).section).ScrollToCurrency(currencyType);
+}
+
+void InnerScreenStore::CenterToOffer(const Ptr<IAPOfferDef>& offerDef) {
+    Build(Featured);
+    FeaturedGroup().CenterToOffer(offerDef);
+}
+
+void InnerScreenStore::ShowNewContainerForTab(eStoreTabType tabType, bool show) {
+    TabOf(tabType).button.ShowNewMark(show);
+}
+
+void InnerScreenStore::OnVipShardsChanged() {
+    TabOf(Vip).isStale = true;
+    if (selectedTab == Vip) Build(Vip);
+    ShowNewContainerForTab(Vip, ShowVipToCollect());
+}
+
+void InnerScreenStore::IgnoreVipSort() {
+    static_cast<CmpIAPVipGroup&>(*TabOf(Vip).section).ignoreInitSort = true;
+}
+
+void InnerScreenStore::ShowStoreElementBits() {
     GAME::ShowOverlayBitsAndBack(OverlayElementType::currencies, [] {
         if (!ScreenOverlay::instance->IsClickShieldUp())
             ScreenMain::instance->CenterTo(eMainSelectionType::Home);
     });
 }
 
-void InnerScreenStore::Tick(float dt) {
-    if (selectedTab == COUNT) return;
-    StoreSection& shown = *TabOf(selectedTab).section;
-    if (std::exchange(laidOutWidth, KivUI::cachedSize.x) != KivUI::cachedSize.x) shown.AdjustScrollViewSize();
-    shown.Tick(dt);
+void InnerScreenStore::StoreExiting() { FeaturedGroup().FadeSkeletons(false); }
+
+void InnerScreenStore::SetBGSize() {
+    for (Tab& tab : tabs)
+        if (!tab.isStale) tab.section->AdjustScrollViewSize();
 }
 
-void InnerScreenStore::RebuildSections(bool autoSelectTab) {
-    SetActiveTo(TabOf(Featured).place, !PlayerManager::GetActiveOffers().empty());
-    SetActiveTo(TabOf(Social).place, CanShowSocialSection());
-    storeTabs_Grid->Reposition();
-    const eStoreTabType before = selectedTab;
-    laidOutWidth = KivUI::cachedSize.x;
-    if (autoSelectTab) SelectTab(PlayerManager::GetActiveOffers().empty() ? Daily : Featured, true, false);
-    if (selectedTab == before && before != COUNT) TabOf(before).section->Init();
-    RefreshNewFlags();
+CmpIAPFeaturedGroup& InnerScreenStore::FeaturedGroup() {
+    return static_cast<CmpIAPFeaturedGroup&>(*TabOf(Featured).section);
 }
 
-void InnerScreenStore::SelectTab(eStoreTabType tabType, bool instant, bool fromChestUnlock) {
-    if (tabType == selectedTab || tabType == COUNT || _scrollCR) return;
-    if (tabType == Featured && PlayerManager::GetActiveOffers().empty()) tabType = Daily;
-    if (tabType == Social && fromChestUnlock && !CanShowSocialSection()) tabType = Daily;
-    const eStoreTabType before = std::exchange(selectedTab, tabType);
-    StoreNavigationButton& chosen = TabOf(tabType);
-    if (before != tabType) {
-        chosen.button->TryHighlight(GameDefinition().buttonClickHighlight, true);
-        KivAudio::PlaySound(eSoundFXType::UI_StoreSelect);
-    }
-    for (auto& tab : storeNavigationButtons) tab.Select(&tab == &chosen);
-    UpdateNewFlags(tabType);
-    const bool slides = !instant && before != COUNT && before != tabType;
-    if (!slides && before != COUNT) TabOf(before).section->Hide();
-    chosen.section->transform->SetLocalPosition(Vec3(0));
-    chosen.section->Show();
-    chosen.section->Init();
-    if (slides)
-        _scrollCR = GAME::RunCR(
-            ScrollSections(TabOf(before).section->transform, chosen.section->transform, before < tabType));
+void InnerScreenStore::Build(eStoreTabType tabType) {
+    if (std::exchange(TabOf(tabType).isStale, false)) TabOf(tabType).section->Init();
 }
 
 Routine InnerScreenStore::ScrollSections(Ref<Transform> slideOutT, Ref<Transform> slideInT, bool scrollLeft) {
@@ -144,11 +163,6 @@ Routine InnerScreenStore::ScrollSections(Ref<Transform> slideOutT, Ref<Transform
     if (!slideOutT) co_return;
     SetActiveTo(slideOutT, false);
     TabOf(selectedTab).section->OnCentered();
-}
-
-void InnerScreenStore::ScrollToCurrency(eCurrencyType currencyType) {
-    if (!_scrollCR)
-        static_cast<CmpIAPCurrencyGroup&>(*TabOf(Currency).section).ScrollToCurrency(currencyType);
 }
 
 std::string InnerScreenStore::SelectedTabName() {
@@ -188,9 +202,9 @@ bool InnerScreenStore::HasAnythingNew() {
 }
 
 void InnerScreenStore::RefreshNewFlags() {
-    SetActiveTo(TabOf(Daily).newMark, ShowNewDailyItems());
-    SetActiveTo(TabOf(Free).newMark, ShowNewFreeOportunity());
-    SetActiveTo(TabOf(Vip).newMark, ShowVipToCollect());
+    ShowNewContainerForTab(Daily, ShowNewDailyItems());
+    ShowNewContainerForTab(Free, ShowNewFreeOportunity());
+    ShowNewContainerForTab(Vip, ShowVipToCollect());
     ScreenMain::instance->RefreshNotifFlags();
 }
 

@@ -1,15 +1,17 @@
 #pragma once
 #include "engine/core/Routine.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "screens/store/StoreNavigationButton.hpp"
 #include <array>
 
+class CmpIAPFeaturedGroup;
 class Grid;
-class KivButton;
-class Sprite;
+class IAPOfferDef;
 class StoreSection;
 enum class eCurrencyType;
 
-// The hub's Store page: eight tabs, and the section of one of them. A section is built when it is shown.
+// The hub's Store page: eight tabs, and the section of one of them. A rebuild builds the section that is shown;
+// the others are built when they come.
 class InnerScreenStore : public UIInnerScreen {
 public:
     static inline Ref<InnerScreenStore> instance;
@@ -19,7 +21,14 @@ public:
     void SelectTab(eStoreTabType tabType, bool instant, bool fromChestUnlock);
     bool IsSwitchingSections() const { return bool(_scrollCR); }
     void ScrollToCurrency(eCurrencyType currencyType);
-    void RefreshNewFlags();   // of the tabs, and the hub's
+    void CenterToOffer(const Ptr<IAPOfferDef>& offerDef);   // whatever tab is shown
+    void RefreshNewFlags();                                 // of the tabs, and the hub's
+    void ShowNewContainerForTab(eStoreTabType tabType, bool show);
+    void OnVipShardsChanged();
+    void IgnoreVipSort();   // the club's tiles keep their places at the next rebuild
+    void ShowStoreElementBits();
+    void StoreExiting();
+    void SetBGSize();
 
     static std::string SelectedTabName();   // for reports of errors
     static bool CanShowSocialSection();
@@ -31,32 +40,30 @@ public:
     eMainSelectionType ScreenType() const override { return eMainSelectionType::Store; }
     void OnAwake() override;
     void Init(bool initialInit) override;
+    void OnDestroyed() override;
     void OnCentered() override;
     void OnLeft() override;
-    void OnGainFocus() override;
+    void OnGainFocus() override { RefreshNewFlags(); }
     void OnBackFromChests(eStoreTabType storeTab) override { SelectTab(storeTab, true, true); }
     void OnLanguageChanged() override { RebuildSections(false); }
-    void ShowElementBits() override;
+    void ShowElementBits() override { ShowStoreElementBits(); }
     void Tick(float dt) override;
 
 private:
-    struct StoreNavigationButton {
-        Ref<Transform> place, newMark;
-        Ref<KivButton> button;
-        Ref<Sprite> sprite;
+    struct Tab {
+        StoreNavigationButton button;
         Ref<StoreSection> section;
-        RoutineHandle movement;
-
-        void Select(bool select);
+        bool isStale = true;   // the section does not show the account as it is
     };
 
-    StoreNavigationButton& TabOf(eStoreTabType type) { return storeNavigationButtons[size_t(type)]; }
+    Tab& TabOf(eStoreTabType type) { return tabs[size_t(type)]; }
+    CmpIAPFeaturedGroup& FeaturedGroup();
+    void Build(eStoreTabType tabType);
     void UpdateNewFlags(eStoreTabType tabType);
     Routine ScrollSections(Ref<Transform> slideOutT, Ref<Transform> slideInT, bool scrollLeft);
 
     Ref<Grid> storeTabs_Grid;
     Ref<Transform> Sections_Transform;
-    std::array<StoreNavigationButton, size_t(eStoreTabType::COUNT)> storeNavigationButtons;
+    std::array<Tab, size_t(eStoreTabType::COUNT)> tabs;
     RoutineHandle _scrollCR;
-    float laidOutWidth = 0;   // of the screen
 };

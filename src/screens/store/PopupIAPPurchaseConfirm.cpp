@@ -7,13 +7,12 @@
 #include "engine/draw/Atlas.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "screens/rewards/PopupRewardInfo.hpp"
+#include "screens/store/CmpIAPDailyItem.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/widgets/PriceButton.hpp"
 
 KV_RECORD(IAPPurchaseConfirmContent, void, spriteName, spriteScale, isSeasonPass, currencyType, cost,
           subTitle, showExitButton, tapDimToClose)
-KV_RECORD(CmpIAPDailyItem, StoreTile)
 KV_RECORD(PopupIAPPurchaseConfirm, PopupWindow, subTitleLabel_Label, CmpIapContainer_Transform,
           SeasonPassContainer_Transform, Picture_Sprite, buyButton_PriceButton)
 
@@ -23,15 +22,6 @@ void Morvane::QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content) {
 
 void Morvane::ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content) {
     KivUI::Show<PopupIAPPurchaseConfirm>(std::move(content));
-}
-
-void CmpIAPDailyItem::SetContent(const PlayerDailyStoreItem& item) {
-    reward = item.reward;
-    ShowReward(*reward);
-}
-
-void CmpIAPDailyItem::Clicked() {
-    if (reward->rewardType == eRewardType::Card) PopupRewardInfo::ShowInfo(*reward);
 }
 
 void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
@@ -47,31 +37,35 @@ void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
     SetActiveTo(SeasonPassContainer_Transform, !item && !hasPicture && purchase->isSeasonPass);
     subTitleLabel_Label->SetText(purchase->subTitle);
     if (item) {
-        if (!_displayItem) _displayItem = KivCmp::ObjFromPrefab<CmpIAPDailyItem>(CmpIapContainer_Transform);
+        if (!_displayItem) _displayItem = CmpIAPDailyItem::Spawn(CmpIapContainer_Transform);
         _displayItem->SetContent(*item);
-    } else if (hasPicture) {
-        Picture_Sprite->SetAtlas(purchase->atlas);
-        Picture_Sprite->SetSprite(purchase->spriteName);
-        if (const AtlasSprite* found =
-                purchase->atlas ? purchase->atlas->Find(purchase->spriteName) : nullptr) {
-            const Vec2 size = found->Size() * purchase->spriteScale;
-            Picture_Sprite->SetSize(int(size.x), int(size.y));
-        }
     }
+    if (hasPicture) ShowPicture();
     buyButton_PriceButton->SetPrice(item ? item->currencyType : purchase->currencyType,
-                                    item ? item->cost : purchase->cost, [this] {
-                                        _fireAfterClosed = true;
-                                        Close();
-                                    });
+                                    item ? item->cost : purchase->cost, [this] { PurchaseAndClose(); });
     ShowCloseButton(purchase->showExitButton);
     closeWithDim = purchase->tapDimToClose;
 }
 
-void PopupIAPPurchaseConfirm::OnDimClicked() {
+void PopupIAPPurchaseConfirm::PurchaseAndClose() {
+    _fireAfterClosed = true;
+    Close();
+}
+
+void PopupIAPPurchaseConfirm::Cancel() {
     if (_content) SafeInvoke(_content->onCancel);
     Close();
 }
 
 void PopupIAPPurchaseConfirm::OnClosed() {
     if (std::exchange(_fireAfterClosed, false)) SafeInvoke(_content->onConfirm);
+}
+
+void PopupIAPPurchaseConfirm::ShowPicture() {
+    Picture_Sprite->SetAtlas(_content->atlas);
+    Picture_Sprite->SetSprite(_content->spriteName);
+    const AtlasSprite* found = _content->atlas ? _content->atlas->Find(_content->spriteName) : nullptr;
+    if (!found) return;
+    const Vec2 size = found->Size() * _content->spriteScale;
+    Picture_Sprite->SetSize(int(size.x), int(size.y));
 }

@@ -1,10 +1,12 @@
 #pragma once
-#include "screens/store/StoreTile.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
 class Atlas;
+class CmpIAPDailyItem;
+class Label;
 class PriceButton;
 struct PlayerDailyStoreItem;
+enum class eCurrencyType;
 
 // What is bought is a daily item with its own price, or else a picture, or else the season's pass.
 struct IAPPurchaseConfirmContent {
@@ -21,25 +23,17 @@ struct IAPPurchaseConfirmContent {
     bool showExitButton = true, tapDimToClose = true;
 };
 
-// A daily item to be looked at.
-class CmpIAPDailyItem : public StoreTile {
-public:
-    void SetContent(const PlayerDailyStoreItem& item);
-
-private:
-    void Clicked() override;
-
-    Ptr<RewardInst> reward;
-};
-
 // Shows what coins or gems are about to be spent on. It changes nothing: onConfirm buys.
 class PopupIAPPurchaseConfirm : public PopupWindow {
 public:
     void SetContent(const UIContent& content) override;
+    void PurchaseAndClose();
+    void Cancel();
     void OnClosed() override;
 
 private:
-    void OnDimClicked() override;
+    void ShowPicture();
+    void OnDimClicked() override { Cancel(); }
 
     Ref<Label> subTitleLabel_Label;
     Ref<Transform> CmpIapContainer_Transform, SeasonPassContainer_Transform;

@@ -1,14 +1,17 @@
 #include "screens/store/StoreSection.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "content/KivLoc.hpp"
+#include "core/TimeSpanExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "screens/store/CmpIAPTopper.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/widgets/CountdownLabel.hpp"
 
-KV_RECORD(StoreSection, KivCmp, descLabel_KivLabel, timeVal_CountdownLabel, ContentScroll_ScrollView,
+KV_RECORD(StoreSection, KivCmp, descLabel_KivLabel, Topper_CmpIAPTopper, ContentScroll_ScrollView,
           ContentGrid_Grid, ContentGrid_Transform)
 
 constexpr float ROW_HEIGHT = 480, MARGIN = 16;
@@ -28,10 +31,15 @@ void StoreSection::AdjustScrollViewSize() {
 }
 
 void StoreSection::LayOut() {
+    CachedLastTime.reset();
     ContentGrid_Grid->Reposition();
     AdjustScrollViewSize();
 }
 
 void StoreSection::CountToNewStock() {
-    timeVal_CountdownLabel->CountTo(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp);
+    const int seconds =
+        KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp);
+    if (std::exchange(CachedLastTime, seconds) == seconds) return;
+    Topper_CmpIAPTopper->SetTimeString(seconds >= 0 ? ToHMSTimeLeftString(TimeSpan::FromSeconds(seconds))
+                                                    : KivLoc::GetText("ui_daily_items_next_login"));
 }

@@ -1,6 +1,9 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
+#include <optional>
 
+class CmpIAPTopper;
 class CountdownLabel;
 class Grid;
 class KivLabel;
@@ -23,12 +26,15 @@ protected:
     }
     void ClearTiles() { CleanupKivCmpList(tiles); }
     void LayOut();
-    void CountToNewStock();   // in place of the description
+    void CountToNewStock();   // in the header; for every frame
 
     std::vector<Ref<KivCmp>> tiles;
     Ref<KivLabel> descLabel_KivLabel;
-    Ref<CountdownLabel> timeVal_CountdownLabel;
+    Ref<CmpIAPTopper> Topper_CmpIAPTopper;
     Ref<ScrollView> ContentScroll_ScrollView;
     Ref<Grid> ContentGrid_Grid;
     Ref<Transform> ContentGrid_Transform;
+
+private:
+    std::optional<int> CachedLastTime;   // the seconds in the header
 };

@@ -27,10 +27,17 @@ KV_RECORD(StoreTile, KivCmp, BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIc
           Name_Label, RarityLabel_Label, QuantityLabel_Label, Cost_Label, PurchasedLabel_Label,
           NoProductInfoLabel_Label, BGRadial_Transform, BGGlow_Transform, NewContainer_Transform,
           UpgradeBarContainer_Transform, CostContainer_Transform, PurchasedContainer_Transform,
-          Sparkles_RaritySparkles)
+          Sparkles_RaritySparkles, BGLine_Sprite, BGRadial_Sprite)
 
 constexpr float ICON_GAP = 4;   // between a currency and its amount
 constexpr int BAR_DEPTH = 5;
+constexpr Color USUAL_LIGHT{1, 1, 1, 0.35f};   // behind the goods
+constexpr float LINE_LIGHT = 0.55f;            // share of white in the light edge at the top
+
+const StoreItemColorLookupEntry StoreTile::SOLD_OUT_COLORS{.gradientTop = {0.27f, 0.35f, 0.42f, 1},
+                                                           .gradientBottom = {0.11f, 0.14f, 0.2f, 1},
+                                                           .radialColor = Color::CLEAR,
+                                                           .innerColor = {0.05f, 0.12f, 0.2f, 1}};
 
 bool StoreTakesTaps() {
     return !ScreenOverlay::instance->inScreenTransition && !ScreenMain::instance->scrollViewIsMoving;
@@ -65,7 +72,7 @@ void StoreTile::ShowReward(const RewardInst& reward) {
     const RewardLook look = RewardLook::Of(reward);
     const eRewardType type = reward.rewardType;
     const bool isCurrency = type == SoftCurrency || type == HardCurrency;
-    isCurrency ? ShowGround("Currency") : ShowRarityGround(look.rarity);
+    isCurrency ? ShowGround(*look.tileColors) : ShowRarityGround(look.rarity);
     look.ShowOn(Icon_Sprite, iconSide);
     SetActiveTo(BGRadial_Transform, true);
     Name_Label->SetText(look.name);
@@ -75,10 +82,7 @@ void StoreTile::ShowReward(const RewardInst& reward) {
         RarityLabel_Label->SetColor(look.rarityColor);
     }
     if (type == Card) ShowCardProgressionBar(reward.defId);
-    SetActiveTo(NewContainer_Transform,
-                (type == Card && !PlayerManager::IsCardOwned(reward.defId)) ||
-                    (type == Skin && !PlayerManager::HasSkin(reward.defId)) ||
-                    (type == Emote && !PlayerManager::emotes.ContainsKey(reward.defId)));
+    SetActiveTo(NewContainer_Transform, Morvane::ShowUnownedNewOnReward(type, reward.defId));
     if (type == Chest || (type == Card && look.rarity >= eRarityType::Legendary))
         Sparkles_RaritySparkles->Show(look.rarity, [] { return !KivUI::IsShowingPopup(); });
 }
@@ -96,25 +100,37 @@ void StoreTile::ShowCardProgressionBar(int cardDefId) {
     _progressBar->SetContent(content);
 }
 
+void StoreTile::ShowGround(const StoreItemColorLookupEntry& colors) {
+    BG_Sprite->SetGradient(colors.gradientTop, colors.gradientBottom);
+    BGLine_Sprite->SetColor(Lerp(colors.innerColor, Color::WHITE, LINE_LIGHT));
+    BGRadial_Sprite->SetColor(colors.radialColor);
+}
+
 void StoreTile::ShowGround(const std::string& colors) {
-    BG_Sprite->SetSprite("StoreTile_" + colors);
-    BG_Sprite->SetGradient(Color::WHITE, Color::WHITE);
+    const GameDef& look = GameDefinition();
+    if (colors == "Locked") return ShowGround(look.lockedColor);
+    if (colors == "Sold") return ShowGround(SOLD_OUT_COLORS);
+    if (colors == "Currency") return ShowGround(look.GetStoreCurrencyItemColors(eCurrencyType::SoftCurrency));
+    ShowRarityGround(colors == "Legendary" ? eRarityType::Legendary
+                     : colors == "Heroic"  ? eRarityType::Heroic
+                                           : eRarityType::Rare);
 }
 
 void StoreTile::ShowGround(Color top, Color bottom) {
-    ShowGround("Plain");
-    BG_Sprite->SetGradient(top, bottom);
+    ShowGround({.gradientTop = top, .gradientBottom = bottom, .radialColor = USUAL_LIGHT, .innerColor = top});
 }
 
 void StoreTile::ShowGroundOf(eRewardType type, eRarityType rarity) {
-    const bool isGolden = type == eRewardType::SoftCurrency || rarity == eRarityType::Epic;
-    isGolden ? ShowGround("Currency") : ShowRarityGround(rarity);
+    const GameDef& look = GameDefinition();
+    const bool isCurrency = type == eRewardType::SoftCurrency || type == eRewardType::HardCurrency;
+    const auto currency =
+        type == eRewardType::HardCurrency ? eCurrencyType::HardCurrency : eCurrencyType::SoftCurrency;
+    ShowGround(isCurrency ? look.GetStoreCurrencyItemColors(currency) : look.GetStoreItemColors(rarity));
 }
 
 void StoreTile::ShowRarityGround(eRarityType rarity) {
-    ShowGround(rarity == eRarityType::Legendary ? "Legendary"
-               : rarity == eRarityType::Heroic  ? "Heroic"
-                                                : "Cards");
+    const bool standsOut = rarity == eRarityType::Legendary || rarity == eRarityType::Heroic;
+    ShowGround(GameDefinition().GetStoreItemColors(standsOut ? rarity : eRarityType::Rare));
 }
 
 void StoreTile::ShowButton(const char* sprite, const std::string& text) {
@@ -148,7 +164,7 @@ void StoreTile::ShowRealPrice(const std::string& product) {
 
 void StoreTile::ShowTaken(const char* token) {
     Clear();
-    ShowGround("Sold");
+    ShowGround(SOLD_OUT_COLORS);
     Icon_Sprite->SetColor(Colors::DISABLED_COLOR);
     SetActiveTo(PurchasedContainer_Transform, true);
     PurchasedLabel_Label->SetText(token ? KivLoc::GetText(token) : "");

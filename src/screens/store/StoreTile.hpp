@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 #include <functional>
 
@@ -8,6 +9,7 @@ class Label;
 class RaritySparkles;
 class Sprite;
 struct RewardInst;
+struct StoreItemColorLookupEntry;
 enum class eCurrencyType;
 enum class eRarityType;
 enum class eRewardType;
@@ -27,6 +29,8 @@ protected:
     virtual void Clicked() = 0;
 
     void Clear();
+    static const StoreItemColorLookupEntry SOLD_OUT_COLORS;
+    void ShowGround(const StoreItemColorLookupEntry& colors);
     void ShowGround(const std::string& colors);   // Currency, Cards, Legendary, Heroic, Locked, Sold
     void ShowGround(Color top, Color bottom);
     void ShowRarityGround(eRarityType rarity);
@@ -52,5 +56,6 @@ private:
     void ShowButton(const char* sprite, const std::string& text);
     void ShowCardProgressionBar(int cardDefId);
 
+    Ref<Sprite> BGLine_Sprite, BGRadial_Sprite;
     Ref<CmpUnitProgressBar> _progressBar;   // made when a card first needs it
 };

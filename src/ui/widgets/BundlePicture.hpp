@@ -15,7 +15,7 @@ public:
     void Update() override;
 
 private:
-    void Take(int request, eAssetBundleType bundle, const std::string& name);
+    void Take(eAssetBundleType bundle, const std::string& name);
 
     Ref<CmpSpinner> spinner;
     int lastRequest = 0;

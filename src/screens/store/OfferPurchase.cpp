@@ -1,0 +1,46 @@
+#include "screens/store/OfferPurchase.hpp"
+#include "account/PlayerManager.hpp"
+#include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/StringExtensions.hpp"
+#include "definitions/StoreOfferDefs.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivIAPPlatform.hpp"
+#include "screens/store/InnerScreenStore.hpp"
+
+std::string SavingText(int percent) {
+    return Replaced(KivLoc::GetText("ui_bundle_component_savings"), "{PERCENT}", std::to_string(percent));
+}
+
+bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {
+    return !bought.empty() && !bought.front()->chestRewards.empty();
+}
+
+void OpenBoughtChests(const RewardData& bought, std::function<void()> onOpened) {
+    PlayerManager::UpdateQuests(bought.quests);
+    std::vector<Ptr<OpenChestData>> chests;
+    for (const auto& chest : bought.chestRewards)
+        chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
+    ScreenOverlay::instance->ShowRewards(std::move(chests), ScreenMain::instance->selected,
+                                         std::move(onOpened), eStoreTabType::Featured);
+}
+
+void IAPValueBundleDef::MakePurchase(int scheduleType, int scheduleId, std::function<void()> failed,
+                                     std::function<void()> postChestRewards) const {
+    ScreenOverlay::instance->suppressChallengeSlideout = true;   // until the chests' screen has gone
+    const auto present = [postChestRewards](const std::vector<Ptr<RewardData>>& bought) {
+        if (BringsChests(bought))
+            OpenBoughtChests(*bought.front(), postChestRewards);
+        else
+            ScreenOverlay::instance->suppressChallengeSlideout = false;
+        InnerScreenStore::instance->RebuildSections(true);
+    };
+    const auto giveUp = [failed] {
+        ScreenOverlay::instance->suppressChallengeSlideout = false;
+        SafeInvoke(failed);
+    };
+    KivIAPPlatform::PurchaseProduct(
+        identifier,
+        {.scheduleType = scheduleType, .scheduleId = scheduleId, .onSuccess = present, .onFailed = giveUp});
+}

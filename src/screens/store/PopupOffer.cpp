@@ -1,0 +1,66 @@
+#include "screens/store/PopupOffer.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
+#include "app/PopupChain.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/core/Record.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "hub/ClickShield.hpp"
+#include "platform/KivIAPPlatform.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
+#include "screens/store/CmpOffer.hpp"
+#include "screens/store/OfferRules.hpp"
+#include "screens/store/PopupNewTierBundle.hpp"
+#include "ui/GAME.hpp"
+
+KV_RECORD(PopupOffer, PopupWindow, OfferContainer_Transform, Topper_Transform, closeButton_Sprite)
+
+void PopupOffer::SetContent(const UIContent& content) {
+    UIBase::SetContent(content);
+    if (cmp) std::exchange(cmp, {})->Destroy();
+    closeButton_Sprite->SetAlpha(0);
+    const auto offer = content.As<PlayerScheduledOfferData>();
+    const bool isKnown = offer && DefOf(*offer);
+    SetActiveTo(Topper_Transform, isKnown);
+    if (!isKnown) return;
+    cmp = CmpOffer::Spawn(OfferContainer_Transform);
+    cmp->SetContent(offer);
+}
+
+void PopupOffer::Tick(float dt) {
+    PopupWindow::Tick(dt);
+    if (cmp) cmp->Tick(dt);
+}
+
+Routine PopupOffer::TransInCR() {
+    co_yield PopupWindow::TransInCR();
+    GAME::RunCR(FadeInCR(closeButton_Sprite));
+}
+
+Routine PopupOffer::TransOutCR() {
+    GAME::RunCR(FadeOutCR(closeButton_Sprite));
+    co_yield PopupWindow::TransOutCR();
+}
+
+// One at a time, for the chest of one would close the next.
+Routine CheckForNewOffersCR() {
+    if (!KivIAPPlatform::IsInitialized()) co_return;
+    {
+        const ClickShield shield;
+        co_yield UntilCalm();
+    }
+    const bool showCinematic = !Morvane::instance->loadComplete;
+    const auto offers = PlayerManager::GetActiveOffers();
+    for (const auto& offer : offers) {
+        if (!DefOf(*offer) || !(offer->showHeroEventOffer || offer->showValueEventOffer)) continue;
+        if (std::exchange(offer->showHeroEventOffer, false)) {
+            KivUI::Queue<PopupNewTierBundle>(PopupNewTierBundleContent{DefOf(*offer), offer, showCinematic});
+            co_yield WhileShownCR<PopupNewTierBundle>();
+        } else {
+            offer->showValueEventOffer = false;
+            KivUI::Queue<PopupOffer>(offer);
+            co_yield WhileShownCR<PopupOffer>();
+        }
+        co_yield WhileShownCR<ScreenChestUnlock>();
+    }
+}

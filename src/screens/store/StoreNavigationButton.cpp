@@ -1,0 +1,44 @@
+#include "screens/store/StoreNavigationButton.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
+#include "core/KivCR.hpp"
+#include "core/SceneObjectExtensions.hpp"
+#include "engine/ui/Sprite.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
+
+constexpr float TRANSITION_TIME = 0.1f;   // seconds in which it rises or sinks
+constexpr float Y_SELECITON_SHIFT = 28;
+
+void StoreNavigationButton::Bind(const Ref<Transform>& tab, std::function<void()> onClick) {
+    place = tab;
+    button = tab->Find("Face")->object->GetComponent<KivButton>();
+    button->playSoundDirectFromCode = true;
+    button->clickCallback = [this, onClick = std::move(onClick)] {
+        if (!movement) onClick();
+    };
+}
+
+void StoreNavigationButton::SetIcon(std::string_view sprite) {
+    button->transform->Find("Icon")->object->GetComponent<Sprite>()->SetSprite(sprite);
+}
+
+void StoreNavigationButton::Show(bool show) { SetActiveTo(place, show); }
+
+void StoreNavigationButton::ShowNewMark(bool show) { SetActiveTo(button->transform->Find("Notif"), show); }
+
+void StoreNavigationButton::Select(bool select) {
+    if (select && !selected) {
+        button->TryHighlight(GameDefinition().buttonClickHighlight, true);
+        KivAudio::PlaySound(eSoundFXType::UI_StoreSelect);
+    }
+    selected = select;
+    button->GetComponent<Sprite>()->SetSprite(select ? "Tab_Selected" : "Tab");
+    GAME::StopCR(movement);
+    movement = GAME::RunCR(KivCR::Move(button->transform, button->transform->LocalPosition(),
+                                       Vec3(0, select ? Y_SELECITON_SHIFT : 0, 0), TRANSITION_TIME,
+                                       select ? KivUI::curves().transIn : KivUI::curves().transOut));
+}
