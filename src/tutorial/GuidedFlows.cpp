@@ -296,7 +296,7 @@ Routine TeamFlow::WaitForTeamEditCardClick(int cardDefId) {
 
 Routine TeamFlow::TapUpgradeCR() {
     return TapCR("the upgrade button", [] {
-        return KivUI::IsUIActive<PopupCardDetails>() ? PopupCardDetails::instance->UpgradeButtonFG_KivButton
+        return KivUI::IsUIActive<PopupCardDetails>() ? PopupCardDetails::instance->OfferedUpgradeButton()
                                                      : Ref<KivButton>();
     });
 }

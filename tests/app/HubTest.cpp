@@ -311,7 +311,9 @@ TEST_CASE("missing coins are paid with gems, and the purchase goes on") {
     for (int i = 0; i < 60; ++i) game.Frame();
     REQUIRE(KivUI::IsTopUI<PopupPurchaseConfirm>());
     const auto& popup = KivUI::GetTopElement()->transform;
-    popup->Find("Window/buyButton")->object->GetComponent<KivButton>()->RunButtonCode();
+    popup->Find("Window/CurrencyContainer/CmpCurrencyButton/buyButton")
+        ->object->GetComponent<KivButton>()
+        ->RunButtonCode();
     for (int i = 0; i < 600 && !isBought; ++i) game.Frame();
     CHECK(isBought);
     CHECK(PlayerManager::playerData->softCurrency == 40 + 3 * 25);

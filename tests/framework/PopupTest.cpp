@@ -63,7 +63,9 @@ TEST_CASE("a purchase is made once its popup has gone, and only when it was conf
         const char* button;
         int purchases, cancels;
     };
-    const Case cases[] = {{"Window/buyButton", 1, 0}, {"Window/Frame/closeButton", 0, 0}, {"Dim", 0, 1}};
+    const Case cases[] = {{"Window/CurrencyContainer/CmpCurrencyButton/buyButton", 1, 0},
+                          {"Window/Frame/closeButton", 0, 0},
+                          {"Dim", 0, 1}};
     Framework game;
     for (const Case& c : cases) {
         INFO(c.button);

@@ -112,4 +112,14 @@ TEST_CASE("a deck holds only cards that its player owns, each once and in its pl
     const auto copied = local.Ask<CopyDeckResponse>("player/copyDeck", Json::Write(copy));
     CHECK(copied.decks.at(0)->ruvududoCardDefId == 0);
     CHECK(copied.decks.at(0)->equippedCardsDefIds == std::vector{-1, 5, -1, 26, -1, -1});
+    copy.deckCards = {5, 5, 5};
+    CHECK(!local.Ask<CopyDeckResponse>("player/copyDeck", Json::Write(copy)).success);
+
+    auto plainSkin = AskedBy<EquipSkinRequest>(player);
+    plainSkin.skinDefId = -1;
+    for (const int card : {0, 5, 3}) {   // the own hero, a troop, a hero who is not owned
+        plainSkin.cardDefId = card;
+        CHECK(local.Ask<EquipSkinResponse>("player/equipSkin", Json::Write(plainSkin)).success ==
+              (card == 0));
+    }
 }

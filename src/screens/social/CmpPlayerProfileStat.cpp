@@ -1,7 +1,9 @@
 #include "screens/social/CmpPlayerProfileStat.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivButton.hpp"
@@ -25,7 +27,8 @@ void CmpPlayerProfileStat::SetContent(const std::string& name, const std::string
     StatValueLabel_Label->SetText(value);
     SetActiveTo(StatIcon_Sprite, !icon.empty());
     StatIcon_Sprite->SetSprite(icon);
-    StatIcon_KivButton->clickCallback = std::move(iconClick);
+    StatIcon_KivButton->EnableButton(bool(iconClick));
+    StatIcon_KivButton->Subscribe(std::move(iconClick), int(eSoundFXType::UI_ButtonPositive));
     SetNotif(notif);
 }
 
@@ -47,6 +50,9 @@ void CmpPlayerProfileStat::Arrange() {
     x -= StatValueLabel_Label->PrintedSize().x + GAP;
     const auto iconWidth = float(StatIcon_Sprite->Width());
     SetLocalX(StatIcon_Sprite->transform, x - iconWidth / 2);
+    const auto touched = StatIcon_KivButton->GetComponent<BoxCollider2D>();   // picture and value together
+    touched->offset.x = (originalValuePos.x - x) / 2;
+    touched->size.x = iconWidth + originalValuePos.x - x;
     if (StatIcon_Sprite->object->IsActive()) x -= iconWidth;
     StatNameLabel_Label->SetSize(int(x - GAP - StatNameLabel_Label->transform->LocalPosition().x),
                                  StatNameLabel_Label->Height());

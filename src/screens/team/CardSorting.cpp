@@ -1,10 +1,27 @@
 #include "screens/team/CardSorting.hpp"
 #include "account/PlayerManager.hpp"
-#include "battle/Arena.hpp"
 #include "content/KivLoc.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
+#include "engine/core/Utf8.hpp"
+
+std::u32string AlphabeticalKey(std::string_view name) {
+    constexpr std::u32string_view ACCENTED = U"àáâãäåæçèéêëìíîïñòóôõöøœßùúûüýÿё";
+    constexpr std::u32string_view PLAIN = U"aaaaaaaceeeeiiiinooooooosuuuuyyе";
+    static_assert(ACCENTED.size() == PLAIN.size());
+    const std::string lower = LowerCase(name);
+    std::u32string key;
+    for (size_t at = 0; at < lower.size();) {
+        const char32_t letter = Utf8::Next(lower, at);
+        if (const size_t accent = ACCENTED.find(letter); accent != ACCENTED.npos)
+            key += PLAIN[accent];
+        else
+            key += letter >= U'ァ' && letter <= U'ヶ' ? char32_t(letter - U'ァ' + U'ぁ') : letter;
+    }
+    return key;
+}
 
 static std::array<int, 5> SortKey(const CardDef& card, eCardSorting sorting) {
     const bool isOwned = PlayerManager::IsCardOwned(card.id);
@@ -35,8 +52,7 @@ std::vector<GridItem_t> SortUnitCards(std::vector<Ptr<CardDef>> cards, eCardSort
                                       bool withEquipped) {
     std::ranges::sort(cards, {}, [&](const Ptr<CardDef>& card) {
         return std::tuple(SortKey(*card, sorting),
-                          sorting == eCardSorting::Name ? std::string_view(card->Name()) : std::string_view(),
-                          card->id);
+                          AlphabeticalKey(sorting == eCardSorting::Name ? card->Name() : ""), card->id);
     });
     std::vector<GridItem_t> rows, notOwned;
     std::string group;

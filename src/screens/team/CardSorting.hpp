@@ -12,6 +12,9 @@ struct GridItem_t {
     std::string SplitName, SplitIcon;
 };
 
+// Compares as dictionaries do: capitals, accents and the kind of kana make no difference.
+std::u32string AlphabeticalKey(std::string_view name);
+
 // The rows of the collection: the player's cards under the headers of that order, then those that are still to be found.
 std::vector<GridItem_t> SortUnitCards(std::vector<Ptr<CardDef>> cards, eCardSorting sorting,
                                       bool withEquipped);

@@ -50,6 +50,12 @@ struct Writer {
                                .showUpgradeGlow = grows});
     }
 
+    // Words stand in capitals.
+    void AddWords(const std::string& icon, const std::string& label, const std::string& words,
+                  const std::string& tapText, int order) {
+        Add(icon, label, UpperCase(words), tapText, order);
+    }
+
     template <class ValueDef> void AddValue(const ValueDef& def, int order) {
         const float now = def.ValueAt(level);
         if (now == 0) return;
@@ -83,20 +89,20 @@ struct Writer {
             Attrib::AutoAttackRate, "UnitInfo_DPS_Icon",
             Replaced(text("date_time_seconds"), "{TIME}", Formatted("{0}", now(Attrib::AutoAttackRate))));
         if (unit.armorType != eArmorTypes::Regular && unit.armorType != eArmorTypes::Hero)
-            Add("UnitInfo_Defense_Icon", text("ui_common_defence_type"), LocalizedName(unit.armorType),
-                LocalizedDesc(unit.armorType), order(&TeamFighterDef::sortDefenseType));
+            AddWords("UnitInfo_Defense_Icon", text("ui_common_defence_type"), LocalizedName(unit.armorType),
+                     LocalizedDesc(unit.armorType), order(&TeamFighterDef::sortDefenseType));
         if (unit.autoAttackType != eDamageTypes::Regular && unit.armorType != eArmorTypes::Hero)
             AddDamageType(unit.autoAttackType, order(&TeamFighterDef::sortAttackType));
         if (troop)
-            Add("UnitInfo_Targets_Icon", text("ui_common_targets"), LocalizedName(unit.targetType),
-                text("ui_common_targets_desc"), troop->sortTargetType);
-        Add("UnitInfo_Range_Icon", text("ui_common_range"), LocalizedName(unit.rangeType),
-            text("ui_common_range_desc"), order(&TeamFighterDef::sortRange));
+            AddWords("UnitInfo_Targets_Icon", text("ui_common_targets"), LocalizedName(unit.targetType),
+                     text("ui_common_targets_desc"), troop->sortTargetType);
+        AddWords("UnitInfo_Range_Icon", text("ui_common_range"), LocalizedName(unit.rangeType),
+                 text("ui_common_range_desc"), order(&TeamFighterDef::sortRange));
         attribute(Attrib::Speed, "UnitInfo_Speed_Icon",
-                  ValueToken::GetText(GameDefinition().speedValueTokens, now(Attrib::Speed)));
+                  UpperCase(ValueToken::GetText(GameDefinition().speedValueTokens, now(Attrib::Speed))));
         for (const SpecialismDef& trait : unit.specialisms)
-            Add(trait.icon, KivLoc::GetText(trait.nameToken), KivLoc::GetText(trait.descToken),
-                trait.tapScrollToken.empty() ? "" : KivLoc::GetText(trait.tapScrollToken), 0);
+            AddWords(trait.icon, KivLoc::GetText(trait.nameToken), KivLoc::GetText(trait.descToken),
+                     trait.tapScrollToken.empty() ? "" : KivLoc::GetText(trait.tapScrollToken), 0);
         if (troop)
             for (const UnitValueDef& value : troop->displayValueDefs)
                 if (value.sort >= 0) AddValue(value, value.sort);
@@ -112,8 +118,8 @@ struct Writer {
     }
 
     void AddDamageType(eDamageTypes type, int order) {
-        Add("UnitInfo_Power_Icon", KivLoc::GetText("ui_common_attack_type"), LocalizedName(type),
-            LocalizedDesc(type), order);
+        AddWords("UnitInfo_Power_Icon", KivLoc::GetText("ui_common_attack_type"), LocalizedName(type),
+                 LocalizedDesc(type), order);
     }
 
     void AddSpell(const SpellDef& spell) {
@@ -121,11 +127,11 @@ struct Writer {
                             : spell.requiresHero     ? "ui_spell_info_requires_both_heros"
                                                      : "ui_spell_info_requires_enemy_hero";
         if (spell.requiresHero || spell.requiresEnemyHero)
-            Add("UnitInfo_Power_Icon", KivLoc::GetText("ui_spell_info_requires"), KivLoc::GetText(needs), "",
-                0);
+            AddWords("UnitInfo_Power_Icon", KivLoc::GetText("ui_spell_info_requires"), KivLoc::GetText(needs),
+                     "", 0);
         if (spell.targetable)
-            Add("UnitInfo_Targets_Icon", KivLoc::GetText("ui_spell_info_cast_type"),
-                KivLoc::GetText("ui_spell_info_targetable"), "", 0);
+            AddWords("UnitInfo_Targets_Icon", KivLoc::GetText("ui_spell_info_cast_type"),
+                     KivLoc::GetText("ui_spell_info_targetable"), "", 0);
         if (spell.showDamageType) AddDamageType(spell.damageType, 0);
         for (const SpellValueDef& value : spell.values)
             if (value.showInfo) AddValue(value, value.sortOrder);
@@ -144,7 +150,5 @@ CardValues CardValues::Of(const CardDef& card, int level, bool withGains) {
         writer.AddUnit(*troop, troop.get());
     }
     std::ranges::stable_sort(writer.values.rows, {}, &CmpUnitAttributeDisplay::Content::order);
-    std::erase_if(writer.values.increases,
-                  [](const auto& stat) { return stat.finalValue == stat.currentAmount; });
     return writer.values;
 }

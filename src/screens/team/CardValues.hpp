@@ -7,7 +7,8 @@ class CardDef;
 struct StatIncreaseContent {
     std::string statIcon, statName;
     float currentAmount = 0, finalValue = 0;
-    eStatValueDisplayType displayType = eStatValueDisplayType::Int;
+    eStatValueDisplayType displayType = eStatValueDisplayType::None;
+    bool positive = true;
 };
 
 // What a card is at a level, as the player reads it.

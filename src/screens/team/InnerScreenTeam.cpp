@@ -22,6 +22,8 @@
 #include "definitions/SecretDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Material.hpp"
+#include "engine/query/Body2D.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
@@ -50,8 +52,10 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 
-KV_RECORD(InnerScreenTeam, UIInnerScreen, ScreenPanel, CardsPanel, DragPanel, EdgeCollidersT, HeroPanel,
-          HeroSpotLight, NewHeroNotif, RightBacking1, SkinSelect, PagesT, DeckW, TroopButtonsW,
+KV_RECORD(PageBlowParams, void, ForceX, ForceY, Torque, Duration, Mass, Gravity)
+KV_RECORD(InnerScreenTeam, UIInnerScreen, DiffColorPos, DiffColorNeg, TestDummyOrigMat, TestDummySwapMat,
+          BlowParams, ChangeUpArrow, PracticeDummyT, ScreenPanel, CardsPanel, DragPanel, EdgeCollidersT,
+          HeroPanel, HeroSpotLight, NewHeroNotif, RightBacking1, SkinSelect, PagesT, DeckW, TroopButtonsW,
           AbilitiesPanel, SkinsW, TipW, PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton,
           ChangeHeroButton, HeroButton, UpgradeHeroButton, ChangeHeroButtonC, HeroAnim, PracticeDummyAnim,
           Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroSkinName, TipTitle, TipMessage,
@@ -60,7 +64,7 @@ KV_RECORD(InnerScreenTeam, UIInnerScreen, ScreenPanel, CardsPanel, DragPanel, Ed
 constexpr float FLASH_SPEED = 1.1f, FLASH_PEAK = 0.5f, SLOT_FLASH_INTERVAL = 0.035f;
 constexpr float MODE_SECONDS = 0.1f, PAGE_FADE_SECONDS = 0.15f;
 constexpr float CARD_TIP_SECONDS = 4, TIP_FADE_SECONDS = 0.75f;
-constexpr Color DIFF_COLOR_POS{0.65f, 0.93f, 0.25f, 1}, DIFF_COLOR_NEG{1, 0.45f, 0.45f, 1};
+constexpr float ROOF_ABOVE_SCREEN = 150;   // units
 
 static Routine FlashUnitSlotsCR(std::vector<Ref<UITeam_UnitSlotRefs>> slots) {
     for (const auto& slot : slots) {
@@ -79,10 +83,8 @@ void InnerScreenTeam::InitOnce() {
     TeamStatRefs = object->GetComponentsInChildren<UITeam_TeamStatRefs>(true);
     PracticeButton->clickCallback = [this] { ClickedPractice(); };
     SortButton->clickCallback = [this] { ClickedSort(); };
-    ShareDeckButton->clickCallback = [] {
-        KivPlatform::Share(PlayerManager::CurrentTeam()->DeckURI());
-        KSecrets::Tick(eSecretType::ShareDeck);
-    };
+    ShareDeckButton->clickCallback = [this] { ClickedShareDeck(); };
+    SetShareButton(true, false);
     for (const auto& page : PageSlotRefs)
         page->Button->clickCallback = [this, page] { ClickedPageSlot(*page); };
     for (const auto& slot : UnitSlotRefs) {
@@ -102,7 +104,7 @@ void InnerScreenTeam::Init(bool initialInit) {
     ResetDummy();
     EditMode.reset();
     SetEditMode(eTeamEditMode::Troops);
-    ScreenPanel->SetAlpha(1);
+    ShowSelf(true, 0);
     ScreenOverlay::instance->RefreshWildcards();
     ScreenMain::instance->ToggleNavigationButtons(false);
     KSecrets::Reset(eSecretType::DummyBeater);
@@ -142,8 +144,7 @@ void InnerScreenTeam::SetEditMode(eTeamEditMode mode) {
     ExitEquip();
     GAME::RunCR(ShowOrFadeCR(DeckW, troops, seconds));
     GAME::RunCR(ShowOrFadeCR(TroopButtonsW, troops, seconds));
-    GAME::RunCR(ShowOrFadeCR(AbilitiesPanel, !troops, seconds));
-    GAME::RunCR(ShowOrFadeCR(SkinsW, !troops, seconds));
+    SetActiveTo(PracticeDummyButton, troops);
     if (isChange) GAME::RunCR(FadeSkelCR(PracticeDummyAnim, troops ? 0 : 1, troops ? 1 : 0, seconds));
     if (troops) {
         PopulateTeamStats();
@@ -156,6 +157,8 @@ void InnerScreenTeam::SetEditMode(eTeamEditMode mode) {
                  {.flash = !isChange, .heroName = true, .skinName = true});
     ResetUnitCards(true);
     CardsGrid->Tick();
+    GAME::RunCR(TransAbsCR(!troops, isChange));
+    GAME::RunCR(TransSkinsCR(!troops, isChange));
     GAME::RunCR(TransHeroCR(!troops, seconds));
     TipInfo = {};
     GAME::StopCR(TipCR);
@@ -176,8 +179,7 @@ void InnerScreenTeam::ShowSelf(bool show, float delay) {
 
 void InnerScreenTeam::Tick(float dt) {
     CardsGrid->Tick();
-    if (std::exchange(flashRows, false))
-        for (const auto& row : UnitCardRefs) FlashAndPop(row->BodyT);
+    if (std::exchange(flashRows, false)) FlashUnitCards();
     if ((UpdateTimer -= dt) < 0) RefreshLockLabels();
     TickHighlight(dt);
     InputManager& input = *Morvane::input;
@@ -198,11 +200,14 @@ void InnerScreenTeam::TickHighlight(float dt) {
     if (!pulses && FlashTimer == 0) return;
     FlashTimer = pulses ? FlashTimer + dt * FLASH_SPEED : 0;
     const float amount = KivMath::PingPong(FlashTimer, FLASH_PEAK);
-    if (IsHeroMode()) return HighlightSkel(HeroAnim, amount);
+    IsHeroMode() ? HighlightSkel(HeroAnim, amount) : HighlightUnitSlots(amount);
+}
+
+void InnerScreenTeam::HighlightUnitSlots(float amount) {
     for (const auto& slot : UnitSlotRefs) {
         if (slot == DraggingSlot) continue;
         for (const auto& widget : slot->Widgets) {
-            widget->SetEffect(eUIEffect::Highlight, pulses);
+            widget->SetEffect(eUIEffect::Highlight, amount > 0);
             widget->SetHighlight(amount);
         }
     }
@@ -213,8 +218,16 @@ bool InnerScreenTeam::CanTap() const {
 }
 
 void InnerScreenTeam::SetShareButton(bool on, bool withEffect) {
-    SetActiveTo(ShareDeckButton, on);
-    if (on && withEffect) FlashAndPop(ShareDeckButton->transform);
+    SetActiveTo(ShareDeckButton, on && KivPlatform::Instance().SupportsDeckShare());
+    if (withEffect && IsActive(ShareDeckButton)) FlashAndPop(ShareDeckButton->transform);
+}
+
+void InnerScreenTeam::ResetEdgeColliders() {
+    const Vec2 half = KivUI::cachedSize / 2.0f;
+    const float roof = half.y + ROOF_ABOVE_SCREEN;
+    SetActiveTo(EdgeCollidersT, false);
+    EdgeCollidersT->GetComponent<EdgeCollider2D>()->points = {
+        -half, {-half.x, roof}, {half.x, roof}, {half.x, -half.y}, -half};
 }
 
 void InnerScreenTeam::ClickedBack() {
@@ -232,6 +245,11 @@ void InnerScreenTeam::ClickedPractice() {
     KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
     isEdited = false;
     Morvane::SaveCurrentTeam();
+}
+
+void InnerScreenTeam::ClickedShareDeck() {
+    KivPlatform::Share(PlayerManager::CurrentTeam()->DeckURI());
+    KSecrets::Tick(eSecretType::ShareDeck);
 }
 
 void InnerScreenTeam::PopulatePageSlots() {
@@ -301,12 +319,12 @@ void InnerScreenTeam::PopulateTeamStats(int cardInId, int cardOutId) {
     const TeamStats now = PlayerManager::GetTeamStats();
     const TeamStats then =
         cardInId != -1 && cardOutId != -1 ? PlayerManager::GetTeamStats(cardInId, cardOutId) : now;
-    const auto show = [](const UITeam_TeamStatRefs& row, float value, float diff, bool isCost) {
+    const auto show = [this](const UITeam_TeamStatRefs& row, float value, float diff, bool isCost) {
         const char* format = isCost ? "{0:0.0}" : "{0:n0}";
         row.Value->SetText(Formatted(format, value));
         SetActiveTo(row.Diff, std::abs(diff) > (isCost ? 0.001f : 0.5f));
         row.Diff->SetText((diff > 0 ? "+" : "") + Formatted(format, diff));
-        row.Diff->SetColor((diff > 0) != isCost ? DIFF_COLOR_POS : DIFF_COLOR_NEG);
+        row.Diff->SetColor((diff > 0) != isCost ? DiffColorPos : DiffColorNeg);
     };
     show(*TeamStatRefs[0], now.avgManaCost, then.avgManaCost - now.avgManaCost, true);
     show(*TeamStatRefs[1], now.totalDPS, then.totalDPS - now.totalDPS, false);
@@ -327,6 +345,10 @@ void InnerScreenTeam::ShowCardTip(const Ptr<CardDef>& card) {
     TipInfo.SeenClassTips |= classBit;
     ShowTip(Replaced(KivLoc::GetText("ui_team_classtip_t"), "{CLASS}", LocalizedName(card->archetype)),
             KivLoc::GetText(GetDescToken(card->archetype)), GetIcon(card->archetype), CARD_TIP_SECONDS);
+}
+
+void InnerScreenTeam::ShowTipTOK(const char* titleToken, const char* messageToken) {
+    ShowTip(KivLoc::GetText(titleToken), KivLoc::GetText(messageToken), "Icon_Add", 0);
 }
 
 void InnerScreenTeam::ShowTip(const std::string& title, const std::string& message, const std::string& icon,
@@ -352,6 +374,6 @@ void InnerScreenTeam::TickTip(float dt) {
     if (TipInfo.Lifetime > 0 && (TipInfo.Lifetime -= dt) <= 0) HideTip();
     if (TipInfo.PendingCardId == -1 || (TipInfo.PendingTimer -= dt) >= 0) return;
     const int cardId = std::exchange(TipInfo.PendingCardId, -1);
-    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping())
+    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping() && !DraggingSlot)
         ShowCardTip(KivDefinition::LookupDefinition<CardDef>(cardId));
 }

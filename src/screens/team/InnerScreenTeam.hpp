@@ -12,20 +12,24 @@ class KivButton;
 class KivHotGrid;
 class KivRiridArivationInst;
 class Label;
+class Material;
 class Panel;
 class RuvududoDef;
 class ScrollView;
 class SkeletonAnimation;
 class Sprite;
-class UITeam_HeroSkinRefs;
-class UITeam_PageSlotRefs;
-class UITeam_ProgressRefs;
-class UITeam_TeamStatRefs;
-class UITeam_UnitCardRefs;
-class UITeam_UnitSlotRefs;
 class Widget;
+class TrackEntry;
+struct AnimationEvent;
 
 enum class eTeamEditMode { Troops, Hero };
+
+// How the deck buttons fly when their secret is found. Vectors are ranges; sideways the sign is left to chance.
+struct PageBlowParams {
+    Vec2 ForceX{1, 2}, ForceY{1, 2}, Torque{1, 2};
+    float Duration = 3;   // seconds of the flight, and of the way back
+    float Mass = 1, Gravity = 30;
+};
 
 // The page on which decks are built: the hero on a stage, the deck, and the collection. Edits change the current deck
 // of PlayerManager; it is sent when the player turns to another deck, to practice or away from the page.
@@ -33,7 +37,7 @@ class InnerScreenTeam : public UIInnerScreen {
 public:
     Ref<Panel> ScreenPanel, CardsPanel;
     Ref<Transform> DragPanel, EdgeCollidersT, HeroPanel, HeroSpotLight, NewHeroNotif, RightBacking1,
-        SkinSelect, PagesT;
+        SkinSelect, PagesT, ChangeUpArrow, PracticeDummyT;
     Ref<Widget> DeckW, TroopButtonsW, AbilitiesPanel, SkinsW, TipW;
     Ref<KivButton> PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton, ChangeHeroButton,
         HeroButton, UpgradeHeroButton;
@@ -45,6 +49,9 @@ public:
     Ref<Grid> UnitSlotsGrid, AbilityGrid, SkinsGrid;
     Ref<KivHotGrid> CardsGrid;
     Ref<ScrollView> CardsSV;
+    Color DiffColorPos{0, 1, 0, 1}, DiffColorNeg{1, 0, 0, 1};
+    Ptr<Material> TestDummyOrigMat, TestDummySwapMat;
+    PageBlowParams BlowParams;
 
     static inline Ref<InnerScreenTeam> instance;
     static inline Vec2 PRESS_HOLD_DT{10000, 8};
@@ -73,6 +80,7 @@ public:
     void PlayHeroAnim(eRiridArivationType animation);
     void DummyEmote(int emoteId);
     void SetDummyMat(bool ourTeam);
+    void ResetEdgeColliders();   // the walls off which the deck buttons bounce
 
 private:
     using Slot = Ref<UITeam_UnitSlotRefs>;
@@ -97,14 +105,17 @@ private:
     bool CanTap() const;
     void ClickedBack();
     void ClickedPractice();
+    void ClickedShareDeck();
     void ClickedPageSlot(const UITeam_PageSlotRefs& page);
     void ClickedUnitSlot(const Slot& slot);
     void PopulatePageSlots();
     void PopulateUnitSlots(bool flash);
     int GetSlotIndex(const Slot& slot) const;
     void TickHighlight(float dt);
+    void HighlightUnitSlots(float amount);   // 0 clears it
     void PopulateTeamStats(int cardInId = -1, int cardOutId = -1);
     void ShowCardTip(const Ptr<CardDef>& card);
+    void ShowTipTOK(const char* titleToken, const char* messageToken);   // it stays until it is hidden
     void ShowTip(const std::string& title, const std::string& message, const std::string& icon,
                  float lifetime);
     void HideTip();
@@ -113,13 +124,18 @@ private:
     // InnerScreenTeamCards.cpp
     void InitialCardSetup();
     eCardSorting CurrentSorting() const;
+    void PopulateCard(UITeam_UnitCardRefs& row) const;
     void ResetUnitCards(bool flash);
-    void CenterOnStart();   // the first card, or the deck's hero
+    void FlashUnitCards() const;
+    void SetSortLabel();
+    int GetCardIndex(int cardId) const;   // -1: none
+    void CenterOnStart();                 // the first card, or the deck's hero
     void RefreshLockLabels();
     void OnCardHot(const Row& row);
     void OfferButtons(const Row& row);
     void ClickedSort();
     void ClickedUnitCard(const Row& row);
+    void ClickedUseCard(const Row& row);
     void EnterOrAutoEquip(const Row& row);
     void EnterEquip(const Row& row);
     void ExitEquip();
@@ -139,6 +155,8 @@ private:
     void OnFakeSlotDrag_Start();
     void OnFakeSlotDrag_Move();
     void OnFakeSlotDrag_Release(const Ref<SceneObject>& surface);
+    void OnFakeSlotDrag_Seek(float progress);
+    bool IsSlotSeeking() const;
     Slot SlotAt(Vec3 point) const;
     bool SnapTo(const Ref<Component>& target);
     void PopulateGhostSlot(const Ptr<CardDef>& card);
@@ -148,13 +166,20 @@ private:
     void InitHero();
     void ResetDummy();
     void PopulateHero(int heroCardId, int skinId, HeroEffects effects);
+    void PopulateChangeHeroButton(bool canUpgrade);
+    void PopulateHeroSheet(const CardDef& card, const RuvududoDef& hero, const SkinDef& skin,
+                           HeroEffects effects);
+    void FlashHero();
     void PopulateHeroSkins(int heroCardId, bool pop);
     void PopulateHeroAbilities(const RuvududoDef& hero);
     void ClickedHero();
+    static void OnDummyAnimEvent(TrackEntry& entry, const AnimationEvent& event);
     void ClickedHeroSkin(const UITeam_HeroSkinRefs& button);
     void TickHero(float dt);
     Routine HeroAnimCR(eRiridArivationType animation);
     Routine TransHeroCR(bool in, float seconds);
+    Routine TransAbsCR(bool in, bool isSlow);
+    Routine TransSkinsCR(bool in, bool isSlow);
     void TryShowingTip();
 
     std::optional<eTeamEditMode> EditMode;
@@ -177,5 +202,5 @@ private:
     std::unique_ptr<KivRiridArivationInst> HeroAnimInst;
     Vec3 HeroPanelStartLocal{0}, DummyStartP{0};
     bool inShowHeroTransition = false;
-    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR;
+    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR, fakeFadeCR;
 };

@@ -1,11 +1,11 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "battle/Arena.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivRandom.hpp"
+#include "core/RoutineHost.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/RuvududoDef.hpp"
@@ -32,6 +32,7 @@ constexpr std::array HERO_SORTING{eCardSorting::Level, eCardSorting::Arena, eCar
 constexpr std::array TROOP_SORTING{eCardSorting::Archetype, eCardSorting::Arena, eCardSorting::Rarity,
                                    eCardSorting::Mana,      eCardSorting::Level, eCardSorting::Name};
 constexpr float TIP_DELAY = 0.5f, PREVIEW_DELAY = 0.08f;   // seconds that a row has to stay in the middle
+constexpr float SORT_DELAY = 0.05f;                        // the rows change while they are white
 constexpr float ATTACK_CHANCE = 0.75f;                     // of a chosen hero, who else cheers
 
 static std::vector<Ptr<CardDef>> ListedCards(bool heroes) {
@@ -60,14 +61,7 @@ bool InnerScreenTeam::CanShowCardDetails(const CardDef& card) {
 
 void InnerScreenTeam::InitialCardSetup() {
     UnitCardRefs = CardsGrid->object->GetComponentsInChildren<UITeam_UnitCardRefs>(true);
-    const auto populate = [this](ISvItem& item) {
-        auto& row = static_cast<UITeam_UnitCardRefs&>(item);
-        const GridItem_t& entry = GridList[size_t(row.SvIndex)];
-        row.SvHot = false;
-        row.SvReset();
-        row.SetAlpha(1);
-        entry.Card ? row.ShowCard(entry.Card) : row.ShowHeader(entry.SplitName, entry.SplitIcon);
-    };
+    const auto populate = [this](ISvItem& item) { PopulateCard(static_cast<UITeam_UnitCardRefs&>(item)); };
     const auto onHot = [this](ISvItem& item) { OnCardHot(static_cast<UITeam_UnitCardRefs*>(&item)); };
     const auto addRow = [this] {
         UnitCardRefs.push_back(
@@ -78,7 +72,7 @@ void InnerScreenTeam::InitialCardSetup() {
     for (const Row& row : UnitCardRefs) {
         row->CardButton->clickCallback =
             row->InfoButton->clickCallback = [this, row] { ClickedUnitCard(row); };
-        row->UseButton->clickCallback = [this, row] { IsEquipping() ? ExitEquip() : EnterOrAutoEquip(row); };
+        row->UseButton->clickCallback = [this, row] { ClickedUseCard(row); };
         row->CardDrag->customDrag = FakeUnitSlot->SlotDrag;
     }
 }
@@ -86,6 +80,14 @@ void InnerScreenTeam::InitialCardSetup() {
 eCardSorting InnerScreenTeam::CurrentSorting() const {
     return IsHeroMode() ? HERO_SORTING[HeroSortIndex % HERO_SORTING.size()]
                         : TROOP_SORTING[TroopSortIndex % TROOP_SORTING.size()];
+}
+
+void InnerScreenTeam::PopulateCard(UITeam_UnitCardRefs& row) const {
+    const GridItem_t& entry = GridList[size_t(row.SvIndex)];
+    row.SvHot = false;
+    row.SvReset();
+    row.SetAlpha(1);
+    entry.Card ? row.ShowCard(entry.Card) : row.ShowHeader(entry.SplitName, entry.SplitIcon);
 }
 
 void InnerScreenTeam::ResetUnitCards(bool flash) {
@@ -100,14 +102,25 @@ void InnerScreenTeam::ResetUnitCards(bool flash) {
     const auto inDeck = std::ranges::count_if(
         cards, [&](const auto& card) { return !IsHeroMode() && PlayerManager::IsCardEquipped(*card); });
     CardsCount->SetNumber2(int(owned - inDeck), int(std::ssize(cards) - inDeck));
+    SetSortLabel();
+}
+
+void InnerScreenTeam::FlashUnitCards() const {
+    for (const Row& row : UnitCardRefs) FlashAndPop(row->CardData ? row->BodyT : row->SplitT);
+}
+
+void InnerScreenTeam::SetSortLabel() {
     SortType->SetText(KivLoc::GetText("ui_roster_sort_" + std::to_string(int(CurrentSorting()))));
 }
 
-void InnerScreenTeam::CenterOnCard(int cardId, std::function<void()> onFinished) {
+int InnerScreenTeam::GetCardIndex(int cardId) const {
     const auto found = std::ranges::find_if(
         GridList, [&](const GridItem_t& item) { return item.Card && item.Card->id == cardId; });
-    if (found != GridList.end())
-        CardsGrid->CenterOnIndex(int(found - GridList.begin()), std::move(onFinished));
+    return found == GridList.end() ? -1 : int(found - GridList.begin());
+}
+
+void InnerScreenTeam::CenterOnCard(int cardId, std::function<void()> onFinished) {
+    CardsGrid->CenterOnIndex(GetCardIndex(cardId), std::move(onFinished));
 }
 
 void InnerScreenTeam::CenterOnStart() {
@@ -150,9 +163,15 @@ void InnerScreenTeam::OfferButtons(const Row& row) {
 void InnerScreenTeam::ClickedSort() {
     ++(IsHeroMode() ? HeroSortIndex : TroopSortIndex);
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathSnare);
-    ResetUnitCards(true);
-    CardsGrid->Tick();
-    CenterOnStart();
+    SetSortLabel();
+    FlashUnitCards();
+    const auto sort = [self = Ref(this)] {
+        if (!self) return;
+        self->ResetUnitCards(false);
+        self->CardsGrid->Tick();
+        self->CenterOnStart();
+    };
+    RoutineHost::DelayedFunction(sort, SORT_DELAY);
 }
 
 void InnerScreenTeam::ClickedUnitCard(const Row& row) {
@@ -165,6 +184,8 @@ void InnerScreenTeam::ClickedUnitCard(const Row& row) {
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathWhoosh);
 }
 
+void InnerScreenTeam::ClickedUseCard(const Row& row) { IsEquipping() ? ExitEquip() : EnterOrAutoEquip(row); }
+
 void InnerScreenTeam::EnterOrAutoEquip(const Row& row) {
     if (!row || !row->CardInst) return;
     row->ClearNewFlag();
@@ -176,7 +197,7 @@ void InnerScreenTeam::EnterEquip(const Row& row) {
     EquippingCard = row->CardData;
     row->SetCancelButton(true);
     SetEquipColliders(false);
-    ShowTip(KivLoc::GetText("ui_team_equip_t"), KivLoc::GetText("ui_team_equip_m"), "Icon_Add", 0);
+    ShowTipTOK("ui_team_equip_t", "ui_team_equip_m");
     KivAudio::PlaySound(eSoundFXType::UI_Sheath);
 }
 
@@ -219,8 +240,9 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     isEdited = true;
     FlashAndPop(row->Picture->transform);
     Celebrate(confettiPlace);
-    PopulateHero(id, PlayerManager::GetEquippedSkinId(id),
-                 {.flash = true, .isNewHero = HeroPreview.HeroCardId != id});
+    if (const int skinId = PlayerManager::GetEquippedSkinId(id);
+        HeroPreview.HeroCardId != id || HeroPreview.SkinId != skinId)
+        PopulateHero(id, skinId, {.flash = true, .isNewHero = true});
     PlayHeroAnim(KivRandom::RollChance(ATTACK_CHANCE) ? eRiridArivationType::Attack
                                                       : eRiridArivationType::Victory);
     CardsGrid->Populate();
@@ -231,23 +253,21 @@ void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {
     if (!CanShowCardDetails(*card)) return;
     const Ref<InnerScreenTeam> self = this;
     const int id = card->id;
-    KivUI::Show<PopupCardDetails>(
-        PopupCardDetailsRequest{.card = PlayerManager::cards.GetInst(id),
-                                .cardDef = card,
-                                .onLevelUpClose =
-                                    [=] {
-                                        if (self) self->AfterLevelUp(id);
-                                    },
-                                .onLevelUpStart =
-                                    [=] {
-                                        if (self) self->ShowSelf(false, 0);
-                                    },
-                                .onUseCallback =
-                                    [=] {
-                                        if (self) self->EnterOrAutoEquip(self->GetCardUI(id));
-                                    },
-                                .hideUpgradeButton = !PlayerManager::GetCardInfo(*card, true).canUpgrade,
-                                .showUseButton = CanEquipCard(*card)});
+    PopupCardDetailsRequest request{.card = PlayerManager::cards.GetInst(id),
+                                    .cardDef = card,
+                                    .hideUpgradeButton = !PlayerManager::GetCardInfo(*card, true).canUpgrade,
+                                    .showUseButton = CanEquipCard(*card)};
+    // Not yet with the request: after a refusal nothing would bring the page back.
+    request.onLevelUpStart = [self] {
+        if (self) self->ShowSelf(false, 0);
+    };
+    request.onLevelUpClose = [self, id] {
+        if (self) self->AfterLevelUp(id);
+    };
+    request.onUseCallback = [self, id] {
+        if (self) self->EnterOrAutoEquip(self->GetCardUI(id));
+    };
+    KivUI::Show<PopupCardDetails>(std::move(request));
 }
 
 void InnerScreenTeam::AfterLevelUp(int cardId) {

@@ -1,9 +1,9 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/BoundsExtensions.hpp"
+#include "core/KivCR.hpp"
 #include "core/KivMath.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -16,12 +16,13 @@
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "screens/team/TeamRefs.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/WidgetExtensions.hpp"
 
 constexpr float GHOST_ALPHA = 0.5f, COVERED_ALPHA = 0.01f;
-constexpr float FINGER_SEEK_SPEED = 0.65f;
+constexpr float FINGER_SEEK_SPEED = 0.65f, FAKE_FADE_SECONDS = 0.2f;
 constexpr float SLOT_HIT_SHARE = 0.5f, ROW_HIT_SHARE = 0.85f;   // of their boxes
 constexpr float FADE_FROM = 0.75f;                              // of a card's way back to its row
 
@@ -52,10 +53,11 @@ void InnerScreenTeam::InitDragging() {
     fake.OnDragStartFN = [this] { OnFakeSlotDrag_Start(); };
     fake.OnDragMoveFN = [this] { OnFakeSlotDrag_Move(); };
     fake.OnDragReleaseFN = [this](const auto& surface) { OnFakeSlotDrag_Release(surface); };
-    fake.OnReleaseSeekFN = [this](float progress) {
-        FakeUnitSlot->SetAlpha(KivMath::Share(progress, 1, FADE_FROM));
-        if (progress >= 1) SetActiveTo(FakeUnitSlot, false);
-    };
+    fake.OnReleaseSeekFN = [this](float progress) { OnFakeSlotDrag_Seek(progress); };
+}
+
+bool InnerScreenTeam::IsSlotSeeking() const {
+    return std::ranges::any_of(UnitSlotRefs, [](const Slot& slot) { return slot->SlotDrag->IsSeeking(); });
 }
 
 InnerScreenTeam::Slot InnerScreenTeam::SlotAt(Vec3 point) const {
@@ -84,15 +86,13 @@ void InnerScreenTeam::PopulateGhostSlot(const Ptr<CardDef>& card) {
 }
 
 void InnerScreenTeam::OnSlotDrag_Start(const Slot& slot) {
-    if (DraggingSlot || !slot->CardData) return;
-    for (const Slot& other : UnitSlotRefs) other->SlotDrag->EndSeek();
+    if (DraggingSlot || !slot->CardData || IsSlotSeeking()) return;
     DraggingSlot = slot;
     SetActiveTo(slot->NumberWidget, false);
     slot->UpgradeButtonW->SetAlpha(0);
     WidgetExtensions::SetParentUI(slot->transform, DragPanel);
     PopulateGhostSlot(slot->CardData);
-    if (--DragTipCounter >= 0)
-        ShowTip(KivLoc::GetText("ui_team_drag_t"), KivLoc::GetText("ui_team_drag_m"), "Icon_Add", 0);
+    if (--DragTipCounter >= 0) ShowTipTOK("ui_team_drag_t", "ui_team_drag_m");
 }
 
 void InnerScreenTeam::OnSlotDrag_Move() {
@@ -160,7 +160,7 @@ void InnerScreenTeam::OnFakeSlotDrag_Start() {
     SetActiveTo(FakeUnitSlot->NumberWidget, false);
     FakeUnitSlot->UpgradeButtonW->SetAlpha(0);
     SetXY(FakeUnitSlot->transform, Vec2(Finger()));
-    FakeUnitSlot->SetAlpha(1);
+    fakeFadeCR = GAME::RunCR(KivCR::FadeCR(FakeUnitSlot->SlotWidget, 0, 1, FAKE_FADE_SECONDS));
     FlashAndPop(FakeUnitSlot->transform);
     row->SetAlpha(GHOST_ALPHA);
     row->SlideEquip(false, false);
@@ -186,6 +186,7 @@ void InnerScreenTeam::OnFakeSlotDrag_Move() {
 void InnerScreenTeam::OnFakeSlotDrag_Release(const Ref<SceneObject>& surface) {
     const auto card = DraggingCard;
     if (!card) return;
+    GAME::StopCR(fakeFadeCR);
     const Row row = GetCardUI(card->id);
     if (IsTroopsMode() && EquipTroopCard(card, GetComponentSafe<UITeam_UnitSlotRefs>(surface))) {
         KSecrets::Tick(eSecretType::DragonDrop, card);
@@ -200,6 +201,11 @@ void InnerScreenTeam::OnFakeSlotDrag_Release(const Ref<SceneObject>& surface) {
         return;
     }
     ExitDrag(true);
+}
+
+void InnerScreenTeam::OnFakeSlotDrag_Seek(float progress) {
+    FakeUnitSlot->SetAlpha(KivMath::Share(progress, 1, FADE_FROM));
+    if (progress >= 1) SetActiveTo(FakeUnitSlot, false);
 }
 
 void InnerScreenTeam::ExitDrag(bool resetPosition) {

@@ -2,7 +2,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "battle/HeroEffects.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KSpawner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
@@ -11,6 +10,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/BoundsExtensions.hpp"
+#include "core/KivCR.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -25,7 +25,6 @@
 #include "engine/anim/Animation.hpp"
 #include "engine/anim/AnimationState.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
-#include "engine/core/Assets.hpp"
 #include "engine/core/DateTime.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/MeshRenderer.hpp"
@@ -54,7 +53,10 @@
 
 constexpr float IDLE_SPEED = 0.8f, HERO_FLASH_SECONDS = 0.5f;
 constexpr float HERO_SLIDE_OFFSET = 50;   // to the middle of the stage, which the dummy has left
-constexpr float HERO_SPRING = 16, LIGHT_SPRING = 6, ROW_SPRING = 18, ROW_INTERVAL = 0.075f;
+constexpr float HERO_SPRING = 16, LIGHT_SPRING = 6, ROW_SPRING = 18;
+constexpr float ABILITIES_SECONDS = 0.15f, ABILITY_INTERVAL = 0.075f;
+constexpr float SKINS_IN_SECONDS = 0.1f, SKINS_OUT_SECONDS = 0.075f, SKIN_INTERVAL = 0.05f;
+constexpr Vec3 ABILITY_AWAY{-500, 0, 0}, SKIN_AWAY{0, -144, 0};   // from their cells
 constexpr Color BLACK_HERO_COLOR{0.15f, 0.15f, 0.15f, 1};
 constexpr int ABILITY_ROWS = 3;
 
@@ -67,24 +69,27 @@ static Ptr<SkinDef> GetSkinDef(int skinId, int heroCardId) {
     return standard;
 }
 
-// The entries of a grid come to their cells one after the other.
-static Routine SlideInCR(Ref<Grid> grid, Vec3 from) {
+// The entries of a grid spring one after the other. Both places count from their cells.
+static Routine SlideCR(Ref<Grid> grid, Vec3 from, Vec3 to, float interval) {
     grid->Reposition();
     const auto entries = grid->Entries();
     std::vector<Vec3> cells;
-    for (const auto& entry : entries)
+    for (const auto& entry : entries) {
+        SetEnabledTo(entry->GetComponent<SpringPosition>(), false);
         entry->SetLocalPosition(cells.emplace_back(entry->LocalPosition()) + from);
+    }
     for (size_t i = 0; i < entries.size() && entries[i]; ++i) {
-        SpringPosition::Begin(*entries[i]->object, cells[i], ROW_SPRING);
-        co_yield Seconds{ROW_INTERVAL};
+        SpringPosition::Begin(*entries[i]->object, cells[i] + to, ROW_SPRING);
+        co_yield Seconds{interval};
     }
 }
 
 static Routine EmoteCR(Ref<Sprite> emote, Vec3 place) {
-    constexpr float SECONDS = 0.9f, FADE_IN = 0.15f, FADE_OUT = 0.2f, RISE = 75;
+    constexpr float RISE = 75, RISE_SECONDS = 0.9f, FADE_IN = 0.15f, FADE_OUT = 0.2f;
+    constexpr float SECONDS = 0.85f * RISE_SECONDS + FADE_OUT;
     SetActiveTo(emote, true);
     for (float time = 0; emote && time < SECONDS; time += RoutineHost::dt) {
-        emote->transform->SetLocalPosition(place + Vec3(0, RISE * time / SECONDS, 0));
+        emote->transform->SetLocalPosition(place + Vec3(0, RISE * Clamp01(time / RISE_SECONDS), 0));
         emote->SetAlpha(Clamp01(std::min(time / FADE_IN, (SECONDS - time) / FADE_OUT)));
         co_yield NextFrame{};
     }
@@ -93,12 +98,10 @@ static Routine EmoteCR(Ref<Sprite> emote, Vec3 place) {
 
 void InnerScreenTeam::InitHero() {
     HeroPanelStartLocal = HeroPanel->LocalPosition();
-    DummyStartP = PracticeDummyAnim->transform->Parent()->LocalPosition();
+    DummyStartP = PracticeDummyT->LocalPosition();
     HeroButton->clickCallback = UpgradeHeroButton->clickCallback =
         ChangeHeroButton->clickCallback = [this] { ClickedHero(); };
-    PracticeDummyButton->clickCallback = [this] {
-        if (IsTroopsMode()) KSecrets::Tick(eSecretType::DummyBeater);
-    };
+    PracticeDummyButton->clickCallback = [] { KSecrets::Tick(eSecretType::DummyBeater); };
     AbilityGrid->SetEnabled(false);   // or their start would undo the sliding in
     SkinsGrid->SetEnabled(false);
     HeroSkinRefs = SkinsGrid->object->GetComponentsInChildren<UITeam_HeroSkinRefs>(true);
@@ -107,23 +110,23 @@ void InnerScreenTeam::InitHero() {
 }
 
 void InnerScreenTeam::ResetDummy() {
-    const auto place = PracticeDummyAnim->transform->Parent();
-    SetActiveTo(place, true);
-    place->SetLocalPosition(DummyStartP);
+    SetActiveTo(PracticeDummyT, true);
+    PracticeDummyT->SetLocalPosition(DummyStartP);
     SetActiveTo(Emote, false);
     PracticeDummyAnim->timeScale = 1;
     PracticeDummyAnim->Initialize();
     SetDummyMat(true);
-    PracticeDummyAnim->State().AddEventHandler([](TrackEntry& entry, const AnimationEvent& event) {
-        if (event.name == "Sound") KivAudio::PlaySound(event.intValue);
-        if (event.name == "Spawn") KSpawner::Spawn(eSpawnType(event.intValue));
-        GAME::HandleAnimationEvent(entry, event);
-    });
+    PracticeDummyAnim->State().AddEventHandler(OnDummyAnimEvent);
+}
+
+void InnerScreenTeam::OnDummyAnimEvent(TrackEntry& entry, const AnimationEvent& event) {
+    if (event.name == "Sound") KivAudio::PlaySound(event.intValue);
+    if (event.name == "Spawn") KSpawner::Spawn(eSpawnType(event.intValue));
+    GAME::HandleAnimationEvent(entry, event);
 }
 
 void InnerScreenTeam::SetDummyMat(bool ourTeam) {
-    PracticeDummyAnim->Replace(Assets::Load<Material>("Characters/Dummy"),
-                               ourTeam ? nullptr : Assets::Load<Material>("Characters/DummyAngry"));
+    PracticeDummyAnim->Replace(TestDummyOrigMat, ourTeam ? nullptr : TestDummySwapMat);
 }
 
 void InnerScreenTeam::DummyEmote(int emoteId) {
@@ -141,23 +144,10 @@ void InnerScreenTeam::PopulateHero(int heroCardId, int skinId, HeroEffects effec
     HeroPreview.SkinId = skinId;
     const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId);
     const auto skin = GetSkinDef(skinId, heroCardId);
-    const CardInfo info = PlayerManager::GetCardInfo(*card, true);
-
-    ChangeHeroButton->GetComponent<Sprite>()->SetSprite(info.canUpgrade ? "Button_Green" : "Button_Blue");
-    SetEnabledTo(ChangeHeroButton->GetComponent<UILiveEffect>(), info.canUpgrade);
-    ChangeHeroLabel->SetText(KivLoc::GetText(info.canUpgrade ? "ui_common_upgrade" : "ui_team_chero"));
-    if (IsHeroMode()) {
-        SetActiveTo(HeroProgressBar, info.isOwned);
-        SetActiveTo(UpgradeHeroButton, info.canUpgrade);
-        HeroProgressBar->Populate(info);
-        PopulateHeroAbilities(*hero);
-        PopulateHeroSkins(heroCardId, effects.isNewHero);
-        HeroName->SetText(card->Name());
-        HeroSkinName->SetText(skin->Name());
-        if (effects.heroName || effects.isNewHero) Replay(*HeroName->GetComponent<LetterTween>());
-        if (effects.skinName || effects.isNewHero) Replay(*HeroSkinName->GetComponent<LetterTween>());
-        if (effects.isNewHero) WidgetEffects::HighlightClick(AbilityGrid->object);
-    }
+    if (IsHeroMode())
+        PopulateHeroSheet(*card, *hero, *skin, effects);
+    else
+        PopulateChangeHeroButton(PlayerManager::GetCardInfo(*card, true).canUpgrade);
 
     GAME::StopCR(PlaySkinEquipAnimCR);
     HeroAnimInst.reset();
@@ -166,7 +156,35 @@ void InnerScreenTeam::PopulateHero(int heroCardId, int skinId, HeroEffects effec
     HeroAnimInst->Initialize(eUnitFacingDirection::Right, skin->SkelSkinName());
     HeroAnimInst->PlayAnimation(eRiridArivationType::Idle, 0, IDLE_SPEED, true);
     HeroAnim->GetSkeleton().color = effects.isDark ? BLACK_HERO_COLOR : Color::WHITE;
+    if (effects.flash) FlashHero();
+}
+
+void InnerScreenTeam::PopulateChangeHeroButton(bool canUpgrade) {
+    SetActiveTo(ChangeUpArrow, canUpgrade);
+    ChangeHeroButton->GetComponent<Sprite>()->SetSprite(canUpgrade ? "Button_Green" : "Button_Blue");
+    SetEnabledTo(ChangeHeroButton->GetComponent<UILiveEffect>(), canUpgrade);
+    ChangeHeroLabel->SetText(KivLoc::GetText(canUpgrade ? "ui_common_upgrade" : "ui_team_chero"));
+}
+
+void InnerScreenTeam::PopulateHeroSheet(const CardDef& card, const RuvududoDef& hero, const SkinDef& skin,
+                                        HeroEffects effects) {
+    const CardInfo info = PlayerManager::GetCardInfo(card, true);
+    SetActiveTo(HeroProgressBar, info.isOwned);
+    SetActiveTo(UpgradeHeroButton, info.canUpgrade);
+    HeroProgressBar->Populate(info);
+    PopulateHeroAbilities(hero);
+    PopulateHeroSkins(card.id, effects.isNewHero);
+    HeroName->SetText(card.Name());
+    HeroSkinName->SetText(skin.Name());
+    if (effects.heroName || effects.isNewHero) Replay(*HeroName->GetComponent<LetterTween>());
+    if (effects.skinName || effects.isNewHero) Replay(*HeroSkinName->GetComponent<LetterTween>());
+    if (effects.isNewHero) WidgetEffects::HighlightClick(AbilityGrid->object);
     if (!effects.flash) return;
+    WidgetEffects::HighlightClick(UpgradeHeroButton->object);
+    WidgetEffects::HighlightClick(HeroProgressBar->object);
+}
+
+void InnerScreenTeam::FlashHero() {
     GAME::StopCR(FlashHeroCR);
     FlashHeroCR = GAME::RunCR(FadeHighlightCR(HeroAnim, 1, 0, HERO_FLASH_SECONDS));
 }
@@ -289,14 +307,24 @@ Routine InnerScreenTeam::TransHeroCR(bool in, float seconds) {
     if (seconds <= 0) co_return;
     inShowHeroTransition = true;
     if (in) {
-        GAME::RunCR(SlideInCR(AbilityGrid, {-60, 0, 0}));
-        GAME::RunCR(SlideInCR(SkinsGrid, {0, -140, 0}));
         const ClickShield shield;
         co_yield Seconds{1};
         if (object) TryShowingTip();
     }
     co_yield Seconds{seconds};
     inShowHeroTransition = false;
+}
+
+Routine InnerScreenTeam::TransAbsCR(bool in, bool isSlow) {
+    GAME::RunCR(ShowOrFadeCR(AbilitiesPanel, in, isSlow ? ABILITIES_SECONDS : 0));
+    if (isSlow)
+        co_yield SlideCR(AbilityGrid, in ? ABILITY_AWAY : Vec3(0), in ? Vec3(0) : ABILITY_AWAY,
+                         ABILITY_INTERVAL);
+}
+
+Routine InnerScreenTeam::TransSkinsCR(bool in, bool isSlow) {
+    GAME::RunCR(ShowOrFadeCR(SkinsW, in, !isSlow ? 0 : in ? SKINS_IN_SECONDS : SKINS_OUT_SECONDS));
+    if (in && isSlow) co_yield SlideCR(SkinsGrid, SKIN_AWAY, Vec3(0), SKIN_INTERVAL);
 }
 
 void InnerScreenTeam::TryShowingTip() {

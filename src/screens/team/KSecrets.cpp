@@ -10,6 +10,7 @@
 #include "content/KivRes.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -17,7 +18,9 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SecretDef.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/LetterTween.hpp"
@@ -25,9 +28,9 @@
 #include "engine/ui/Widget.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
+#include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "screens/team/PopupSecrets.hpp"
-#include "screens/team/SecretScenes.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/UIBase.hpp"
@@ -48,6 +51,8 @@ Ref<UISecretFoundRefs> KSecrets::SecretUI;
 constexpr float BANNER_SECONDS = 4, BANNER_FADE_SECONDS = 0.75f;
 constexpr float STAR_FADE_SECONDS = 0.85f, STAR_INTERVAL = 0.125f;
 
+static void Fatal(const std::string& message) { KivLogger::LogError("[KSecrets::Fatal] {0}", message); }
+
 static bool IsEnabled(const Ptr<SecretDef>& secret) {
     return secret && !secret->IsDisabled(KivPlatform::Instance().GetPlatformType());
 }
@@ -65,6 +70,27 @@ static bool KnockOnEgg(SecretDef& secret) {
     const bool cracks = ++secret.Ticks >= secret.GoalTicks;
     cracks ? PopupSecrets::Instance->CrackEgg() : PopupSecrets::Instance->ShakeEgg();
     return cracks;
+}
+
+// The deck buttons are a safe. Answers whether that one opens it.
+static bool TurnSafe(SecretDef& secret, int pageIndex) {
+    const auto team = InnerScreenTeam::instance;
+    if (!team || team->PageSlotRefs[0]->IsFlying()) return false;
+    const std::string code = Settings::Get("SAFE_CODE", "12321");
+    const char turned = char('1' + pageIndex);
+    if (secret.Ticks >= std::ssize(code) || code[size_t(secret.Ticks)] != turned) {
+        secret.Ticks = 0;
+        if (!code.starts_with(turned)) return false;
+    }
+    if (++secret.Ticks != secret.GoalTicks) return false;
+    KSecrets::BlowPages(team->BlowParams);
+    return true;
+}
+
+static void HitDummy(const Ptr<SecretDef>& secret) {
+    const auto team = InnerScreenTeam::instance;
+    if (team && team->PracticeDummyAnim->IsValid() && !secret->InSequence)
+        GAME::RunCR(KSecrets::DummySecretCR(secret, team->PracticeDummyAnim));
 }
 
 static bool IsFind(const Ptr<SecretDef>& secret, const KSecrets::Context& context) {
@@ -90,7 +116,7 @@ static bool IsFind(const Ptr<SecretDef>& secret, const KSecrets::Context& contex
     case MasterOfUnlocking:
         return std::holds_alternative<int>(context) && TurnSafe(*secret, std::get<int>(context));
     case CrackEgg: return KnockOnEgg(*secret);
-    default: KivLogger::LogError("[KSecrets::Fatal] Not Implemented: {0}", secret->Type); return false;
+    default: Fatal(Formatted("Not Implemented: {0}", secret->Type)); return false;
     }
 }
 
@@ -113,7 +139,8 @@ static Routine SecretFoundCR(Ref<UISecretFoundRefs> banner, std::string name) {
     Replay(*banner->DescLabelFX);
     banner->Widget->SetAlpha(1);
     SetAllActiveTo(banner->Stars, false);
-    co_yield GrowInCR(banner->T, [banner = &banner] { GAME::RunCR(ShowStarsCR(*banner)); });
+    const Routine grow = GrowInCR(banner->T, [banner] { GAME::RunCR(ShowStarsCR(banner)); });
+    co_yield grow;
     co_yield Seconds{BANNER_SECONDS};
     if (banner) co_yield KivCR::FadeCR(banner->Widget, 1, 0, BANNER_FADE_SECONDS);
     if (banner) SetActiveTo(banner, false);
@@ -154,9 +181,8 @@ void KSecrets::SetState(eSecretType type, eSecretState state) {
 }
 
 bool KSecrets::HasCollectable() {
-    return std::ranges::any_of(PlayerManager::secrets.GetList(), [](const auto& secret) {
-        return secret->State == eSecretState::SeenNotCollected;
-    });
+    return std::ranges::any_of(PlayerManager::secrets.GetList(),
+                               [](const auto& secret) { return secret->IsReadyToCollect(); });
 }
 
 KSecrets::Progress KSecrets::GetProgress() {
@@ -185,7 +211,7 @@ void KSecrets::SecretFoundFX(const SecretDef& secret) {
     if (!ScreenOverlay::instance) return;
     if (!SecretUI) {
         const auto prefab = KivRes::LoadRes<Template>("UI/Components/CmpSecretFound");
-        if (!prefab) return KivLogger::LogError("[KSecrets::Fatal] Couldn't load secrets prefab");
+        if (!prefab) return Fatal("Couldn't load secrets prefab");
         SecretUI = prefab->Instantiate(ScreenOverlay::instance->transform)
                        ->GetComponentInChildren<UISecretFoundRefs>(true);
     }

@@ -1,10 +1,15 @@
 #pragma once
 #include "account/records/CollectionRecords.hpp"
+#include "engine/core/Math.hpp"
 #include "engine/core/Routine.hpp"
 #include <variant>
 
 class CardDef;
+class SkeletonAnimation;
+class Sprite;
 class UISecretFoundRefs;
+class UITeam_PageSlotRefs;
+struct PageBlowParams;
 struct SecretDef;
 
 // Small things that players find by playing around. Screens report what happened; this decides when that is a find,
@@ -13,6 +18,8 @@ class KSecrets {
 public:
     static constexpr int PROFILE_ICON_ID = 6;
     static constexpr int DRAGON_CARD_ID = 21;
+
+    enum class eDummyState { NormalIdle, Walking, AngryIdle1, Stunned, AngryIdle2, Dead };
 
     using Context = std::variant<std::monostate, int, Ptr<CardDef>>;   // a deck's index, or a dropped card
 
@@ -37,8 +44,26 @@ public:
 
     static void SecretFoundFN(SecretDef& secret);
 
+    // SecretScenes.cpp. The deck buttons fly about and come back the way they went.
+    static void BlowPages(const PageBlowParams& params);
+
+    // The dummy takes six hits, then hits back, is stunned, follows the pointer and falls at last.
+    static Routine DummySecretCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton);   // one hit
+    static Routine DummyLoopCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton);
+    static Routine DummyStunCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton);
+    static Routine DummyDeathCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton);
+
+    static void FlashSkel(const Ref<SkeletonAnimation>& skeleton, float duration,
+                          std::function<void()> atPeak = nullptr);
+    static void HighlightSkel(const Ref<SkeletonAnimation>& skeleton, Color color, float duration);
+    static void HighlightSprite(const Ref<Sprite>& sprite, Color color, float duration);
+    static void Vibrate(float intensity, float duration);   // a pad; phones keep still
+
 private:
     static void SecretFoundFX(const SecretDef& secret);
+    static Routine BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams params);
+    static Routine RecordPageCR(Ref<UITeam_PageSlotRefs> page, float duration);
+    static Routine GetThePageBackCR(Ref<UITeam_PageSlotRefs> page, float duration);
 
     static Ref<UISecretFoundRefs> SecretUI;
     static inline RoutineHandle SecretCR;

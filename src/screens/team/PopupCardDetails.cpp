@@ -11,6 +11,7 @@
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
+#include "definitions/UnitEnums.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
@@ -24,6 +25,7 @@
 #include "screens/cards/CmpUnitAttributeDisplay.hpp"
 #include "screens/cards/CmpUnitRosterPortrait.hpp"
 #include "screens/cards/ShowCard.hpp"
+#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/team/CardValues.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tuning/GameDef.hpp"
@@ -38,27 +40,41 @@
 #include "ui/popups/PopupWindow.hpp"
 
 KV_RECORD(PopupCardDetailsRequest, void, card, cardDef, hideUpgradeButton, showUseButton)
-KV_RECORD(PopupCardDetails, PopupWindow, UpgradeButtonFG_KivButton, UseButtonFG_KivButton,
-          unitNameLabel_Label, descriptionLabel_Label, rarityTypeLabel_Label, foundTypeLabel_Label,
-          familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label, WCAmountLabel_Label,
-          rosterDock_Transform, familyLabel_Transform, maxLevelLabel_Transform, UpgradeButton_Transform,
-          Price_Transform, StarLeft_Transform, StarRight_Transform, WCIcon_Sprite, familyIcon_Sprite,
-          Rays_TextureWidget, attributeGrid_Grid, ButtonGrid_Grid)
+KV_RECORD(PopupCardDetails, PopupWindow, UpgradeButtonFG_KivButton, WCUpgradeButtonFG_KivButton,
+          UseButtonFG_KivButton, unitNameLabel_Label, descriptionLabel_Label, rarityTypeLabel_Label,
+          foundTypeLabel_Label, familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label,
+          WCUpgradeButtonAmountLabel_Label, WCUpgradeButtonWCAmountLabel_Label, rosterDock_Transform,
+          familyLabel_Transform, maxLevelLabel_Transform, UpgradeButton_Transform,
+          WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform, StarRight_Transform,
+          WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Rays_TextureWidget, attributeGrid_Grid,
+          ButtonGrid_Grid)
 
 constexpr size_t HIGH_ROWS = 10;   // more of them are lower
 constexpr int HIGH_ROW = 66, LOW_ROW = 54, ROW_GAP = 8;
-constexpr float PRICE_SHIFT = -44;   // makes room for the wildcards
+constexpr int PORTRAIT_DEPTH = 4;
+
+// While the season hands out its rewards, those that are still to be shown do not count.
+static int CopiesShown(const CardInst& card) {
+    const auto cached = CmpUnlockedItem::cachedCardCounts.find(card.cardDefId);
+    return cached == CmpUnlockedItem::cachedCardCounts.end() ? card.progress : cached->second;
+}
 
 void ShowCardDetails(const Ptr<CardDef>& card, ShowCardOptions options) {
-    KivUI::Show<PopupCardDetails>(PopupCardDetailsRequest{.card = PlayerManager::cards.GetInst(card->id),
+    KivUI::Show<PopupCardDetails>(PopupCardDetailsRequest{.sceneProp = SceneProp::FindPropByCardId(card->id),
+                                                          .card = PlayerManager::cards.GetInst(card->id),
                                                           .cardDef = card,
                                                           .onLevelUpClose = std::move(options.onLevelUpClose),
                                                           .hideUpgradeButton = options.hideUpgradeButton});
 }
 
+Ref<KivButton> PopupCardDetails::OfferedUpgradeButton() const {
+    return levelUp.wildcardsUsed > 0 ? WCUpgradeButtonFG_KivButton : UpgradeButtonFG_KivButton;
+}
+
 void PopupCardDetails::OnCreated() {
     instance = this;
-    UpgradeButtonFG_KivButton->clickCallback = [this] { OnUpgradeClick(); };
+    UpgradeButtonFG_KivButton->clickCallback =
+        WCUpgradeButtonFG_KivButton->clickCallback = [this] { OnUpgradeClick(); };
     UseButtonFG_KivButton->clickCallback = [this] { OnUseClick(); };
 }
 
@@ -70,23 +86,43 @@ void PopupCardDetails::SetContent(const UIContent& content) {
 void PopupCardDetails::Init() {
     PopupWindow::Init();
     const auto card = request->card ? request->card->Def() : request->cardDef;
-    levelUp = {.card = card,
+    levelUp = {.propToFocusOn = card->IsHeroCard() ? Ref<SceneProp>() : request->sceneProp,
+               .cardInst = request->card,
+               .cheerAnimSequence = {eRiridArivationType::Victory, eRiridArivationType::Attack},
                .currentLevel = request->card ? request->card->level : 1,
                .onClose = request->onLevelUpClose};
+    ShowPortrait(card);
+    ShowTexts(*card);
+    ShowCloseButton(true);
+    HideUpgradeButtons();
+
+    bool showingUpgrade = false;
+    SetActiveTo(maxLevelLabel_Transform, false);
+    if (request->card) {
+        CardInst shown = *request->card;
+        shown.progress = CopiesShown(shown);
+        const CardInfo info = PlayerManager::GetCardInfo(*card, &shown, true);
+        SetActiveTo(maxLevelLabel_Transform, info.isMaxed);
+        showingUpgrade = OfferUpgrade(*card, info, shown.progress);
+    }
+    ShowValues(*card, showingUpgrade);
+    SetActiveTo(UseButtonFG_KivButton, request->showUseButton);
+    ButtonGrid_Grid->Reposition();
+    SetX(XPContainer_Transform, OfferedUpgradeButton()->transform->Position().x);
+
+    // The level-up screen begins with a bar that is up to date.
+    if (PlayerManager::playerData && ScreenOverlay::instance &&
+        (showingUpgrade || ScreenOverlay::instance->ShownXP() != float(PlayerManager::playerData->xp)))
+        ScreenOverlay::instance->ForceSnapLevelAndProgress();
+}
+
+void PopupCardDetails::ShowPortrait(const Ptr<CardDef>& card) {
     _roster = CmpUnitRosterPortrait::Spawn(rosterDock_Transform);
     _roster->SetContent(card, request->card, {.useDimIfUnOwned = false});
     _roster->NotClickable();
-    _roster->SetDepthOffset(4);
-    ShowTexts(*card);
-
-    const bool offersUpgrade = OfferUpgrade(*card);
-    ShowValues(*card, offersUpgrade);
-    ShowCloseButton(true);
-    SetActiveTo(UpgradeButton_Transform, offersUpgrade);
-    SetActiveTo(maxLevelLabel_Transform, PlayerManager::GetCardInfo(*card, true).isMaxed);
-    SetActiveTo(UseButtonFG_KivButton, request->showUseButton);
-    ButtonGrid_Grid->Reposition();
-    if (offersUpgrade) ScreenOverlay::instance->ForceSnapLevelAndProgress();
+    _roster->SetDepthOffset(PORTRAIT_DEPTH);
+    SetActiveTo(FindChildRecursive(_roster->transform, "ManaCostDock"),
+                card->IsTroopCard() || card->IsSpellCard());
 }
 
 void PopupCardDetails::ShowTexts(const CardDef& card) {
@@ -108,11 +144,9 @@ void PopupCardDetails::ShowTexts(const CardDef& card) {
     familyIcon_Sprite->SetSprite(GetIcon(card.archetype));
 }
 
-bool PopupCardDetails::OfferUpgrade(const CardDef& card) {
-    const CardInfo info = PlayerManager::GetCardInfo(card, true);
-    if (request->hideUpgradeButton || !request->card || !info.canUpgrade ||
-        card.cardType == eCardType::Engine)
-        return false;
+// No opener offers a castle's upgrade, and no screen could celebrate it.
+bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo& info, int copies) {
+    if (request->hideUpgradeButton || !info.canUpgrade || card.cardType == eCardType::Engine) return false;
     const auto step = PlayerManager::GetNextLevel(info.level, card.rarity),
                next = PlayerManager::GetNextLevel(info.level + 1, card.rarity);
     cost = step->cost;
@@ -121,17 +155,23 @@ bool PopupCardDetails::OfferUpgrade(const CardDef& card) {
     levelUp.finalCardCount = info.curLvProgress - step->amount;
     levelUp.nextCardCount = next ? next->amount : 0;
     levelUp.maxed = !next;
-    levelUp.wildcardsUsed = std::max(step->amount - request->card->progress, 0);
+    levelUp.wildcardsUsed = std::max(step->amount - copies, 0);
     levelUp.finalLevel = info.level + 1;
     levelUp.xpAmountToSpawn = step->xp;
 
     XPAmount_Label->SetText("+" + ToCommaString(step->xp));
     UpgradeButtonAmountLabel_Label->SetText(ToCommaString(cost));
-    WCAmountLabel_Label->SetText("+" + ToCommaString(levelUp.wildcardsUsed));
-    WCIcon_Sprite->SetSprite(GetWildcardIcon(card.rarity));
-    SetActiveTo(WCIcon_Sprite, levelUp.wildcardsUsed > 0);
-    SetLocalX(Price_Transform, levelUp.wildcardsUsed > 0 ? PRICE_SHIFT : 0);
+    WCUpgradeButtonAmountLabel_Label->SetText(ToCommaString(cost));
+    WCUpgradeButtonWCAmountLabel_Label->SetText("+" + ToCommaString(levelUp.wildcardsUsed));
+    WCUpgradeButtonWCIcon_Sprite->SetSprite(GetWildcardIcon(card.rarity));
+    SetActiveTo(levelUp.wildcardsUsed > 0 ? WildcardUpgradeButton_Transform : UpgradeButton_Transform, true);
+    SetActiveTo(XPContainer_Transform, true);
     return true;
+}
+
+void PopupCardDetails::HideUpgradeButtons() {
+    for (const auto& part : {UpgradeButton_Transform, WildcardUpgradeButton_Transform, XPContainer_Transform})
+        SetActiveTo(part, false);
 }
 
 void PopupCardDetails::ShowValues(const CardDef& card, bool withGains) {
@@ -168,14 +208,12 @@ void PopupCardDetails::OnUpgradeClick() {
         });
     ScreenOverlay::instance->canUpdateLevelFill = false;   // until the experience has flown there
     ShowCloseButton(false);
-    SetActiveTo(UpgradeButton_Transform, false);
+    HideUpgradeButtons();
     SafeInvoke(request->onUpgradeClick);
     inServerRequest = true;
     _roster->UpgradeClick(
-        [self, levelBefore = PlayerManager::playerData->level](const UpgradeCardResponse& answer) {
-            if (!self) return;
-            self->levelUp.gainsPlayerLevel = answer.newLevel > levelBefore;
-            self->OnUpgradeAnswer(answer.success);
+        [self](const UpgradeCardResponse& answer) {
+            if (self) self->OnUpgradeAnswer(answer.success);
         },
         [self] {
             if (self) self->OnUpgradeAnswer(false);
@@ -193,6 +231,8 @@ void PopupCardDetails::OnUpgradeAnswer(bool success) {
 
 void PopupCardDetails::OnUseClick() {
     if (inServerRequest) return;
+    ShowCloseButton(false);
+    HideUpgradeButtons();
     Close();
     SafeInvoke(request->onUseCallback);
 }
@@ -211,7 +251,11 @@ void PopupCardDetails::Cleanup() {
 }
 
 void PopupCardDetails::OnClosed() {
-    if (!std::exchange(levelUpOnClose, false)) return;
+    if (std::exchange(levelUpOnClose, false)) ShowLevelUpScreen();
+}
+
+void PopupCardDetails::ShowLevelUpScreen() {
+    ScreenMain::instance->ToggleNavigationButtons(false);
     ScreenMain::instance->FadeOutDim();
     SafeInvoke(request->onLevelUpStart);
     KivUI::Show<ScreenLevelUp>(std::move(levelUp));

@@ -11,10 +11,12 @@ class Label;
 class Sprite;
 class UIContent;
 class TextureWidget;
+struct CardInfo;
 struct CardInst;
 
 struct PopupCardDetailsRequest {
-    Ptr<CardInst> card;   // none when the player lacks it
+    Ref<SceneProp> sceneProp;   // that shows the card in the hub, if one does
+    Ptr<CardInst> card;         // none when the player lacks it
     Ptr<CardDef> cardDef;
     std::function<void()> onLevelUpClose, onLevelUpStart, onUpgradeClick, onUseCallback;
     bool hideUpgradeButton = false, showUseButton = false;
@@ -25,7 +27,9 @@ class PopupCardDetails : public PopupWindow {
 public:
     static inline Ref<PopupCardDetails> instance;
     bool levelUpOnClose = false;
-    Ref<KivButton> UpgradeButtonFG_KivButton, UseButtonFG_KivButton;
+    Ref<KivButton> UpgradeButtonFG_KivButton, WCUpgradeButtonFG_KivButton, UseButtonFG_KivButton;
+
+    Ref<KivButton> OfferedUpgradeButton() const;   // with wildcards, or for coins alone
 
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
@@ -38,17 +42,22 @@ public:
 private:
     void RestoreOverlay() override;
     void ShowTexts(const CardDef& card);
-    bool OfferUpgrade(const CardDef& card);
+    void ShowPortrait(const Ptr<CardDef>& card);
+    bool OfferUpgrade(const CardDef& card, const CardInfo& info, int copies);
+    void HideUpgradeButtons();
     void ShowValues(const CardDef& card, bool withGains);
     void OnUpgradeClick();
     void OnUpgradeAnswer(bool success);
     void OnUseClick();
+    void ShowLevelUpScreen();
 
     Ref<Label> unitNameLabel_Label, descriptionLabel_Label, rarityTypeLabel_Label, foundTypeLabel_Label,
-        familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label, WCAmountLabel_Label;
+        familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label,
+        WCUpgradeButtonAmountLabel_Label, WCUpgradeButtonWCAmountLabel_Label;
     Ref<Transform> rosterDock_Transform, familyLabel_Transform, maxLevelLabel_Transform,
-        UpgradeButton_Transform, Price_Transform, StarLeft_Transform, StarRight_Transform;
-    Ref<Sprite> WCIcon_Sprite, familyIcon_Sprite;
+        UpgradeButton_Transform, WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform,
+        StarRight_Transform;
+    Ref<Sprite> WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite;
     Ref<TextureWidget> Rays_TextureWidget;
     Ref<Grid> attributeGrid_Grid, ButtonGrid_Grid;
 

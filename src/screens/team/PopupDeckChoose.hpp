@@ -14,7 +14,8 @@ public:
     void OnClosed() override;
 
 private:
-    void Choose(const Ref<CmpDeckButton>& button, bool withVoice);
+    void OnDeckButtonClick(CmpDeckButton& button);
+    void ClickedPractice();
 
     Ref<KivButton> StartPractice_KivButton;
     Ref<Grid> ContentGrid_Grid;

@@ -33,6 +33,7 @@ void PopupLevelUp::OnCreated() {
 }
 
 void PopupLevelUp::SetContent(const UIContent& given) {
+    if (!given.As<PlayerLevelUpContent>()) return;
     content = given.As<PlayerLevelUpContent>();
     isOffered = closeWithEscape = false;
     levelLabel_Label->SetNumber(content->newLevel);
@@ -73,7 +74,10 @@ Routine PopupLevelUp::OfferButtonCR() {
 
 void PopupLevelUp::OnCloseClicked() {
     if (!std::exchange(isOffered, false)) return;
-    if (closeWithEscape) return Close();
+    closeWithEscape ? Close() : NextLevelup();
+}
+
+void PopupLevelUp::NextLevelup() {
     StartRoutine(FadeOutCR(collectButton_Sprite));
     SafeInvoke(content->onClose);
 }

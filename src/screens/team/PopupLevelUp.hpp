@@ -29,7 +29,8 @@ public:
 
 private:
     void OnCloseClicked() override;
-    Routine OfferButtonCR();
+    Routine OfferButtonCR();   // to the next level, or to close after the last
+    void NextLevelup();
 
     Ref<Label> levelLabel_Label, messageLabel_Label, statsLabel_Label;
     Ref<Sprite> iconLevelUp_Sprite;

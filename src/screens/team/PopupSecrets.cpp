@@ -48,7 +48,7 @@ KV_RECORD(PopupSecrets, PopupWindow, ProgressValue_Label, ProgressFill_Sprite, E
 constexpr Color COLLECTED_COLOR{0.5f, 0.5f, 0.5f, 1};
 
 // It counts as collected while the server answers, so a second tap does nothing.
-static void CollectSecret(eSecretType type, const Ref<Transform>& row) {
+void PopupSecrets::ClickedSecret(eSecretType type, const Ref<Transform>& row) {
     if (KSecrets::GetState(type) != eSecretState::SeenNotCollected) return;
     KSecrets::SetState(type, eSecretState::SeenAndCollected);
     const auto request = Ptr<CollectSecretRequest>::Make();
@@ -122,7 +122,7 @@ void PopupSecrets::PopulateSecretItem(UISecretItemRefs& row) {
     SetEnabledTo(row.CollectFX, isReady);
     row.Button->isEnabled = isReady;   // its collider stays, for scrolling
     row.Button->Subscribe(
-        [type = secret.Type, from = row.RewardIcon->transform] { CollectSecret(type, from); },
+        [type = secret.Type, from = row.RewardIcon->transform] { ClickedSecret(type, from); },
         int(eSoundFXType::UI_Click_Positive));
 }
 

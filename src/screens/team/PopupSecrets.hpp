@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
+enum class eSecretType;
 class UISecretItemRefs;
 class KivButton;
 class KivHotGrid;
@@ -24,6 +25,7 @@ public:
     Routine TransInCR() override;
 
 private:
+    static void ClickedSecret(eSecretType type, const Ref<Transform>& row);
     void InitList();
     void PopulateProgress();
     void PopulateSecretItem(UISecretItemRefs& row);

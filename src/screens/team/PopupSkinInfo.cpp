@@ -63,9 +63,7 @@ void PopupSkinInfo::OnCreated() {
     _spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
     _spinner->SetDepth(100);
     EquipButton_KivButton->clickCallback = [this] { Equip(); };
-    HeroFrame_KivButton->clickCallback = [this] {
-        if (!inServerRequest) ShowCardDetails(def);
-    };
+    HeroFrame_KivButton->clickCallback = [this] { ClickedOnCard(); };
 }
 
 void PopupSkinInfo::SetContent(const UIContent& content) { _content = content.As<PopupSkinInfoContent>(); }
@@ -120,7 +118,8 @@ void PopupSkinInfo::ShowButtons() {
     SetActiveTo(CardDescriptionLabel_Label, sellsCard);
     SetActiveTo(EquipButton_KivButton, inStore && isOwned && PlayerManager::IsCardOwned(def->id));
     if (sells)
-        BuyButton_PriceButton->SetPrice(_skinDef->costType, _skinDef->cost, [this] { PurchaseClicked(); });
+        BuyButton_PriceButton->SetPrice(_skinDef->costType, _skinDef->cost,
+                                        [this] { PurchasePostCurrencyCheck(); });
     if (sellsCard)
         BuyWithCardButton_PriceButton->SetPrice(
             _skinDef->costType, _skinDef->cost + DefManager::shopDefsFile->cardShardCostWithSkin,
@@ -128,7 +127,11 @@ void PopupSkinInfo::ShowButtons() {
     ButtonGrid_Grid->Reposition();
 }
 
-void PopupSkinInfo::PurchaseClicked() {
+void PopupSkinInfo::ClickedOnCard() {
+    if (!inServerRequest) ShowCardDetails(def);
+}
+
+void PopupSkinInfo::PurchasePostCurrencyCheck() {
     if (PlayerManager::IsCardOwned(def->id)) return PurchaseDailySkin(false);
     KivUI::Show<PopupConfirmChoice>(YesNoContent{
         .title = KivLoc::GetText("ui_skin_popup_dont_own_hero_title"),
@@ -139,14 +142,24 @@ void PopupSkinInfo::PurchaseClicked() {
 void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
     if (inServerRequest) return;
     SetWaiting(true);
-    Ask<PurchaseDailySkinResponse>(
-        "store/purchaseDailySkin", With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard}),
-        [this](PurchaseDailySkinResponse& answer) { OnPurchased(*answer.rewardData); },
-        [this] { SetWaiting(false); });
+    const Ref<PopupSkinInfo> self = this;
+    const auto bought = [self](PurchaseDailySkinResponse& answer) {
+        PlayerManager::ProcessRewardData(*answer.rewardData);
+        if (self && !self->IsClosed()) self->OnPurchased();
+    };
+    Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
+                                   With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard}),
+                                   bought, Release());
 }
 
-void PopupSkinInfo::OnPurchased(const RewardData& reward) {
-    PlayerManager::ProcessRewardData(reward);
+// For a request that was refused, or never answered.
+std::function<void()> PopupSkinInfo::Release() {
+    return [self = Ref(this)] {
+        if (self) self->SetWaiting(false);
+    };
+}
+
+void PopupSkinInfo::OnPurchased() {
     SetWaiting(false);
     _animation->PlayAnimation(eRiridArivationType::Victory, 0, 1, false, [this] {
         _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
@@ -159,8 +172,10 @@ void PopupSkinInfo::OnPurchased(const RewardData& reward) {
 
 void PopupSkinInfo::Equip() {
     SetWaiting(true);
-    PlayerDataMediator::EquipSkin(
-        def->id, _skinDef->id, [this] { StartRoutine(FlashAndCloseCR()); }, [this] { SetWaiting(false); });
+    const auto worn = [self = Ref(this)] {
+        if (self && !self->IsClosed()) self->StartRoutine(self->FlashAndCloseCR());
+    };
+    PlayerDataMediator::EquipSkin(def->id, _skinDef->id, worn, Release());
 }
 
 Routine PopupSkinInfo::FlashAndCloseCR() {

@@ -12,7 +12,6 @@ class PriceButton;
 class SkeletonAnimation;
 class SkinDef;
 class UIContent;
-struct RewardData;
 
 struct PopupSkinInfoContent {
     int skinDefId = 0;
@@ -34,9 +33,11 @@ public:
 private:
     void SetWaiting(bool waiting);
     void ShowButtons();
-    void PurchaseClicked();
+    void ClickedOnCard();
+    void PurchasePostCurrencyCheck();   // the price buttons have seen to the balance
     void PurchaseDailySkin(bool purchaseCard);
-    void OnPurchased(const RewardData& reward);
+    std::function<void()> Release();
+    void OnPurchased();
     void Equip();
     Routine FlashAndCloseCR();
 

@@ -1,4 +1,5 @@
 #include "screens/team/ScreenLevelUp.hpp"
+#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/CamBoundsFocus.hpp"
 #include "battle/KSpawner.hpp"
@@ -23,89 +24,90 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "engine/ui/Widget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
-#include "screens/rewards/RewardLook.hpp"
-#include "screens/rewards/SceneProp.hpp"
-#include "screens/team/CardValues.hpp"
+#include "screens/team/CmpStatIncrease.hpp"
+#include "screens/team/MenuEffects.hpp"
 #include "screens/team/PopupLevelUp.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
-#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
-#include "ui/KivCmp.hpp"
+#include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/OverlayElement.hpp"
-#include "ui/UIBase.hpp"
 #include "ui/UIContent.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/WidgetExtensions.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-constexpr float SLIDE_SECONDS = 0.3f, COUNT_UP_SECONDS = 1, COUNT_DOWN_SECONDS = 0.5f,
-                HURRIED_SECONDS = 0.01f;
-constexpr float FILL_SECONDS = 0.5f, HURRIED_PIP_SECONDS = 0.5f;
-constexpr float ROW_PITCH = 112, ROW_OUTSIDE = 700;
-constexpr Vec3 FIGURE_PLACE{0, -2.1f, 0};   // in the world, as the next ones
-constexpr Vec2 FOCUS_CENTER{0, -0.3f}, FOCUS_SIZE{11.2f, 6.3f}, FIGURE_ROOM{3.6f, 3.2f};
-
-// One value that has grown.
-class CmpStatIncrease : public KivCmp {
-public:
-    void SetContent(const StatIncreaseContent& stat) {
-        content = stat;
-        ShowFitted(statIcon_Sprite, nullptr, stat.statIcon, 76);
-        statName_Label->SetText(stat.statName);
-        currentValue_Label->SetText(Text(stat.currentAmount));
-        currentValue_Label->SetColor(Color::WHITE);
-        amountLabel_Label->SetText("");
-    }
-
-    Routine CountUpCR(float seconds) {
-        const float gain = content.finalValue - content.currentAmount;
-        const auto show = [this](float value) {
-            const std::string text = (value < 0 ? "" : "+") + Text(value);
-            if (text != amountLabel_Label->GetText()) KivAudio::PlaySound(eSoundFXType::StatIncreaseTicker);
-            amountLabel_Label->SetText(text);
-        };
-        const Routine count = KivCR::FloatCounter(show, 0, gain, seconds, KivUI::curves().reallyFastToSlow);
-        co_yield count;
-        currentValue_Label->SetText(Text(content.finalValue));
-        currentValue_Label->GetComponent<KivLabel>()->SetColor(eLabelColorType::UpgradeGreen);
-        KivCR::Pop(amountLabel_Label->transform, 0.1f, 0.5f);
-        KivCR::Pop(currentValue_Label->transform, 0.1f, 0.5f);
-        KivAudio::PlaySound(eSoundFXType::StatFinalTicker);
-    }
-
-private:
-    std::string Text(float amount) const {
-        return content.displayType == eStatValueDisplayType::Int
-                   ? ToCommaString(RoundToInt(amount))
-                   : FormatDisplayValue(content.displayType, amount);
-    }
-
-    Ref<Sprite> statIcon_Sprite;
-    Ref<Label> statName_Label, currentValue_Label, amountLabel_Label;
-    StatIncreaseContent content;
-};
-KV_RECORD(CmpStatIncrease, KivCmp, statIcon_Sprite, statIcon_Sprite, statName_Label, currentValue_Label,
-          amountLabel_Label)
 KV_RECORD(LevelUpContent, void, currentLevel, finalLevel)
-KV_RECORD(ScreenLevelUp, UIBase, LeftSide_Widget, SpellCardContainer_Widget, WildcardUsedContainer_Widget,
-          level_Transform, nameBar_Transform, MaxLevel_Transform, increasedStatsGrid_Transform,
-          levelValLabel_Label, cardVal_Label, nameLabel_Label, WildcardUsedLabel_Label, ContinueLabel_Label,
-          levelBarFill_Sprite, WildcardUsedIcon_Sprite, SpellCard_CardPicture, ContinueLabel_UILiveEffect)
+KV_RECORD(ScreenLevelUp, UIBase, focusSizePadding, focusOffset, lightSiloOffset, lightSiloScale,
+          componentSlideInTime, numberCountingTime, cardCountDownTime, vignetteSmoothingTime,
+          cardCountDownCurve, rareEffectTiming, epicEffectTiming, legendaryEffectTiming, LeftSide_Widget,
+          SpellCardContainer_Widget, WildcardUsedContainer_Widget, level_Transform, nameBar_Transform,
+          MaxLevel_Transform, increasedStatsGrid_Transform, CenterLight_Transform, DimLeft_Transform,
+          DimRight_Transform, Title_Transform, levelValLabel_Label, cardVal_Label, nameLabel_Label,
+          WildcardUsedLabel_Label, ContinueLabel_Label, cardVal_KivLabel, levelBarFill_Sprite,
+          WildcardUsedIcon_Sprite, SpellCard_CardPicture, ContinueLabel_UILiveEffect,
+          OffscreenAutomatedTestButton_KivButton)
+
+constexpr float HURRIED_SECONDS = 0.01f, HURRIED_PIP_SECONDS = 0.5f, FILL_SECONDS = 0.5f;
+constexpr float ROW_PITCH = 112, ROW_OUTSIDE = 700, WILDCARD_RISE = 100, SELECTION_WIDTH_ONE = 200;   // units
+constexpr size_t LARGE_ROWS = 4;   // more of them are smaller
+constexpr float SMALL_ROW_SCALE = 0.9f;
+constexpr int LARGE_PIP_XP = 500, MEDIUM_PIP_XP = 10;
+
+// In the world.
+constexpr Vec3 FIGURE_PLACE{0, -2.1f, 0};
+constexpr Vec2 FIGURE_ROOM{3.6f, 3.2f};
+constexpr float MOST_FIGURE_SCALE = 3;
+
+// Added to the sorting orders of effects, which then lie over the stage's veil and around the figure.
+constexpr int SILO_ORDER = 31061, SPARKS_ORDER = 31003;
+
+static eSpawnType LevelUpEffectOf(eRarityType rarity) {
+    switch (rarity) {
+    case eRarityType::Common: return eSpawnType::BattleRank_LevelUp;
+    case eRarityType::Rare: return eSpawnType::BattleRank_LevelUpRare;
+    case eRarityType::Epic: return eSpawnType::BattleRank_LevelUpEpic;
+    default: return eSpawnType::BattleRank_LevelUpLegendary;
+    }
+}
+
+static bool InUpgradeTutorial() {
+    return TutorialManager::InCardUpgrade() ||
+           TutorialManager::ActiveTutorial() == TutorialManager::TutorialType::UpgradeCardOnLoss;
+}
+
+void ScreenLevelUp::SpawnInXPPip(float scaleMult, std::function<void()> onDeath) {
+    const auto star = FindChildRecursive(ScreenOverlay::instance->transform, "XPIcon");
+    const auto land = [onDeath = std::move(onDeath)] {
+        SafeInvoke(onDeath);
+        ScreenOverlay::instance->canUpdateLevelFill = true;
+        ScreenOverlay::instance->GainXPEffect();
+    };
+    CmpChestPip::Spawn(
+        GameDefinition().levelUpPipArgs,
+        {.worldParent = instance->SpellCardContainer_Widget->transform,   // the figure's middle
+         .end = Vec2(star->Position()),
+         .gradient = GameDefinition().xpStarGradient,
+         .icon = "Currency_XP_Particle",
+         .onDeath = land,
+         .pathTime = instance->clickedToSpeedupTransition ? HURRIED_PIP_SECONDS : -1,
+         .scaleMult = scaleMult});
+}
 
 void ScreenLevelUp::OnCreated() {
     instance = this;
     _wildcardUsedStartPos = WildcardUsedContainer_Widget->transform->LocalPosition();
+    OffscreenAutomatedTestButton_KivButton->clickCallback = [this] { OffscreenTestButtonClicked(); };
 }
 
 void ScreenLevelUp::OnDestroyed() {
@@ -113,166 +115,130 @@ void ScreenLevelUp::OnDestroyed() {
     inLevelUpSequence = false;
 }
 
-void ScreenLevelUp::SetContent(const UIContent& given) { content = given.As<LevelUpContent>(); }
+void ScreenLevelUp::SetContent(const UIContent& given) {
+    if (const auto content = given.As<LevelUpContent>()) levelUpContent = content;
+}
 
 void ScreenLevelUp::Init() {
     UIBase::Init();
-    finishedTransition = clickedToSpeedupTransition = canClickToSkip = false;
+    card = levelUpContent->cardInst->Def();
+    finishedTransition = clickedToSpeedupTransition = canClickToSkip = useVignette = false;
+    _currentLightWidth = KivUI::cachedSize.x;
+    _currentSelectionX = selectionXV = widthV = currentAlpha = alphaV = 0;
+    TickLight();
     GAME::ShowOverlayBits(OverlayElementType::playerProfileTab);
-    const auto& stats = content->statsIncreased;
-    SetScale(increasedStatsGrid_Transform, stats.size() > 4 ? 0.9f : 1);
-    for (size_t i = 0; i < stats.size(); ++i) {
-        const auto row = increasedStatCmps.emplace_back(
-            KivCmp::ObjFromPrefab<CmpStatIncrease>(increasedStatsGrid_Transform));
-        Reset(row->transform);
-        SetLocalXY(row->transform, ROW_OUTSIDE, (float(stats.size() - 1) / 2 - float(i)) * ROW_PITCH);
-        row->SetContent(stats[i]);
-    }
-    LeftSide_Widget->SetAlpha(0);
-    nameLabel_Label->SetText(content->card->Name());
-    levelValLabel_Label->SetNumber(content->currentLevel);
-    ShowCount(content->currentCardCount, content->maxCardCount);
-    currentGoalFill = 1;
-    currentFillV = 0;
-    levelBarFill_Sprite->SetSprite("BarFill_Green");
-    levelBarFill_Sprite->SetFillAmount(1);
-    for (const auto& later : std::initializer_list<Ref<Component>>{MaxLevel_Transform, ContinueLabel_Label,
-                                                                   WildcardUsedContainer_Widget})
-        SetActiveTo(later, false);
-    ShowFigure();
-    ScreenMain::instance->FocusOn(FOCUS_CENTER, FOCUS_SIZE, [self = Ref(this)] {
-        if (IsActive(self)) self->StartRoutine(self->LevelUpCR());
+    SpawnRows();
+    ResetLeftSide();
+    SetActiveTo(ContinueLabel_Label, false);
+    SetActiveTo(Title_Transform, false);
+    SetActiveTo(SpellCardContainer_Widget, false);
+
+    Bounds focus = ShowProp();
+    ScreenMain::SetScenePropsStatus(false);
+    if (levelUpContent->autoShowDontFocus) return;
+    focus = levelUpContent->boundsToFocusOn.value_or(
+        Bounds{focus.center + Vec3(focusOffset, 0), focus.extents + Vec3(focusSizePadding / 2.0f, 0)});
+    ScreenMain::instance->FocusOn(Vec2(focus.center), Vec2(focus.Size()), [self = Ref(this)] {
+        if (IsActive(self)) self->OnCamFocused();
     });
 }
 
-void ScreenLevelUp::ShowFigure() {
-    const bool isSpell = content->card->IsSpellCard();
-    stage = Assets::Load<Template>("Arenas/LevelUpStage")->Instantiate();
-    if (!screenProp) screenProp = SceneProp::Spawn("display unit");
-    SetActiveTo(screenProp, true);
-    Reset(screenProp->transform);
-    screenProp->transform->SetPosition(FIGURE_PLACE);
-    screenProp->SkelRenderer_SkeletonAnimation->hiddenSlots = {"Ring"};
-    screenProp->SetContent(content->card);
-    screenProp->SetRenderersAlpha(1);
-    SetActiveTo(SpellCardContainer_Widget, isSpell);
-    if (isSpell) return SpellCard_CardPicture->Show(content->card);
-    const auto& figure = screenProp->SkelRenderer_SkeletonAnimation;
-    figure->Advance(0);
-    const Vec2 fit = FIGURE_ROOM / Vec2(figure->GetComponent<MeshRenderer>()->WorldBounds().Size());
-    SetScale(screenProp->transform, std::min({fit.x, fit.y, 3.0f}));
+// They wait beyond the right edge.
+void ScreenLevelUp::SpawnRows() {
+    for (const StatIncreaseContent& stat : levelUpContent->statsIncreased) {
+        if (stat.finalValue == stat.currentAmount) continue;
+        increasedStatCmps.push_back(CmpStatIncrease::Spawn(increasedStatsGrid_Transform));
+        increasedStatCmps.back()->SetContent(stat);
+    }
+    SetScale(increasedStatsGrid_Transform, increasedStatCmps.size() > LARGE_ROWS ? SMALL_ROW_SCALE : 1);
+    float y = float(std::ssize(increasedStatCmps) - 1) / 2 * ROW_PITCH;
+    for (const auto& row : increasedStatCmps) {
+        SetLocalXY(row->transform, ROW_OUTSIDE, y);
+        y -= ROW_PITCH;
+    }
 }
 
-void ScreenLevelUp::ShowCount(int count, int needed) {
-    cardVal_Label->SetText(ToCommaString(count) + "/" + ToCommaString(needed));
+void ScreenLevelUp::ResetLeftSide() {
+    LeftSide_Widget->SetAlpha(0);
+    nameLabel_Label->SetText(card->Name());
+    levelValLabel_Label->SetNumber(levelUpContent->currentLevel);
+    ShowCount(levelUpContent->currentCardCount, levelUpContent->maxCardCount);
+    cardVal_KivLabel->SetColor(eLabelColorType::White);
+    currentGoalFill = 1;
+    currentFillV = 0;
+    levelBarFill_Sprite->SetFillAmount(1);
+    SetActiveTo(MaxLevel_Transform, false);
+    SetActiveTo(WildcardUsedContainer_Widget, false);
+    SetBarColors(true);
+}
+
+Bounds ScreenLevelUp::ShowProp() {
+    if (!screenProp) screenProp = SceneProp::Spawn("display unit");
+    currentProp = levelUpContent->propToFocusOn ? levelUpContent->propToFocusOn : screenProp;
+    currentProp->levelingUp = true;
+    SetActiveTo(screenProp, false);
+    SetActiveTo(currentProp, true);
+    currentProp->SkelRenderer_SkeletonAnimation->hiddenSlots = {"Ring"};
+    currentProp->SetContent(card);
+    currentProp->SetRenderersAlpha(1);
+    if (card->IsSpellCard()) SpellCard_CardPicture->Show(card);
+    if (currentProp == screenProp) FitOwnProp();
+
+    const Vec3 feet = currentProp->transform->Position();
+    stage = Assets::Load<Template>("Arenas/LevelUpStage")->Instantiate();
+    stage->transform->SetPosition(feet);
+    return {feet + Vec3(0, FIGURE_ROOM.y / 2, 0), Vec3(FIGURE_ROOM / 2.0f, 0)};
+}
+
+// Bee and mammoth fill the same room.
+void ScreenLevelUp::FitOwnProp() {
+    Reset(screenProp->transform);
+    screenProp->transform->SetPosition(FIGURE_PLACE);
+    const auto& figure = screenProp->SkelRenderer_SkeletonAnimation;
+    if (!figure->IsValid()) return;
+    figure->Advance(0);
+    const Vec2 fit = FIGURE_ROOM / Vec2(figure->GetComponent<MeshRenderer>()->WorldBounds().Size());
+    SetScale(screenProp->transform, std::min({fit.x, fit.y, MOST_FIGURE_SCALE}));
 }
 
 Routine ScreenLevelUp::TransInCR() {
     inLevelUpSequence = true;
-    co_yield FadeInCR(panel);
+    panel->SetAlpha(1);
+    if (levelUpContent->autoShowDontFocus) OnCamFocused();
+    co_yield NextFrame{};
 }
 
-void ScreenLevelUp::SpawnLevelUpEffect() {
-    using enum eSpawnType;
-    constexpr std::array EFFECTS{BattleRank_LevelUp, BattleRank_LevelUpRare, BattleRank_LevelUpEpic,
-                                 BattleRank_LevelUpLegendary, BattleRank_LevelUpLegendary};
-    GAME::LargeDisplayCamShake();
-    KSpawner::Spawn(EFFECTS.at(size_t(content->card->rarity)), {}, {.atPos = FIGURE_PLACE});
-}
-
-void ScreenLevelUp::SpawnXPPips() {
-    const GameDef& tuning = GameDefinition();
-    const auto star = FindChildRecursive(ScreenOverlay::instance->transform, "XPIcon");
-    int left = content->xpAmountToSpawn;
-    for (const auto& [worth, scale] :
-         {std::pair{500, tuning.xpScale3}, {10, tuning.xpScale2}, {1, tuning.xpScale1}}) {
-        const auto land = [isLarge = worth == 500] {
-            if (isLarge) KivAudio::PlaySound(eSoundFXType::StarCollect);
-            ScreenOverlay::instance->canUpdateLevelFill = true;
-            ScreenOverlay::instance->GainXPEffect();
-        };
-        for (; left >= worth; left -= worth)
-            CmpChestPip::Spawn(tuning.levelUpPipArgs,
-                               {.worldParent = SpellCardContainer_Widget->transform,
-                                .end = Vec2(star->Position()),
-                                .gradient = tuning.xpStarGradient,
-                                .icon = "Currency_XP_Particle",
-                                .onDeath = land,
-                                .pathTime = clickedToSpeedupTransition ? HURRIED_PIP_SECONDS : -1,
-                                .scaleMult = scale});
-    }
-}
-
-void ScreenLevelUp::ShowNewLevel() {
-    levelValLabel_Label->SetNumber(content->finalLevel);
-    currentFillV = 0;
-    currentGoalFill = KivMath::Share(float(content->finalCardCount), 0, float(content->nextCardCount));
-    ShowCount(content->finalCardCount, content->nextCardCount);
-    levelBarFill_Sprite->SetSprite(content->maxed         ? "BarFill_Yellow"
-                                   : currentGoalFill >= 1 ? "BarFill_Green"
-                                                          : "BarFill_Violet");
-    if (content->maxed) {
-        const Vec2 place(cardVal_Label->transform->Position());
-        CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion, place);
-        maxLevelGlowCmp =
-            CmpParticleEffect::Spawn(GameDefinition().starSparkles, place, {.infiniteLife = true});
-        cardVal_Label->SetText(KivLoc::GetText("ui_maxed"));
-        levelBarFill_Sprite->SetFillAmount(1);
-        SetActiveTo(MaxLevel_Transform, true);
-    }
-    KivCR::Pop(cardVal_Label->transform, 0.1f, 0.5f);
-    KivCR::Pop(level_Transform, 0.4f, 0.5f);
-    KivCR::Pop(nameBar_Transform, 0.4f, 0.5f);
-    WidgetEffects::HighlightClick(LeftSide_Widget->object);
-    if (content->wildcardsUsed < 1) return;
-    SetActiveTo(WildcardUsedContainer_Widget, true);
-    WildcardUsedLabel_Label->SetText("-" + ToCommaString(content->wildcardsUsed));
-    WildcardUsedIcon_Sprite->SetSprite(GetWildcardIcon(content->card->rarity));
-    StartRoutine(KivCR::Move(WildcardUsedContainer_Widget->transform, _wildcardUsedStartPos,
-                             _wildcardUsedStartPos + Vec3(0, 100, 0), 1));
-    StartRoutine(KivCR::FadeCR(WildcardUsedContainer_Widget, 1, 0, 0.2f, {}, 0.8f));
+void ScreenLevelUp::OnCamFocused() {
+    canClickToSkip = true;
+    StartRoutine(LevelUpCR());
 }
 
 Routine ScreenLevelUp::LevelUpCR() {
-    using enum eRiridArivationType;
-    const auto time = [this](float seconds) {
-        return clickedToSpeedupTransition ? HURRIED_SECONDS : seconds;
-    };
-    const bool isCommon = content->card->rarity == eRarityType::Common;
-    canClickToSkip = true;
+    const bool isCommon = card->rarity == eRarityType::Common;
+    useVignette = card->rarity == eRarityType::Legendary;
+    if (useVignette) AddSelectionLight();
+    if (card->IsSpellCard()) StartRoutine(ShowOrFadeCR(SpellCardContainer_Widget, true, 0.1f));
     KivAudio::PlaySound(eSoundFXType::UI_LevelupFanfare);
     StartRoutine(KivCR::FadeCR(LeftSide_Widget, 0, 1, 0.05f));
     KivCR::Pop(LeftSide_Widget->transform, 0.15f, 1);
-    if (!isCommon) SpawnLevelUpEffect();
-    currentGoalFill = 0;
-    const Routine drain =
-        KivCR::IntCounter([this](int count) { ShowCount(count, content->maxCardCount); },
-                          content->currentCardCount, content->finalCardCount, time(COUNT_DOWN_SECONDS));
-    co_yield drain;
-    ShowNewLevel();
-    if (isCommon) SpawnLevelUpEffect();
-    screenProp->PlayAnimSequence({Victory, Attack},
-                                 [prop = screenProp] { prop->PlayAnimation(Idle, nullptr, nullptr, true); });
-    // The popup of the player's new level lowers it.
-    if (content->gainsPlayerLevel && !TutorialManager::InAnyTutorial())
-        ScreenOverlay::instance->EnableTutorialClickShield(true);
-    if (!isCommon) co_yield Seconds{EffectTimes().spawnXPPipsWait};
+    WidgetEffects::HighlightClick(LeftSide_Widget->object);
 
-    KivAudio::PlaySound(eSoundFXType::LevelupBurst);
-    screenProp->Highlight(GameDefinition().fullFlashLongHighlight);
-    FullFlash(SpellCardContainer_Widget->transform);
-    GAME::LargeDisplayCamShake();
-    GAME::TextEffectUI(KivLoc::GetText("ui_level_up"), transform->ToWorld({0, 200, 0}),
-                       GameDefinition().rankUpEffect);
-    SpawnXPPips();
-    for (size_t i = 0; i < increasedStatCmps.size(); ++i) {
-        const auto row = increasedStatCmps[i];
-        KivAudio::PlaySound(eSoundFXType::StatContainerScrape);
-        co_yield KivCR::MoveIt(row->transform, {0, row->transform->LocalPosition().y, 0}, time(SLIDE_SECONDS),
-                               eSpace::Self, KivUI::curves().transIn);
-        FlashAll(row->transform);
-        StartRoutine(row->CountUpCR(time(COUNT_UP_SECONDS)));
-    }
+    if (!isCommon) SpawnLevelUpEffect(LevelUpEffectOf(card->rarity));
+    co_yield levelUpBarDrainCR();
+    if (isCommon) SpawnLevelUpEffect(LevelUpEffectOf(card->rarity));
+    currentProp->PlayAnimSequence(levelUpContent->cheerAnimSequence, [prop = currentProp] {
+        prop->PlayAnimation(eRiridArivationType::Idle, nullptr, nullptr, true);
+    });
+    // The popup of the player's new level lowers it.
+    if (ScreenOverlay::instance->ShownLevel() < PlayerManager::playerData->level &&
+        !TutorialManager::InAnyTutorial())
+        ScreenOverlay::instance->EnableTutorialClickShield(true);
+    if (!isCommon) co_yield Seconds{PipWait()};
+
+    Burst();
+    co_yield ShowRowsCR();
+    SetActiveTo(Title_Transform, true);
+    StartRoutine(GrowInCR(Title_Transform));
     SetActiveTo(ContinueLabel_Label, true);
     SetEnabledTo(ContinueLabel_UILiveEffect, false);
     co_yield FadeInCR(ContinueLabel_Label);
@@ -280,26 +246,168 @@ Routine ScreenLevelUp::LevelUpCR() {
     finishedTransition = true;
 }
 
-void ScreenLevelUp::Tick(float dt) {
-    UIBase::Tick(dt);
-    WidgetExtensions::SmoothFillTo(levelBarFill_Sprite, currentGoalFill, currentFillV, FILL_SECONDS);
-    if (!Morvane::input->SystemClicked() && !IsBackPressed()) return;
-    if (!finishedTransition) {
-        clickedToSpeedupTransition |= canClickToSkip;
-    } else if (IsOpen() && hasFocus && !KivUI::IsShowingUI<PopupLevelUp>() &&
-               (!ScreenOverlay::instance->IsClickShieldUp() || TutorialManager::InAnyTutorial())) {
-        KivAudio::PlaySound(eSoundFXType::UI_Click);
-        Close();
+Routine ScreenLevelUp::levelUpBarDrainCR() {
+    const auto content = levelUpContent;
+    currentGoalFill = 0;
+    const Routine drain = KivCR::IntCounter(
+        [this](int count) { ShowCount(count, levelUpContent->maxCardCount); }, content->currentCardCount,
+        content->finalCardCount, Hurried(cardCountDownTime), cardCountDownCurve);
+    co_yield drain;
+
+    currentFillV = 0;
+    levelValLabel_Label->SetNumber(content->finalLevel);
+    if (content->maxed) {
+        ShowLastLevel();
+    } else {
+        const int left = std::max(content->finalCardCount, 0);
+        ShowCount(left, content->nextCardCount);
+        currentGoalFill = KivMath::Share(float(left), 0, float(content->nextCardCount));
+    }
+    KivCR::Pop(cardVal_Label->transform, 0.1f, 0.5f);
+    KivCR::Pop(levelValLabel_Label->transform, 0.1f, 0.5f);
+    KivCR::Pop(level_Transform, 0.4f, 0.5f);
+    KivCR::Pop(nameBar_Transform, 0.4f, 0.5f);
+    WidgetEffects::HighlightClick(LeftSide_Widget->object);
+    if (content->wildcardsUsed > 0) ShowWildcardsUsed();
+    SetBarColors(currentGoalFill >= 1);
+}
+
+Routine ScreenLevelUp::ShowRowsCR() {
+    for (size_t i = 0; i < increasedStatCmps.size(); ++i) {
+        const auto row = increasedStatCmps[i];
+        KivAudio::PlaySound(eSoundFXType::StatContainerScrape);
+        co_yield KivCR::MoveIt(row->transform, {0, row->transform->LocalPosition().y, 0},
+                               Hurried(componentSlideInTime), eSpace::Self, KivUI::curves().transIn);
+        row->Highlight(GameDefinition().buttonClickHighlight);
+        row->CountUpFinalValue(Hurried(numberCountingTime));
     }
 }
 
+float ScreenLevelUp::PipWait() const {
+    if (card->rarity == eRarityType::Rare) return rareEffectTiming.spawnXPPipsWait;
+    return (card->rarity == eRarityType::Epic ? epicEffectTiming : legendaryEffectTiming).spawnXPPipsWait;
+}
+
+void ScreenLevelUp::SpawnLevelUpEffect(eSpawnType FXType) {
+    GAME::LargeDisplayCamShake();
+    if (const auto effect = KSpawner::Spawn(FXType, {}, {.atPos = currentProp->transform->Position()}))
+        effect->refs->SetSortOrder(SPARKS_ORDER);
+}
+
+// The figure flashes, and the experience flies out of it in as few stars as there can be.
+void ScreenLevelUp::Burst() {
+    const GameDef& tuning = GameDefinition();
+    KivAudio::PlaySound(eSoundFXType::LevelupBurst);
+    if (card->IsSpellCard())
+        FullFlash(SpellCardContainer_Widget->transform, &tuning.fullFlashLongHighlight);
+    else
+        currentProp->Highlight(tuning.fullFlashLongHighlight);
+    GAME::LargeDisplayCamShake();
+    GAME::TextEffectScene(KivLoc::GetText("ui_level_up"), currentProp->transform->Position(),
+                          tuning.rankUpEffect);
+    useVignette = false;
+
+    int left = levelUpContent->xpAmountToSpawn;
+    for (; left >= LARGE_PIP_XP; left -= LARGE_PIP_XP)
+        SpawnInXPPip(tuning.xpScale3, [] { KivAudio::PlaySound(eSoundFXType::StarCollect); });
+    for (; left >= MEDIUM_PIP_XP; left -= MEDIUM_PIP_XP) SpawnInXPPip(tuning.xpScale2, nullptr);
+    for (; left > 0; --left) SpawnInXPPip(tuning.xpScale1, nullptr);
+}
+
+void ScreenLevelUp::ShowCount(int count, int needed) {
+    cardVal_Label->SetText(ToCommaString(count) + "/" + ToCommaString(needed));
+}
+
+void ScreenLevelUp::ShowLastLevel() {
+    const Vec2 place(cardVal_Label->transform->Position());
+    CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion, place);
+    maxLevelGlowCmp = CmpParticleEffect::Spawn(GameDefinition().starSparkles, place, {.infiniteLife = true});
+    cardVal_Label->SetText(KivLoc::GetText("ui_maxed"));
+    cardVal_KivLabel->SetColor(eLabelColorType::RoyalYellow);
+    currentGoalFill = 1;
+    levelBarFill_Sprite->SetFillAmount(1);
+    SetActiveTo(MaxLevel_Transform, true);
+}
+
+void ScreenLevelUp::ShowWildcardsUsed() {
+    SetActiveTo(WildcardUsedContainer_Widget, true);
+    WildcardUsedLabel_Label->SetText("-" + ToCommaString(levelUpContent->wildcardsUsed));
+    WildcardUsedIcon_Sprite->SetSprite(GetWildcardIcon(card->rarity));
+    StartRoutine(KivCR::Move(WildcardUsedContainer_Widget->transform, _wildcardUsedStartPos,
+                             _wildcardUsedStartPos + Vec3(0, WILDCARD_RISE, 0), 1));
+    StartRoutine(KivCR::FadeCR(WildcardUsedContainer_Widget, 1, 0, 0.2f, {}, 0.8f));
+}
+
+void ScreenLevelUp::SetBarColors(bool canUpgrade) {
+    levelBarFill_Sprite->SetSprite(IsActive(MaxLevel_Transform) ? "BarFill_Yellow"
+                                   : canUpgrade                 ? "BarFill_Green"
+                                                                : "BarFill_Violet");
+}
+
+// For this showing only: the end of a battle takes all effects away.
+void ScreenLevelUp::AddSelectionLight() {
+    lightSiloFX = KSpawner::Spawn(eSpawnType::GE_LightSilo, {},
+                                  {.atPos = currentProp->transform->Position() + Vec3(lightSiloOffset, 0)});
+    if (!lightSiloFX) return;
+    lightSiloFX->refs->transform->SetLocalScale({lightSiloScale, 1});
+    lightSiloFX->refs->SetSortOrder(SILO_ORDER);
+    KSpawner::SetAlphaEX(lightSiloFX, 0);
+}
+
+void ScreenLevelUp::Tick(float dt) {
+    UIBase::Tick(dt);
+    if (IsBackPressed()) HurryOrClose(InUpgradeTutorial(), false);
+    TickLight();
+    if (Morvane::input->SystemClicked()) HurryOrClose(TutorialManager::InAnyTutorial(), true);
+    WidgetExtensions::SmoothFillTo(levelBarFill_Sprite, currentGoalFill, currentFillV, FILL_SECONDS);
+}
+
+void ScreenLevelUp::TickLight() {
+    const auto follow = [this](float& value, float target, float& velocity) {
+        value = WidgetExtensions::SmoothTo(value, target, velocity, vignetteSmoothingTime);
+    };
+    const float x =
+        useVignette ? transform->ToLocal(KivUICoordinates::WorldToUI(currentProp->transform->Position())).x
+                    : 0;
+    follow(_currentSelectionX, x, selectionXV);
+    follow(_currentLightWidth, useVignette ? SELECTION_WIDTH_ONE : KivUI::cachedSize.x, widthV);
+    follow(currentAlpha, useVignette ? 1 : 0, alphaV);
+    SetLocalX(CenterLight_Transform, _currentSelectionX);
+    SetLocalX(DimLeft_Transform, -_currentLightWidth / 2);
+    SetLocalX(DimRight_Transform, _currentLightWidth / 2);
+    KSpawner::SetAlphaEX(lightSiloFX, currentAlpha);
+}
+
+void ScreenLevelUp::OffscreenTestButtonClicked() { HurryOrClose(InUpgradeTutorial(), true); }
+
+void ScreenLevelUp::HurryOrClose(bool passesShield, bool withSound) {
+    if (!finishedTransition) {
+        clickedToSpeedupTransition |= std::exchange(canClickToSkip, false);
+        return;
+    }
+    if (!IsOpen() || !hasFocus || KivUI::IsShowingUI<PopupLevelUp>()) return;
+    if (ScreenOverlay::instance->IsClickShieldUp() && !passesShield) return;
+    if (withSound) KivAudio::PlaySound(eSoundFXType::UI_Click);
+    Close();
+}
+
+float ScreenLevelUp::Hurried(float seconds) const {
+    return clickedToSpeedupTransition ? HURRIED_SECONDS : seconds;
+}
+
 Routine ScreenLevelUp::TransOutCR() {
-    SetActiveTo(ContinueLabel_Label, false);
+    SetEnabledTo(ContinueLabel_UILiveEffect, false);
+    StartRoutine(FadeOutCR(ContinueLabel_Label));
+    if (maxLevelGlowCmp) std::exchange(maxLevelGlowCmp, {})->Destroy();
     while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
     ScreenMain::managementCamFocus->CenterOnBounds(ScreenMain::totalDisplayBounds);
-    SafeInvoke(content->onClose);
+    SafeInvoke(levelUpContent->onClose);
+    ScreenMain::SetScenePropsStatus(true);
     co_yield FadeOutCR(panel);
     inLevelUpSequence = false;
+    if (!levelUpContent->onClose)
+        RoutineHost::RunNextFrame(
+            [] { Morvane::instance->ShowMainScreen(ScreenMain::instance->selected, true); });
 }
 
 void ScreenLevelUp::Cleanup() {
@@ -307,7 +415,9 @@ void ScreenLevelUp::Cleanup() {
     StopRoutines();
     KivCmp::CleanupKivCmpList(increasedStatCmps);
     if (maxLevelGlowCmp) std::exchange(maxLevelGlowCmp, {})->Destroy();
+    KSpawner::DespawnNow(std::exchange(lightSiloFX, nullptr));
     if (stage) stage->Destroy();
+    if (currentProp) currentProp->levelingUp = false;
     if (screenProp) SetActiveTo(screenProp, false);
     if (ScreenOverlay::instance) ScreenOverlay::instance->canUpdateLevelFill = true;
     UIBase::Cleanup();

@@ -1,11 +1,11 @@
-#include "screens/team/SecretScenes.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
 #include "core/KivRandom.hpp"
 #include "core/NumberExtensions.hpp"
-#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "definitions/RuvududoDef.hpp"
@@ -13,88 +13,95 @@
 #include "definitions/UnitEnums.hpp"
 #include "engine/anim/Animation.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
-#include "engine/core/Settings.hpp"
 #include "engine/draw/MeshRenderer.hpp"
 #include "engine/query/Body2D.hpp"
-#include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Sprite.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
-#include "screens/team/TeamRefs.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUITools.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
-enum class eDummyState { NormalIdle, Walking, AngryIdle1, Stunned, AngryIdle2, Dead };
+// The two secrets that play on the Team page: the deck buttons that fly about, and the dummy that hits back.
 
-constexpr float BLOW_SECONDS = 3, BLOW_REST_SECONDS = 2, BLOW_GRAVITY = 30;
-constexpr float DUMMY_WAY = 60;                              // units: to the edge of the stage
+using eDummyState = KSecrets::eDummyState;
+
+constexpr float BLOW_REST_SECONDS = 2;
+constexpr float DUMMY_WAY = 550, WALK_SECONDS = 1;           // units
 constexpr float DUMMY_REACH = 0.175f, DUMMY_SPEED = 0.85f;   // in the world, where the screen is 2 high
-constexpr float STUN_SECONDS = 8, DEAD_SECONDS = 6;
+constexpr float STUN_SECONDS = 8, DEAD_SECONDS = 6, ATTACK_SECONDS = 0.4f;
+constexpr int HITS_TO_WARN = 2, HITS_TO_ANGER = 6, HITS_TO_STUN = 4, HITS_TO_KILL = 6;
 constexpr int ANGRY_EMOTE = 20, DIZZY_EMOTE = 21;
+constexpr Color HURT_TINT{1, 0, 0, 1}, DEALT_OUTLINE{1, 0.92f, 0, 1}, TAKEN_OUTLINE{0, 0, 1, 1};
 
+// The battle's puff is drawn by the world's camera, and would lie behind the page.
 static void Poof(Vec3 place) { CmpParticleEffect::Spawn(GameDefinition().legCardToUsePoof, Vec2(place)); }
 
-static Routine BlowPageCR(Ref<InnerScreenTeam> team, Ref<UITeam_PageSlotRefs> page) {
-    const auto t = page->transform;
-    const auto force = [] { return KivRandom::RangeInclusive(1.0f, 2.0f); };
-    page->IsFlying = true;
+static float Between(Vec2 range) { return KivRandom::RangeInclusive(range.x, range.y); }
+
+void KSecrets::BlowPages(const PageBlowParams& params) {
+    const auto team = InnerScreenTeam::instance;
+    if (!team) return;
+    team->PlayHeroAnim(eRiridArivationType::Attack);
+    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+    team->SetShareButton(false, false);
+    team->ResetEdgeColliders();
+    for (const auto& page : team->PageSlotRefs) GAME::RunCR(BlowPageCR(page, params));
+}
+
+Routine KSecrets::BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams params) {
+    const auto team = InnerScreenTeam::instance;
     SetActiveTo(team->EdgeCollidersT, true);
     page->object->layer = int(eLayer::Edges);
     const auto body = page->AddComponent<Body2D>();
-    body->gravityScale = BLOW_GRAVITY;
+    body->mass = params.Mass;
+    body->gravityScale = params.Gravity;
     body->OnFieldsWritten();
-    body->Push({RandFlip(force()), force()});
-    body->Twist(RandFlip(force()));
-    KivUITools::FlashIt(t);
-    Poof(t->Position());
+    body->Push({RandFlip(Between(params.ForceX)), Between(params.ForceY)});
+    body->Twist(RandFlip(Between(params.Torque)));
+    KivUITools::FlashIt(page->transform);
+    Poof(page->transform->Position());
 
-    std::vector<std::pair<Vec3, Quat>> poses;
-    for (float time = 0; t && time < BLOW_SECONDS; time += RoutineHost::dt) {
-        poses.emplace_back(t->LocalPosition(), t->LocalRotation());
-        co_yield NextFrame{};
-    }
+    co_yield RecordPageCR(page, params.Duration);
     if (body) body->DestroyNow();
     co_yield Seconds{BLOW_REST_SECONDS};
-    if (!t) co_return;
+    if (!page) co_return;
     if (page->Index == 0) KivAudio::PlaySound(eSoundFXType::GentleShortWhoosh);
-    KivUITools::FlashIt(t);
-    for (float left = BLOW_SECONDS;; left -= RoutineHost::dt) {
-        const auto& [place, turn] = poses[size_t(Clamp01(left / BLOW_SECONDS) * float(poses.size() - 1))];
-        t->SetLocalPosition(place);
-        t->SetLocalRotation(turn);
-        if (left <= 0) break;
-        co_yield NextFrame{};
-        if (!t) co_return;
-    }
+    KivUITools::FlashIt(page->transform);
+    co_yield GetThePageBackCR(page, params.Duration);
+    if (!page) co_return;
+
     if (page->Index == 0) {
         KivAudio::PlaySound(eSoundFXType::TroopButtonReady);
         team->SetShareButton(true, true);
     }
     page->object->layer = KivUI::layer;
-    page->IsFlying = false;
+    page->RecordPositions.clear();
+    page->RecordRotations.clear();
     SetActiveTo(team->EdgeCollidersT, false);
-    KivUITools::FlashIt(t);
+    KivUITools::FlashIt(page->transform);
 }
 
-bool TurnSafe(SecretDef& secret, int pageIndex) {
-    const auto team = InnerScreenTeam::instance;
-    if (!team || team->PageSlotRefs[0]->IsFlying) return false;
-    const std::string code = Settings::Get("SAFE_CODE", "12321");
-    const char turned = char('1' + pageIndex);
-    if (secret.Ticks >= std::ssize(code) || code[size_t(secret.Ticks)] != turned) {
-        secret.Ticks = 0;
-        if (!code.starts_with(turned)) return false;
+Routine KSecrets::RecordPageCR(Ref<UITeam_PageSlotRefs> page, float duration) {
+    for (float time = 0; page && time <= duration; time += RoutineHost::dt) {
+        page->RecordPositions.push_back(page->transform->LocalPosition());
+        page->RecordRotations.push_back(page->transform->LocalRotation());
+        co_yield NextFrame{};
     }
-    if (++secret.Ticks != secret.GoalTicks) return false;
-    team->PlayHeroAnim(eRiridArivationType::Attack);
-    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    team->SetShareButton(false, false);
-    for (const auto& page : team->PageSlotRefs) GAME::RunCR(BlowPageCR(team, page));
-    return true;
+}
+
+Routine KSecrets::GetThePageBackCR(Ref<UITeam_PageSlotRefs> page, float duration) {
+    const auto show = [page](float share) {
+        if (!page) return;
+        const auto record = size_t(Clamp01(share) * float(page->RecordPositions.size() - 1));
+        page->transform->SetLocalPosition(page->RecordPositions[record]);
+        page->transform->SetLocalRotation(page->RecordRotations[record]);
+    };
+    return KivCR::FloatCounter(show, 1, 0, duration);
 }
 
 namespace {
@@ -102,8 +109,7 @@ namespace {
 // Its flows end when the page begins anew, which calms it.
 struct Dummy {
     Ptr<SecretDef> secret;
-    Ref<InnerScreenTeam> team = InnerScreenTeam::instance;
-    Ref<SkeletonAnimation> skeleton = team->PracticeDummyAnim;
+    Ref<SkeletonAnimation> skeleton;
 
     bool Is(eDummyState mood) const { return skeleton && secret->State == int(mood); }
     bool IsAngry() const { return Is(eDummyState::AngryIdle1) || Is(eDummyState::AngryIdle2); }
@@ -119,28 +125,107 @@ struct Dummy {
         skeleton->timeScale = timeScale;
         skeleton->State().Set(0, animation, mood != eDummyState::Dead);
     }
-    Routine Flash() const { return FadeHighlightCR(skeleton, 1, 0, 0.2f); }
+    void BecomeAngry(eDummyState mood) const {
+        InnerScreenTeam::instance->DummyEmote(ANGRY_EMOTE);
+        Become(mood, "Idle", 2);
+        GAME::RunCR(KSecrets::DummyLoopCR(secret, skeleton));
+    }
+};
+
+// How the dummy takes a hit.
+struct Reaction {
+    const char *hurt, *idle;
+    float vibration, vibrationSeconds;
+    int leastDamage, mostDamage;
+    float seconds;
 };
 
 }   // namespace
+
+static std::optional<Reaction> ReactionOf(eDummyState mood) {
+    switch (mood) {
+    case eDummyState::NormalIdle: return Reaction{"Hurt_noWep", "Idle_noWep", 0.3f, 0.1f, 10, 19, 0.25f};
+    case eDummyState::AngryIdle1: return Reaction{"Hurt", "Idle", 0.5f, 0.15f, 20, 59, 0.4f};
+    case eDummyState::AngryIdle2: return Reaction{"Hurt", "Idle", 0.7f, 0.2f, 20, 59, 0.2f};
+    default: return std::nullopt;
+    }
+}
 
 static Routine StayCR(Dummy dummy, eDummyState mood, float seconds) {
     for (; seconds > 0 && dummy.Is(mood); seconds -= RoutineHost::dt) co_yield NextFrame{};
 }
 
-static Routine DummyLoopCR(Dummy dummy, eDummyState mood) {
-    dummy.team->DummyEmote(ANGRY_EMOTE);
-    dummy.Become(mood, "Idle", 2);
+static Routine WalkOffCR(Dummy dummy) {
+    KSecrets::SecretFoundFN(*dummy.secret);
+    dummy.Become(eDummyState::Walking, "Walk", 1.5f);
+    dummy.skeleton->GetSkeleton().flipX = false;
+    KivAudio::PlaySound(eSoundFXType::PogoAttackJump);
+    KivAudio::PlaySound(eSoundFXType::WindcutterDeath);
+    KSecrets::FlashSkel(dummy.skeleton, 0.2f, [dummy] {
+        InnerScreenTeam::instance->SetDummyMat(false);
+        Poof(dummy.Center());
+    });
+    KSecrets::Vibrate(0.2f, WALK_SECONDS);
+    const Vec3 start = dummy.Place()->LocalPosition();
+    const Routine walk = KivCR::Move(dummy.Place(), start, start + Vec3(DUMMY_WAY, 0, 0), WALK_SECONDS, {},
+                                     false, 0, nullptr, [dummy] { return !dummy.Is(eDummyState::Walking); });
+    co_yield walk;
+    if (!dummy.Is(eDummyState::Walking)) co_return;
     dummy.skeleton->GetSkeleton().flipX = true;
+    dummy.BecomeAngry(eDummyState::AngryIdle1);
+}
+
+// Only the cursor of a pad can be hurt.
+static void HitCursor(const Dummy& dummy, Vec3 place) {
+    dummy.skeleton->State().Set(0, "Attack", false);
+    KivAudio::PlaySound(eSoundFXType::SquireAttack);
+    const InputVirtualCursor* cursor = Morvane::input->GetVirtualCursor();
+    if (!cursor) return;
+    KSecrets::HighlightSprite(cursor->Icon, HURT_TINT, 0.25f);
+    KSecrets::Vibrate(0.2f, 0.1f);
+    const int damage = dummy.Is(eDummyState::AngryIdle1) ? KivRandom::RangeInclusive(10, 39)
+                                                         : KivRandom::RangeInclusive(40, 99);
+    GAME::DamageNumberUI(place, float(damage), TAKEN_OUTLINE, 1);
+}
+
+Routine KSecrets::DummySecretCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton) {
+    using enum eDummyState;
+    const Dummy dummy{secret, skeleton};
+    const auto mood = eDummyState(secret->State);
+    const auto reaction = ReactionOf(mood);
+    if (!reaction) co_return;
+    secret->InSequence = true;
+    skeleton->State().Set(0, reaction->hurt, false);
+    HighlightSkel(skeleton, HURT_TINT, 0.1f);
+    Vibrate(reaction->vibration, reaction->vibrationSeconds);
+    KivAudio::PlaySound(eSoundFXType::TakeDamageDummy);
+    const int damage = KivRandom::RangeInclusive(reaction->leastDamage, reaction->mostDamage);
+    GAME::DamageNumberUI(dummy.Center(), float(damage), DEALT_OUTLINE, 2);
+    co_yield Seconds{reaction->seconds};
+    if (!std::exchange(secret->InSequence, false) || !dummy.Is(mood)) co_return;
+
+    dummy.Loop(reaction->idle);
+    const int hits = ++secret->Ticks;
+    if (mood == NormalIdle && hits == HITS_TO_WARN) InnerScreenTeam::instance->DummyEmote(DIZZY_EMOTE);
+    if (mood == NormalIdle && hits >= HITS_TO_ANGER) GAME::RunCR(WalkOffCR(dummy));
+    if (mood == AngryIdle1 && hits >= HITS_TO_STUN) GAME::RunCR(DummyStunCR(secret, skeleton));
+    if (mood == AngryIdle2 && hits >= HITS_TO_KILL) GAME::RunCR(DummyDeathCR(secret, skeleton));
+}
+
+Routine KSecrets::DummyLoopCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton) {
+    const Dummy dummy{secret, skeleton};
+    const auto mood = eDummyState(secret->State);
+    const bool follows = mood == eDummyState::AngryIdle2;
     while (dummy.Is(mood)) {
-        const Vec2 way = Vec2(Morvane::input->GetVirtualCursorPosition() - dummy.Center());
-        const bool isNear = glm::dot(way, way) < DUMMY_REACH, follows = mood == eDummyState::AngryIdle2;
-        const bool acts = IsActive(dummy.team) && dummy.team->IsTroopsMode() && !dummy.secret->InSequence;
-        if (acts && (isNear || follows)) dummy.skeleton->GetSkeleton().flipX = way.x < 0;
+        const Vec3 cursor = Morvane::input->GetVirtualCursorPosition();
+        const Vec2 way = Vec2(cursor - dummy.Center());
+        const bool isNear = glm::dot(way, way) < DUMMY_REACH;
+        const bool acts = skeleton->IsActiveAndEnabled() && InnerScreenTeam::instance->IsTroopsMode() &&
+                          !secret->InSequence;
+        if (acts && (isNear || follows)) skeleton->GetSkeleton().flipX = way.x < 0;
         if (acts && isNear) {
-            dummy.skeleton->State().Set(0, "Attack", false);
-            KivAudio::PlaySound(eSoundFXType::SquireAttack);
-            co_yield Seconds{0.4f};
+            HitCursor(dummy, cursor);
+            co_yield Seconds{ATTACK_SECONDS};
             if (dummy.IsAngry()) dummy.Loop("Idle");
         } else if (acts && follows) {
             const bool walks = std::abs(way.x) > DUMMY_REACH;
@@ -151,73 +236,66 @@ static Routine DummyLoopCR(Dummy dummy, eDummyState mood) {
     }
 }
 
-static Routine DummyWalkCR(Dummy dummy) {
-    KSecrets::SecretFoundFN(*dummy.secret);
-    dummy.Become(eDummyState::Walking, "Walk", 1.5f);
-    KivAudio::PlaySound(eSoundFXType::PogoAttackJump);
-    KivAudio::PlaySound(eSoundFXType::WindcutterDeath);
-    GAME::RunCR(dummy.Flash());
-    dummy.team->SetDummyMat(false);
-    Poof(dummy.Center());
-    for (float time = 0; time < 1 && dummy.Is(eDummyState::Walking); time += RoutineHost::dt) {
-        ModLocalX(dummy.Place(), DUMMY_WAY * RoutineHost::dt);
-        co_yield NextFrame{};
-    }
-    if (dummy.Is(eDummyState::Walking)) co_yield DummyLoopCR(dummy, eDummyState::AngryIdle1);
-}
-
-static Routine DummyStunCR(Dummy dummy) {
+Routine KSecrets::DummyStunCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton) {
+    const Dummy dummy{secret, skeleton};
     dummy.Become(eDummyState::Stunned, "Stun", 0.5f);
     KivAudio::PlaySound(eSoundFXType::DummyDeath);
     KivAudio::PlaySound(eSoundFXType::ConvictDeath);
-    dummy.team->DummyEmote(DIZZY_EMOTE);
+    InnerScreenTeam::instance->DummyEmote(DIZZY_EMOTE);
     co_yield StayCR(dummy, eDummyState::Stunned, STUN_SECONDS);
     if (!dummy.Is(eDummyState::Stunned)) co_return;
+    Vibrate(1, 0.2f);
     KivAudio::PlaySound(eSoundFXType::WindcutterDeath);
-    co_yield DummyLoopCR(dummy, eDummyState::AngryIdle2);
+    dummy.BecomeAngry(eDummyState::AngryIdle2);
 }
 
-static Routine DummyDeathCR(Dummy dummy) {
+Routine KSecrets::DummyDeathCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skeleton) {
+    const Dummy dummy{secret, skeleton};
     dummy.Become(eDummyState::Dead, "Death", 0.5f);
     KivAudio::PlaySound(eSoundFXType::DummyDeath);
     KivAudio::PlaySound(eSoundFXType::GryphonDeath);
-    GAME::RunCR(dummy.Flash());
+    FlashSkel(skeleton, 0.2f);
     Poof(dummy.Place()->Position());
-    dummy.team->PlayHeroAnim(eRiridArivationType::Victory);
+    InnerScreenTeam::instance->PlayHeroAnim(eRiridArivationType::Victory);
     KivAudio::PlayVoice(PlayerManager::CurrentRuvududoDef()->GetVoice(RuvududoVoiceType::Victory));
     co_yield StayCR(dummy, eDummyState::Dead, DEAD_SECONDS);
-    if (dummy.Is(eDummyState::Dead)) co_yield FadeSkelCR(dummy.skeleton, 1, 0, 0.35f);
+    if (dummy.Is(eDummyState::Dead)) co_yield FadeSkelCR(skeleton, 1, 0, 0.35f);
     if (dummy.Is(eDummyState::Dead)) SetActiveTo(dummy.Place(), false);
 }
 
-static Routine DummySecretCR(Dummy dummy) {
-    using enum eDummyState;
-    SecretDef& secret = *dummy.secret;
-    const auto mood = eDummyState(secret.State);
-    const bool isCalm = mood == NormalIdle;
-    secret.InSequence = true;
-    dummy.skeleton->State().Set(0, isCalm ? "Hurt_noWep" : "Hurt", false);
-    dummy.skeleton->GetSkeleton().color = {1, 0.5f, 0.5f, 1};
-    KivAudio::PlaySound(eSoundFXType::TakeDamageDummy);
-    GAME::DamageNumberUI(
-        dummy.Center(), float(isCalm ? KivRandom::RangeInclusive(10, 19) : KivRandom::RangeInclusive(20, 59)),
-        {1, 0.92f, 0, 1}, 2);
-    co_yield Seconds{0.1f};
-    if (dummy.skeleton) dummy.skeleton->GetSkeleton().color = Color::WHITE;
-    const float rest = isCalm ? 0.15f : mood == AngryIdle1 ? 0.3f : 0.1f;
-    co_yield Seconds{rest};
-    if (!std::exchange(secret.InSequence, false) || !dummy.Is(mood)) co_return;
-
-    dummy.Loop(isCalm ? "Idle_noWep" : "Idle");
-    const int hits = ++secret.Ticks;
-    if (isCalm && hits == 2) dummy.team->DummyEmote(DIZZY_EMOTE);
-    if (isCalm && hits >= 6) GAME::RunCR(DummyWalkCR(dummy));
-    if (mood == AngryIdle1 && hits >= 4) GAME::RunCR(DummyStunCR(dummy));
-    if (mood == AngryIdle2 && hits >= 6) GAME::RunCR(DummyDeathCR(dummy));
+static Routine FlashSkelCR(Ref<SkeletonAnimation> skeleton, float duration, std::function<void()> atPeak) {
+    co_yield FadeHighlightCR(skeleton, 0, 1, duration / 2);
+    if (skeleton) SafeInvoke(atPeak);
+    co_yield FadeHighlightCR(skeleton, 1, 0, duration / 2);
 }
 
-void HitDummy(const Ptr<SecretDef>& secret) {
-    if (!InnerScreenTeam::instance || secret->InSequence) return;
-    const Dummy dummy{secret};
-    if (dummy.Is(eDummyState::NormalIdle) || dummy.IsAngry()) GAME::RunCR(DummySecretCR(dummy));
+// Half-way to the colour, and back to white.
+static Routine TintCR(std::function<void(Color)> tint, Color color, float duration) {
+    const auto show = [=](float share) { tint(Lerp(Color::WHITE, color, std::min(share, 1 - share))); };
+    return KivCR::FloatCounter(show, 0, 1, duration);
+}
+
+void KSecrets::FlashSkel(const Ref<SkeletonAnimation>& skeleton, float duration,
+                         std::function<void()> atPeak) {
+    GAME::RunCR(FlashSkelCR(skeleton, duration, std::move(atPeak)));
+}
+
+void KSecrets::HighlightSkel(const Ref<SkeletonAnimation>& skeleton, Color color, float duration) {
+    const auto tint = [skeleton](Color now) {
+        if (!skeleton || !skeleton->IsValid()) return;
+        now.a = skeleton->GetSkeleton().color.a;
+        skeleton->GetSkeleton().color = now;
+    };
+    GAME::RunCR(TintCR(tint, color, duration));
+}
+
+void KSecrets::HighlightSprite(const Ref<Sprite>& sprite, Color color, float duration) {
+    const auto tint = [sprite](Color now) {
+        if (sprite) sprite->SetColor(now);
+    };
+    GAME::RunCR(TintCR(tint, color, duration));
+}
+
+void KSecrets::Vibrate(float intensity, float duration) {
+    if (Morvane::input->IsDeviceController()) Morvane::input->VibrateController(intensity, duration);
 }

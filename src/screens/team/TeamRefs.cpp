@@ -32,18 +32,19 @@
 #include "ui/effects/UILiveEffect.hpp"
 
 KV_RECORD(UITeam_UnitSlotDrag, DragDropItem)
-KV_RECORD(UITeam_ProgressRefs, BaseRefs, Level, Value, Fill, Effect)
+KV_RECORD(UITeam_ProgressRefs, BaseRefs, Level, Value, Maxed, Fill, Effect)
 KV_RECORD(UITeam_UnitSlotRefs, BaseRefs, SlotWidget, NumberWidget, UpgradeButtonW, SlotButton, SlotButtonC,
           SlotDrag, Picture, UnitClass, ManaIcon, NumberLabel, ManaLabel, ProgressBar)
 KV_RECORD(UITeam_UnitCardRefs, BaseRefs, CardWidget, CardDrag, CardButton, UseButton, InfoButton, CardButtonC,
-          UseButtonC, Picture, CardBG, UnitClass, SplitIcon, UseIcon, UseBG, InfoIcon, InfoBG, LockFG, BodyT,
-          SplitT, NewLabel, UnitName, UnitLevel, SplitName, LockLabel, StatValues)
+          UseButtonC, Picture, CardBG, UnitClass, SplitIcon, SplitBG, UseIcon, UseBG, InfoIcon, InfoBG,
+          LockFG, BodyT, HotRing, SplitT, NewLabel, UnitName, UnitLevel, SplitName, LockLabel, StatValues)
 KV_RECORD(UITeam_PageSlotRefs, BaseRefs, Button, BG, Value)
 KV_RECORD(UITeam_TeamStatRefs, BaseRefs, Value, Diff)
 KV_RECORD(UITeam_HeroSkinRefs, BaseRefs, Button, Icon, Lock)
 
 constexpr float ARRIVED = 0.001f;   // squared, in the world
 constexpr float SLIDE_IN_SECONDS = 0.115f, SLIDE_OUT_SECONDS = 0.075f, SLIDE_WAY = 200;
+constexpr float HEADER_LEFT = -186, HEADER_ICON_ROOM = 44, HEADER_GAP = 12;
 constexpr int SKIN_ICON_SIZE = 76;
 
 void UITeam_UnitSlotDrag::SetSeek(Vec3 point, float speed) {
@@ -85,11 +86,13 @@ void UITeam_UnitSlotDrag::OnDragDropRelease(const Ref<SceneObject>& surface) {
 
 void UITeam_ProgressRefs::Populate(const CardInfo& info) {
     Level->SetNumber(info.level);
+    SetActiveTo(Maxed, info.isMaxed);
     SetEnabledTo(Effect, info.canUpgrade);
     Value->SetText(info.isMaxed ? KivLoc::GetText("ui_maxed")
                                 : Formatted("{0}/{1}", info.curLvProgress, info.nextLvProgress));
     Fill->SetSprite(info.isMaxed ? "BarFill_Yellow" : info.canUpgrade ? "BarFill_Green" : "BarFill_Violet");
-    Fill->SetFillAmount(KivMath::Share(float(info.curLvProgress), 0, float(info.nextLvProgress)));
+    Fill->SetFillAmount(
+        info.isMaxed ? 1 : KivMath::Share(float(info.curLvProgress), 0, float(info.nextLvProgress)));
 }
 
 int UITeam_UnitSlotRefs::CardId() const { return CardData ? CardData->id : PlayerManager::EMPTY_SLOT; }
@@ -127,6 +130,11 @@ void UITeam_UnitCardRefs::ShowHeader(const std::string& name, const std::string&
     SplitIcon->SetSprite(icon);
     SetActiveTo(SplitT, true);
     SetActiveTo(BodyT, false);
+    // The line takes what icon and name leave.
+    const float x = HEADER_LEFT + (icon.empty() ? 0 : HEADER_ICON_ROOM);
+    SetLocalX(SplitName->transform, x);
+    const float rest = SplitBG->transform->LocalPosition().x - x - SplitName->PrintedSize().x - HEADER_GAP;
+    SplitBG->SetSize(std::max(int(rest), 0), SplitBG->Height());
     CardDrag->SetEnabled(false);
 }
 
@@ -168,6 +176,7 @@ void UITeam_UnitCardRefs::ShowBacking() {
     if (!CardData) return;
     const CardInfo info = PlayerManager::GetCardInfo(*CardData, true);
     CardBG->SetSprite(info.canUpgrade ? "ListRow_Green" : SvHot ? "ListRow_Lit" : "ListRow");
+    SetActiveTo(HotRing, SvHot);
     CardBG->SetColor(info.isEquipped && !info.canUpgrade ? Color{0.55f, 1, 1, 1} : Color::WHITE);
     InfoIcon->SetSprite(info.canUpgrade ? "Icon_Upgrade" : "Icon_Info_Sm");
     InfoBG->SetSprite(info.canUpgrade ? "Round_Green" : "Round_Blue");

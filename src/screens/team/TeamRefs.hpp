@@ -45,6 +45,7 @@ private:
 class UITeam_ProgressRefs : public BaseRefs {
 public:
     Ref<Label> Level, Value;
+    Ref<Transform> Maxed;
     Ref<Sprite> Fill;
     Ref<UILiveEffect> Effect;
 
@@ -80,8 +81,8 @@ public:
     Ref<KivButton> CardButton, UseButton, InfoButton;
     Ref<BoxCollider2D> CardButtonC, UseButtonC;
     Ref<CardPicture> Picture;
-    Ref<Sprite> CardBG, UnitClass, SplitIcon, UseIcon, UseBG, InfoIcon, InfoBG, LockFG;
-    Ref<Transform> BodyT, SplitT, NewLabel;
+    Ref<Sprite> CardBG, UnitClass, SplitIcon, SplitBG, UseIcon, UseBG, InfoIcon, InfoBG, LockFG;
+    Ref<Transform> BodyT, HotRing, SplitT, NewLabel;
     Ref<Label> UnitName, UnitLevel, SplitName, LockLabel;
     std::vector<Ref<Label>> StatValues;
 
@@ -110,8 +111,10 @@ public:
     Ref<Label> Value;
 
     int Index = 0;
-    bool IsFlying = false;
+    std::vector<Vec3> RecordPositions;   // of its flight, frame by frame
+    std::vector<Quat> RecordRotations;
 
+    bool IsFlying() const { return !RecordPositions.empty(); }
     void SetSelection(bool selected);
 };
 

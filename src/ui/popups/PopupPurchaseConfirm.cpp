@@ -4,12 +4,13 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "ui/GAME.hpp"
+#include "ui/widgets/CmpCurrencyButton.hpp"
 #include "ui/widgets/PriceButton.hpp"
 
 KV_RECORD(PurchaseConfirmContent, void, currencyType, cost, titleText, questionText, buttonText,
           showExitButton, tapDimToClose)
-KV_RECORD(PopupPurchaseConfirm, PopupWindow, titleLabel_Label, questionLabel_Label, buttonLabel_Label,
-          buyButton_PriceButton)
+KV_RECORD(PopupPurchaseConfirm, PopupWindow, titleLabel_Label, questionLabel_Label,
+          CurrencyContainer_Transform)
 
 void PopupPurchaseConfirm::SetContent(const UIContent& content) {
     UIBase::SetContent(content);
@@ -19,17 +20,15 @@ void PopupPurchaseConfirm::SetContent(const UIContent& content) {
     isConfirmed = false;
     titleLabel_Label->SetText(purchase->titleText);
     questionLabel_Label->SetText(purchase->questionText);
-    buttonLabel_Label->SetText(purchase->buttonText);
-    buyButton_PriceButton->SetPrice(purchase->currencyType, purchase->cost, [this] {
+    const auto confirm = [this] {
         isConfirmed = true;
         Close();
-    });
+    };
+    if (!currencyCmp) currencyCmp = CmpCurrencyButton::Spawn(CurrencyContainer_Transform);
+    currencyCmp->SetContent(purchase->currencyType, purchase->cost, confirm, purchase->buttonText);
     // The offer to exchange gems for the missing coins is a popup of this class, so this one makes way for it.
     if (purchase->currencyType == eCurrencyType::SoftCurrency)
-        buyButton_PriceButton->onTooExpensive = [this] {
-            isConfirmed = true;
-            Close();
-        };
+        currencyCmp->buyButton_PriceButton->onTooExpensive = confirm;
     ShowCloseButton(purchase->showExitButton);
     closeWithDim = purchase->tapDimToClose;
 }
@@ -41,6 +40,6 @@ void PopupPurchaseConfirm::OnDimClicked() {
 
 void PopupPurchaseConfirm::OnClosed() {
     if (!std::exchange(isConfirmed, false)) return;
-    if (buyButton_PriceButton->CanAfford()) return SafeInvoke(_content->onConfirm);
+    if (currencyCmp->buyButton_PriceButton->CanAfford()) return SafeInvoke(_content->onConfirm);
     GAME::SpendCurrency(_content->currencyType, _content->cost, _content->onConfirm);
 }

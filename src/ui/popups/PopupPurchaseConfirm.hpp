@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
+class CmpCurrencyButton;
 class Label;
-class PriceButton;
 enum class eCurrencyType;
 
 struct PurchaseConfirmContent {
@@ -23,8 +23,9 @@ public:
 private:
     void OnDimClicked() override;
 
-    Ref<Label> titleLabel_Label, questionLabel_Label, buttonLabel_Label;
-    Ref<PriceButton> buyButton_PriceButton;
+    Ref<Label> titleLabel_Label, questionLabel_Label;
+    Ref<Transform> CurrencyContainer_Transform;
+    Ref<CmpCurrencyButton> currencyCmp;
     Ptr<PurchaseConfirmContent> _content;
     bool isConfirmed = false;
 };

@@ -12,7 +12,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(PriceButton, Component, currencyIcon, priceLabel)
+KV_RECORD(PriceButton, Component, currencyIcon, priceLabel, showsBalance)
 
 constexpr Color TOO_MUCH{1, 0.54f, 0.51f, 1};
 constexpr float ICON_GAP = 4;
@@ -61,7 +61,9 @@ bool PriceButton::CanAfford() const {
                                                    : PlayerManager::CanAffordSoftCurrencyCost(amount);
 }
 
-void PriceButton::ShowBalance() { priceLabel->SetColor(CanAfford() ? Color::WHITE : TOO_MUCH); }
+void PriceButton::ShowBalance() {
+    priceLabel->SetColor(!showsBalance || CanAfford() ? Color::WHITE : TOO_MUCH);
+}
 
 void PriceButton::Click() {
     if (CanAfford()) return SafeInvoke(onBuy);

@@ -12,6 +12,7 @@ class PriceButton : public Component {
 public:
     Ref<Sprite> currencyIcon;
     Ref<Label> priceLabel;
+    bool showsBalance = true;
     std::function<void()> onTooExpensive;   // in place of the offers; until the next price is set
 
     void SetPrice(eCurrencyType currency, int amount, std::function<void()> onBuy);   // 0 is free

@@ -1,0 +1,120 @@
+#include "definitions/CardDef.hpp"
+#include "devtools/SceneSearch.hpp"
+#include "engine/ui/Label.hpp"
+#include "screens/cards/ShowCard.hpp"
+#include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/CmpUnlockedItem.hpp"
+#include "screens/team/InnerScreenTeam.hpp"
+#include "screens/team/KSecrets.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
+#include "tests/NewCalls.hpp"
+#include "tests/app/StartedGame.hpp"
+#include "ui/KivButton.hpp"
+#include <doctest/doctest.h>
+
+namespace {
+
+// On the Team page, with the cards of the first chests.
+struct OnTeamPage : StartedGame {
+    OnTeamPage() {
+        REQUIRE(Start());
+        Stop();
+        local.Dev(R"(account 1 {"cards": [{"cardDefId": 0, "level": 1}, {"cardDefId": 43, "level": 1},
+            {"cardDefId": 5, "level": 1, "progress": 90}, {"cardDefId": 26, "level": 1}, {"cardDefId": 6, "level": 1},
+            {"cardDefId": 21, "level": 2}, {"cardDefId": 41, "level": 3}]})");
+        REQUIRE(Start());
+        ScreenMain::instance->CenterTo(eMainSelectionType::Team);
+        Run(2);
+        REQUIRE(ScreenMain::instance->selected == eMainSelectionType::Team);
+    }
+
+    void Run(int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) Frame();
+    }
+};
+
+}   // namespace
+
+static Ptr<CardDef> Card(int id) { return KivDefinition::LookupDefinition<CardDef>(id); }
+
+TEST_CASE("names are ordered as in a dictionary") {
+    const std::pair<const char*, const char*> ordered[] = {
+        {"abeille", "Zèbre"}, {"Éclair", "Feu"}, {"Ärger", "Biene"}, {"Ёж", "Жук"}, {"アリ", "かめ"}};
+    for (const auto& [first, second] : ordered) {
+        INFO(first);
+        CHECK((AlphabeticalKey(first) < AlphabeticalKey(second)));
+    }
+}
+
+TEST_CASE("the Team page") {
+    OnTeamPage game;
+    const auto team = InnerScreenTeam::instance;
+
+    INFO("in every order the cards that are not owned come last, under their header");
+    for (int sorting = 0; sorting < int(eCardSorting::Count); ++sorting) {
+        CAPTURE(sorting);
+        const auto rows = SortUnitCards({Card(48), Card(19), Card(21), Card(5), Card(47), Card(6), Card(41)},
+                                        eCardSorting(sorting), false);
+        const auto isOwned = [](const GridItem_t& row) {
+            return row.Card && PlayerManager::IsCardOwned(row.Card->id);
+        };
+        CHECK(std::ranges::count_if(rows, isOwned) == 3);   // the fourth is in the deck
+        CHECK(std::none_of(rows.end() - 4, rows.end(), isOwned));
+        CHECK((rows.end() - 4)->SplitName == "Not found yet");
+    }
+
+    INFO("scrolling makes no objects, and the page at rest allocates nothing");
+    const int objects = Object::LivingCount();
+    team->CenterOnCard(48);
+    game.Run(8);
+    CHECK(team->CardsGrid->GetHotItem()->SvIndex > 20);
+    CHECK(Object::LivingCount() == objects);
+    const size_t calls = NewCalls();
+    for (int i = 0; i < 120; ++i) RunFrame();
+    CHECK(NewCalls() == calls);
+
+    INFO("blown away, the deck buttons come back exactly");
+    const auto button = team->PageSlotRefs[1]->transform;
+    const Vec3 place = button->LocalPosition();
+    KSecrets::BlowPages(team->BlowParams);
+    game.Run(1);
+    CHECK(button->LocalPosition() != place);
+    game.Run(8);
+    CHECK(button->LocalPosition() == place);
+    CHECK(button->LocalRotation() == Quat(1, 0, 0, 0));
+
+    INFO("a card whose copies the season has yet to show cannot be upgraded");
+    CmpUnlockedItem::cachedCardCounts[5] = 0;
+    ShowCardDetails(Card(5), {.hideUpgradeButton = false});
+    CmpUnlockedItem::cachedCardCounts.clear();
+    game.Run(1);
+    CHECK(SceneSearch::FindVisible("unitNameLabel"));
+    CHECK_FALSE(SceneSearch::FindVisible("UpgradeButtonFG"));
+}
+
+TEST_CASE("a card's level-up on the caller's prop closes after its last pip, and leaves the prop standing") {
+    OnTeamPage game;
+    const auto prop = SceneProp::Spawn("display unit");
+    int closings = 0;
+    const auto screen =
+        KivUI::Show<ScreenLevelUp>(LevelUpContent{.autoShowDontFocus = true,
+                                                  .propToFocusOn = prop,
+                                                  .cardInst = PlayerManager::cards.GetInst(5),
+                                                  .finalCardCount = -1,
+                                                  .xpAmountToSpawn = 523,
+                                                  .onClose = [&] {
+                                                      ++closings;
+                                                      CHECK(CmpChestPip::currentChestPips.empty());
+                                                  }});
+    const auto tap = screen->transform->Find("OffscreenAutomatedTestButton")->GetComponent<KivButton>();
+    for (int i = 0; i < 120 && CmpChestPip::currentChestPips.empty(); ++i) game.Frame();
+    CHECK(CmpChestPip::currentChestPips.size() == 1 + 2 + 3);
+    CHECK(SceneSearch::FindVisible("cardVal")->GetComponent<Label>()->GetText() == "0/10");
+    for (int i = 0; i < 600 && !screen->IsClosed(); ++i) {
+        tap->clickCallback();
+        game.Frame();
+    }
+    CHECK(closings == 1);
+    CHECK(prop->object->IsActive());
+    CHECK_FALSE(prop->levelingUp);
+}
