@@ -1,5 +1,6 @@
 #include "devtools/Script.hpp"
 #include "content/KivLoc.hpp"
+#include "core/StringExtensions.hpp"
 #include "devtools/SamplePage.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
@@ -67,6 +68,14 @@ const Script::Command Script::COMMANDS[] = {
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE
     {"measure", 2, [](Script& s, const Line& l) { return s.Measure(l); }},          // SECONDS WHAT: prints what frames cost
+    {"if", 2, [](Script& s, const Line& l) {                                        // NAME STEP; STEP: when that is seen now
+         if (SceneSearch::FindVisible(l.words[0])) s.ThenRestOf(l);
+         return eStep::Done;
+     }},
+    {"times", 2, [](Script& s, const Line& l) {                                     // COUNT STEP; STEP
+         for (int i = 0; i < std::stoi(l.words[0]); ++i) s.ThenRestOf(l);
+         return eStep::Done;
+     }},
     {"quit", 0, [](Script&, const Line&) { Engine::Quit(); return eStep::Done; }},
 };
 
@@ -109,6 +118,11 @@ void Script::Then(const std::vector<std::string>& rows) {
     for (const std::string& row : rows) {
         if (auto line = Parse(lines.front().number, row)) added.push_back(std::move(*line));
     }
+}
+
+void Script::ThenRestOf(const Line& line) {
+    for (const std::string_view step : SplitAt(std::string_view(line.rest).substr(line.words[0].size()), ';'))
+        Then({std::string(step)});
 }
 
 void Script::BeforeInput() {

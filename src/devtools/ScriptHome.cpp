@@ -1,7 +1,7 @@
 // The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
 #include "account/PlayerManager.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
-#include "core/StringExtensions.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Script.hpp"
 #include "devtools/Whereabouts.hpp"
@@ -16,15 +16,15 @@ using eStep = Script::eStep;
 
 constexpr int CALM_FRAMES = 20;      // some of the hub's steps begin a few frames after the last one
 constexpr int FRAMES_TO_LOOK = 40;   // before the next attempt to get on
-constexpr int ATTEMPTS = 250;        // a stalled request takes two minutes
+constexpr int ATTEMPTS = 500;        // enough for the whole first-time flow
 constexpr float ANSWER_SECONDS = 10;
 
 // What somebody who wants to go on would do about the screen on top: go back; where that does not help, try its buttons.
 static std::string WayOut(int attempt) {
     if (Whereabouts::IsInFight()) return "server " + Whereabouts::WinningChange();
-    if (TutorialManager::InAnyTutorial()) return "finger";
+    if (TutorialManager::InAnyTutorial() && attempt % 4 != 3) return "finger";   // the fourth is for messages
     const auto top = KivUI::GetTopElement();
-    if (!top || !top->IsOpen()) return "";
+    if (!top || !top->IsOpen() || KivUI::IsTopUI<PopupVersus>()) return "";
     if (top == ScreenMain::instance)
         return ScreenMain::instance->selected == eMainSelectionType::Home ? "" : "key escape";
     if (Whereabouts::IsAskedToQuit() || attempt % 3 != 2) return "key escape";
@@ -129,8 +129,7 @@ static eStep TryRequest(Script& script, const Script::Line& line) {
     for (const std::string& fault :
          {"refuse " + operation, "drop " + operation + " 3", "fail " + operation}) {
         script.Then({"server " + fault});
-        for (const std::string_view step : SplitAt(std::string_view(line.rest).substr(operation.size()), ';'))
-            script.Then({std::string(step)});
+        script.ThenRestOf(line);
         script.Then({"suffered", "home", "agrees"});
     }
     return eStep::Done;

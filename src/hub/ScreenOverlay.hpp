@@ -103,9 +103,9 @@ public:
     bool IsClickShieldUp() const { return clickShieldCounter > 0; }
     void ShowPurchasingClickShield(bool show);
 
-    // A hand points there, in units of the interface, until the player taps that area. The button, if any, is
-    // followed and looks pressed with it, but is left to the caller.
-    Routine WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button = {});
+    // A hand points there, in units of the interface, and follows the place until the player taps that area. The
+    // button, if any, looks pressed with it, but is left to the caller.
+    Routine WaitForAreaTapCR(std::function<Vec3()> position, Vec2 size, Ref<KivButton> button = {});
     void ShowTutorialContainer(bool show);
     bool IsTutorialContainerShown() const;
     void EnableTapButton(bool enable);

@@ -47,7 +47,7 @@ void ScreenOverlay::ShowTutorialSettingsButton(bool show) {
     SetActiveTo(TutorialSettingsButton_KivButton, show);
 }
 
-Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton> button) {
+Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 size, Ref<KivButton> button) {
     const auto& pointer = TutorialPointer_SkeletonAnimation;
     const auto setAlpha = [pointer](float alpha) {
         if (pointer) pointer->GetSkeleton().color.a = alpha;
@@ -57,7 +57,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton>
     setAlpha(1);
     pointer->State().Set(0, "Idle_Up", true);
     const Vec3 start{KivUI::cachedSize.x / 2 + POINTER_START, POINTER_START - KivUI::cachedSize.y / 2, 0};
-    const Routine arrive = KivCR::Move(TutorialContainer_Transform, start, position, POINTER_SECONDS);
+    const Routine arrive = KivCR::Move(TutorialContainer_Transform, start, position(), POINTER_SECONDS);
     co_yield arrive;
 
     EnableTapButton(true);
@@ -67,11 +67,8 @@ Routine ScreenOverlay::WaitForAreaTapCR(Vec3 position, Vec2 size, Ref<KivButton>
         if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
     });
     while (!tappedButton) {
-        if (button) {
-            button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
-            TutorialContainer_Transform->SetLocalPosition(
-                {Vec2(transform->ToLocal(button->transform->Position())), 0});
-        }
+        if (button) button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
+        TutorialContainer_Transform->SetLocalPosition(position());
         co_yield NextFrame{};
     }
     if (button) button->ShowVisuallyPressed(false);

@@ -1,5 +1,6 @@
 #include "account/FirstDecks.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
@@ -8,6 +9,7 @@
 #include "battle_hud/CmpCardButton.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "content/KivLoc.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
@@ -22,6 +24,7 @@
 #include "tutorial/Pointing.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 // By the account's step: each phase numbers its reports from here, also when it is repeated.
 constexpr int FIRST_LOG_STEP[] = {5, 16, 19, 26, 29, 38, 41};
@@ -40,7 +43,8 @@ private:
     Routine UpdateArenaComponentCR();
     Routine OpenCompletedChestCR(int chestNumber, int startingLogStep);
     Routine ClosingCR();
-    void TickFlow(float dt) override;
+    void TickNewFTUE(float dt);
+    void TickFlow(float dt) override { TickNewFTUE(dt); }
 
     static inline bool _shownIntroDialog = false;
     float _currentFtueHeroTapTimer = 0;   // seconds for which the hero has had nobody to fight
@@ -57,6 +61,13 @@ static Ref<CmpChestSlot> FirstFullSlot() {
     for (const auto& slot : InnerScreenHome::instance->chestSlots)
         if (slot->chest && slot->chest->IsFull()) return slot;
     return {};
+}
+
+// Without it the finger would only come back to the same place.
+static Routine TellOfFailureCR() {
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_initial_connection_error_title"),
+                                 .message = KivLoc::GetText("ui_initial_connection_error_message")});
+    return WhileShownCR<PopupDialogue>();
 }
 
 static void SetTutorialTipData(int battleNumber) {
@@ -161,6 +172,7 @@ Routine FirstTimeFlow::UpdateArenaComponentCR() {
 
 Routine FirstTimeFlow::OpenCompletedChestCR(int chestNumber, int startingLogStep) {
     const std::string number = std::to_string(chestNumber);
+    const int step = PlayerManager::playerData->newFtueStep;
     const ClickShield shield;
     co_yield UntilOnHub();
     InnerScreenHome::instance->UpdateChests(CHEST_EFFECT_DELAY, false);
@@ -175,6 +187,10 @@ Routine FirstTimeFlow::OpenCompletedChestCR(int chestNumber, int startingLogStep
     ScreenOverlay::instance->ShowTutorialSettingsButton(false);
     do co_yield NextFrame{};
     while (InnerScreenHome::InNetworkCall());
+    if (PlayerManager::playerData->newFtueStep == step) {
+        co_yield TellOfFailureCR();
+        co_return;
+    }
     EquipFirstDeck(PlayerManager::teams.GetList(), PlayerManager::playerData->newFtueStep);
     co_yield WhileShownCR<ScreenChestUnlock>();
     LogFtueStep("Chest " + number + " Opening Sequence Done");
@@ -196,7 +212,7 @@ Routine FirstTimeFlow::ClosingCR() {
     InnerScreenHome::instance->RefreshChests(0);
 }
 
-void FirstTimeFlow::TickFlow(float dt) {
+void FirstTimeFlow::TickNewFTUE(float dt) {
     const Game* game = Game::Running();
     if (!ScreenGame::instance || !game) return;
     for (const auto& card : ScreenGame::instance->cardButtons) card->TickFtue(dt);

@@ -9,6 +9,7 @@ class KivButton;
 KeepWaiting UntilOverlayRests();
 Vec3 OnOverlay(Vec3 pointOfInterface);
 
-// The hand stays on the button until the player has tapped it. Only the second presses it then.
+// The hand stays on the button until the player has tapped it. Only the last presses it then.
 Routine PointAtCR(Ref<KivButton> button);
+Routine PointAtCR(Ref<KivButton> button, Vec2 area);
 Routine PointAndPressCR(Ref<KivButton> button);

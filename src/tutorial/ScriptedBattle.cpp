@@ -59,14 +59,11 @@ static Routine FadeWhiteCR(float from, float to) {
 }
 
 static Routine OfferGroundCR(Vec3 place) {
-    return ScreenOverlay::instance->WaitForAreaTapCR(OnOverlay(KivUICoordinates::WorldToUI(place)),
-                                                     GROUND_AREA);
+    return ScreenOverlay::instance->WaitForAreaTapCR(
+        [place] { return OnOverlay(KivUICoordinates::WorldToUI(place)); }, GROUND_AREA);
 }
 
-static Routine OfferButtonCR(const HudButton& button) {
-    return ScreenOverlay::instance->WaitForAreaTapCR(OnOverlay(button.Button()->transform->Position()),
-                                                     BUTTON_AREA, button.Button());
-}
+static Routine OfferButtonCR(const HudButton& button) { return PointAtCR(button.Button(), BUTTON_AREA); }
 
 static Routine MoveUnitToPositionCR(Ref<UnitAvatar> unit, Vec3 target, float speed,
                                     eRiridArivationType animation) {

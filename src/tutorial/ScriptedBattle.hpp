@@ -25,7 +25,8 @@ private:
     void CreateAndLoadData();
     Ref<UnitAvatar> CreateUnit(uint32_t unitId, int team, UnitType type, int defId, Vec3 position);
     void CreateTrooper();
-    void TickFlow(float dt) override;
+    void TickScriptedBattle(float dt);
+    void TickFlow(float dt) override { TickScriptedBattle(dt); }
     void CleanupScriptedBattle();
 
     // ScriptedBattle.cpp

@@ -49,22 +49,35 @@ static const PlayerSpawnInfo* SpawnInfoOf(int team) {
 
 static Vec3 OnGround(Vec2 place) { return {place.x, 0, place.y}; }
 
+static auto CreateFakeCard(MessageBuilder& message, int id) { return fb::CreateCardInst(message, id, 1, 0); }
+
+static auto CreateFakeEquippedCards(MessageBuilder& message) {
+    std::vector<flatbuffers::Offset<fb::CardInst>> cards;
+    for (const int id : EQUIPPED_CARDS) cards.push_back(CreateFakeCard(message, id));
+    return message.CreateVector(cards);
+}
+
+static auto CreateFakeCardButtonsData(MessageBuilder& message) {
+    std::vector<flatbuffers::Offset<fb::CardButtonData>> buttons;
+    for (size_t slot = 0; slot < BUTTONS; ++slot)
+        buttons.push_back(fb::CreateCardButtonData(message, int8_t(slot), EQUIPPED_CARDS[slot]));
+    return message.CreateVector(buttons);
+}
+
+static auto CreateFakeAbilityButtonsData(MessageBuilder& message, const std::vector<int>& abilityIds) {
+    std::vector<flatbuffers::Offset<fb::AbilityButtonData>> buttons;
+    for (size_t slot = 0; slot < BUTTONS; ++slot)
+        buttons.push_back(fb::CreateAbilityButtonData(message, int8_t(slot), abilityIds[slot]));
+    return message.CreateVector(buttons);
+}
+
 static auto CreateFakePlayerData(MessageBuilder& message, int team, const char* nameToken, int profileIconId,
                                  const std::vector<int>& abilityIds) {
-    const auto card = [&](int id) { return fb::CreateCardInst(message, id, 1, 0); };
-    std::vector<flatbuffers::Offset<fb::CardInst>> equipped;
-    for (const int id : EQUIPPED_CARDS) equipped.push_back(card(id));
-    std::vector<flatbuffers::Offset<fb::CardButtonData>> cards;
-    std::vector<flatbuffers::Offset<fb::AbilityButtonData>> abilities;
-    for (size_t slot = 0; slot < BUTTONS; ++slot) {
-        cards.push_back(fb::CreateCardButtonData(message, int8_t(slot), EQUIPPED_CARDS[slot]));
-        abilities.push_back(fb::CreateAbilityButtonData(message, int8_t(slot), abilityIds[slot]));
-    }
     const auto name = message.CreateString(KivLoc::GetText(nameToken));
-    const auto hero = card(HERO_CARD), engine = card(ENGINE_CARD);
-    const auto equippedList = message.CreateVector(equipped);
-    const auto cardList = message.CreateVector(cards);
-    const auto abilityList = message.CreateVector(abilities);
+    const auto hero = CreateFakeCard(message, HERO_CARD), engine = CreateFakeCard(message, ENGINE_CARD);
+    const auto equippedList = CreateFakeEquippedCards(message);
+    const auto cardList = CreateFakeCardButtonsData(message);
+    const auto abilityList = CreateFakeAbilityButtonsData(message, abilityIds);
     fb::PlayerDataBuilder data(message);
     data.add_Id(uint32_t(team));
     data.add_Team(int8_t(team));
@@ -135,8 +148,8 @@ void ScriptedBattle::CreateAndLoadData() {
     ScreenGame::SetProfileIcons(*_game);
 }
 
-Ref<UnitAvatar> ScriptedBattle::CreateUnit(uint32_t unitId, int team, UnitType type, int defId,
-                                           Vec3 position) {
+static MatchUpdate::Unit CreateFakeUnitUpdate(uint32_t unitId, int team, UnitType type, int defId,
+                                              Vec3 position) {
     MatchUpdate::Unit unit;
     unit.unitId = unitId;
     unit.teamId = team;
@@ -151,7 +164,12 @@ Ref<UnitAvatar> ScriptedBattle::CreateUnit(uint32_t unitId, int team, UnitType t
     unit.animationId = isEngine ? eRiridArivationType::EngineDoorsCloseIdle : eRiridArivationType::Idle;
     unit.animationSpeed = 1;
     unit.timeUntilNextSpawn = -1;
-    return _game->CreateUnit(unit, 0);
+    return unit;
+}
+
+Ref<UnitAvatar> ScriptedBattle::CreateUnit(uint32_t unitId, int team, UnitType type, int defId,
+                                           Vec3 position) {
+    return _game->CreateUnit(CreateFakeUnitUpdate(unitId, team, type, defId, position), 0);
 }
 
 void ScriptedBattle::CreateTrooper() {
@@ -159,7 +177,7 @@ void ScriptedBattle::CreateTrooper() {
         CreateUnit(3, 0, UnitType::TeamFighter, TROOP, {SpawnInfoOf(0)->highestTrooperStartPosition.x, 0, 0});
 }
 
-void ScriptedBattle::TickFlow(float dt) {
+void ScriptedBattle::TickScriptedBattle(float dt) {
     if (!_game) return;
     _game->Tick(dt);
     for (const auto& unit : {_ourHero, _ourTrooper}) {
