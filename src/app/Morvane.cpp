@@ -55,10 +55,11 @@
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 
 #ifdef KV_DEBUG
+#include "app/DioramaRefs.hpp"
 #include "devtools/inspector/KNetClient_Morvane.hpp"
 #endif
 
-KV_RECORD(Morvane, Component, mainCamera, preloadedAnimations)
+KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
 constexpr float FRIEND_REFRESH_TIME = 10;    // seconds
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported

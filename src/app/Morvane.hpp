@@ -16,13 +16,17 @@
 
 class Bloom;
 class Camera;
+class CardDef;
 class CmpParticleEffect;
+class DioramaRefs;
 class GameDef;
 class InputManager;
+class KivButton;
 class Scene;
 class Texture;
 class SeasonRewardDef;
 class Template;
+class Widget;
 class WorkScript;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
@@ -57,6 +61,7 @@ public:
         loadingSW;   // from the program's start to the hub, without the player's reading time
 
     Ref<Camera> mainCamera;
+    Ref<DioramaRefs> diorama;                       // until a moment after loading
     std::vector<std::string> preloadedAnimations;   // paths of skeletons
     static inline KivCamSettings mainCamSettings;   // for battles: as it was at the start
     std::vector<ServerSettings> matchMakingServers;
@@ -98,6 +103,8 @@ public:
     static void ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
     static std::string GetLevelText(int level);   // "Level 7"
     static void SaveCurrentTeam();
+    static void SetCardTooltip(const Ptr<CardDef>& card, const Ref<KivButton>& button,
+                               const Ref<Widget>& icon, bool clickForMore, bool showArrow);
     static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
@@ -145,9 +152,19 @@ public:
     // Seen while the test says so: without one never.
     static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
                                                     std::function<bool()> isVisible);
+    // On a popup of that class: seen while no other one is shown.
+    template <class T>
+    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
+                                                    std::function<bool()> isVisible = nullptr) {
+        return AttachStarSparkle(parent, position, WhileOnlyPopup(TypeOf<T>(), std::move(isVisible)));
+    }
     static void ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt);
     static bool ShowNewOnReward(eRewardType type, int defId);          // of one that the player holds
     static bool ShowUnownedNewOnReward(eRewardType type, int defId);   // of one that is still to be won
+    static bool ShowNewOnReward(const RewardInst& held);
+    static bool ShowNewOnReward(const SeasonRewardDef& offered);
+    // The order in lists of everything that was won: below 0 when `a` comes first.
+    static int SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b);
 
     // MorvaneMatch.cpp
     static void MakeBattleCameraMainCamera();
@@ -192,6 +209,7 @@ public:
     static void KivPluginMessage(const std::string& message);
 
 private:
+    static std::function<bool()> WhileOnlyPopup(const TypeInfo& popup, std::function<bool()> also);
     // MorvaneSocial.cpp
     static void OnFriendPing(FetchFriendsPresenceDataResponse& answer);
     void TakeWaitingLink();

@@ -4,6 +4,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "app/DioramaRefs.hpp"
 #include "app/Morvane.hpp"
 #include "app/ScreenLoading.hpp"
 #include "content/GameRes.hpp"
@@ -97,6 +98,7 @@ Routine Morvane::LoadingCR() {
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     TutorialManager::UpdateScriptedBattleStep("Loaded IAP Shop defs");
     co_yield ShowMainScreenWhenReadyCR();
+    if (diorama) diorama->Leave();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
     input->ShowVirtualCursor();

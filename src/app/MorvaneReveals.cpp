@@ -7,6 +7,7 @@
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/SeasonRewardDef.hpp"
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Label.hpp"
@@ -14,6 +15,7 @@
 #include "screens/rewards/Cinematic.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/PopupItemReveal.hpp"
+#include "screens/rewards/RewardOrder.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTip.hpp"
@@ -116,6 +118,10 @@ Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, 
     return effect;
 }
 
+std::function<bool()> Morvane::WhileOnlyPopup(const TypeInfo& popup, std::function<bool()> also) {
+    return [&popup, also] { return !KivUI::IsShowingOtherPopup(popup) && (!also || also()); };
+}
+
 void Morvane::ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt) {
     if (playSound) KivAudio::PlaySound(eSoundFXType::StarCollect);
     KivCR::Pop(star, 0.2f, 1, hideIt);
@@ -123,6 +129,12 @@ void Morvane::ClickedStar(const Ref<Transform>& star, bool playSound, bool hideI
 }
 
 bool Morvane::ShowNewOnReward(eRewardType type, int defId) { return RewardInst{type, defId}.IsNew(); }
+
+bool Morvane::ShowNewOnReward(const RewardInst& held) { return held.IsNew(); }
+
+bool Morvane::ShowNewOnReward(const SeasonRewardDef& offered) {
+    return ShowUnownedNewOnReward(offered.rewardType, offered.typeDefId);
+}
 
 bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
     switch (type) {
@@ -134,4 +146,8 @@ bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
                !PlayerManager::HasProfileIcon(defId);
     default: return false;
     }
+}
+
+int Morvane::SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b) {
+    return int(IsListedBefore(b, a)) - int(IsListedBefore(a, b));
 }

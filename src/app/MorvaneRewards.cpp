@@ -102,7 +102,7 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
               .end = Vec2(end),
               .gradient = look.GetRarityColorGrad(card->rarity),
               .icon = card->IconName(),
-              .atlas = look.troopAtlas,
+              .atlas = card->Atlas(),
               .timeMult = how.timeMult},
              count, [=, onFirstDeath = how.onFirstDeath](int landed) {
                  PopAndFlash(target);

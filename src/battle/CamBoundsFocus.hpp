@@ -22,8 +22,8 @@ public:
 
     bool Contains(Vec3 point) const;
     // From the lower left one clockwise: those of the far plane, then those of the near one.
-    const std::array<Vec3, 8>& Corners() const { return corners; }
-    const std::array<Plane, 6>& Planes() const { return planes; }   // left, right, bottom, top, near, far
+    const std::array<Vec3, 8>& GetCorners() const { return corners; }
+    const std::array<Plane, 6>& GetPlanes() const { return planes; }   // left, right, bottom, top, near, far
 
     void LateUpdate() override;
 

@@ -80,11 +80,7 @@ Routine HudButton::FadePointerCR(float to) {
 void HudButton::SetTooltip(const Ref<SceneObject>& target, const Ref<Widget>& icon,
                            UITooltipContent content) {
     content.ShowArrow = true;
-    content.WorldPosFN = [icon] {
-        const Bounds box = icon->WorldBounds();
-        return Vec3(box.center.x, box.Max().y, box.center.z);
-    };
-    UITooltipReceiver::SetTooltip(target, std::move(content));
+    UITooltipReceiver::SetTooltip(target, icon, std::move(content));
 }
 
 void HudButton::Cleanup() {

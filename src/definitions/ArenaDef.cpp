@@ -26,8 +26,10 @@ const std::string& ArenaDef::LeagueName() const {
 }
 
 const std::string& ArenaDef::FullLeagueName() const {
-    if (fullLeagueName.empty()) fullLeagueName = LeagueName() + " " + KivLoc::GetText("ui_common_league");
-    return fullLeagueName;
+    if (!fullLeagueName.empty()) return fullLeagueName;
+    // Most languages do not just set the two words side by side.
+    const std::string token = "league_full_" + std::to_string(tierNumber), whole = KivLoc::GetText(token);
+    return fullLeagueName = whole != token ? whole : LeagueName() + " " + KivLoc::GetText("ui_common_league");
 }
 
 void ArenaDef::OnLOCChanged() {

@@ -9,6 +9,8 @@
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Atlas.hpp"
+#include "tuning/GameDef.hpp"
 
 KV_ENUM(eCardType, None, Hero, Troop, Engine, Spell, COUNT)
 KV_ENUM(eFactionName, None, Knights, Nobles, Outsiders, Outlaws, Mek, Trooper, Windy, Hollow, Hunters, COUNT)
@@ -31,6 +33,11 @@ const std::string& CardDef::Desc() const {
 void CardDef::OnLOCChanged() {
     name.clear();
     desc.clear();
+}
+
+Ptr<Atlas> CardDef::Atlas() const {
+    const bool hasPicture = cardType >= eCardType::Hero && cardType <= eCardType::Spell;
+    return hasPicture ? GameDefinition().troopAtlas : GameDefinition().uiAtlas;
 }
 
 Ptr<ArenaDef> CardDef::GetArenaUnlockDef() const { return LookupDefinition<ArenaDef>(arenaUnlockId); }

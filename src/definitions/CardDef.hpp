@@ -3,6 +3,7 @@
 #include "definitions/TimedReleaseDef.hpp"
 
 class ArenaDef;
+class Atlas;
 
 enum class eCardType { None, Hero, Troop, Engine, Spell, COUNT };
 enum class eFactionName {
@@ -45,6 +46,7 @@ public:
     std::string GetNameToken() const { return "card_name_" + std::to_string(id); }
     std::string GetDescToken() const { return "card_desc_" + std::to_string(id); }
     std::string IconName() const { return "Icon_" + std::to_string(id); }
+    Ptr<::Atlas> Atlas() const;        // of that icon: emotes have the same names
     const std::string& Name() const;   // of the current language
     const std::string& Desc() const;
 

@@ -1,8 +1,11 @@
 #include "definitions/ChestDef.hpp"
 #include "content/KivLoc.hpp"
+#include "core/ColorExtensions.hpp"
+#include "core/Formatted.hpp"
 #include "core/KivUtils.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
+#include "tuning/GameDef.hpp"
 #include <cmath>
 
 KV_RECORD(ChestCurrencyReward, void, chance, baseAmount, growthAmount, variance, maxAmount)
@@ -38,13 +41,18 @@ std::string ChestDef::GetLargeAndroidNotifIcon() const {
     }
 }
 
-int ChestDef::GetWildcardAmount() const {
-    int amount = 0;
+std::string ChestDef::GetTooltip() const {
+    return Formatted("[{0}]{1}[-]\n{2}", RGBAHex(GameDefinition().GetRarityColor(rarity)), GetLocalizedName(),
+                     KivLoc::GetText("ui_click_for_info"));
+}
+
+bool ChestDef::CanGiveWildcards(int& amount) const {
+    amount = 0;
     for (const ChestCardReward& cards : cardRewards) {
         if (cards.wildcardChance > 99)
             amount += int(std::lrint(cards.wildcardAmountMultiplier * float(cards.baseAmount)));
     }
-    return amount;
+    return amount > 0;
 }
 
 std::string ChestDef::ToString() const { return KivUtils::ToStringIdName(id, GetLocalizedName()); }

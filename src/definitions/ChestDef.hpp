@@ -64,7 +64,8 @@ public:
     std::string GetNameToken() const { return "chest_name_" + std::to_string(id); }
     std::string GetLocalizedName() const;
     std::string GetLargeAndroidNotifIcon() const;   // of notifications about this chest
-    int GetWildcardAmount() const;                  // those that surely come with its cards
+    std::string GetTooltip() const;
+    bool CanGiveWildcards(int& amount) const;   // those that surely come with its cards
 
     std::string ToString() const override;
     std::vector<std::string> ErrorCheck() const override;

@@ -28,6 +28,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/popups/PopupConfirmChoice.hpp"
@@ -38,7 +39,8 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
           eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton,
           eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
           navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, storeButtonNotif_Transform,
-          teamNotif_Transform, socialButtonNotif_Transform)
+          teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform, ValueBundleNotif_Transform,
+          DailyDealNotif_Transform, eventNotif_Transform, eventLabel_KivLabel, StoreNotes_Grid)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
@@ -214,14 +216,46 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
         device.hasNewFriends = device.hasNewRequests = false;
         device.Save();
     }
+    if (type == eMainSelectionType::Store) clickedShop = true;
     ShowBottomBackground(type != eMainSelectionType::Store);   // it would hide the store's own tabs
     RefreshNotifFlags();
 }
 
+void ScreenMain::RefreshStoreBadges() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const bool isOpen = PlayerManager::ShopAvailable();
+    const bool hasOffers = isOpen && PlayerManager::HasNewScheduledOffers();
+    const bool hasDeals = isOpen && player.dailyStoreData &&
+                          player.dailyStoreData->expiresAtUnixTimestamp !=
+                              PlayerManager::persistentDeviceData->lastSeenDailyItemsUnixStamp;
+    SetActiveTo(storeNotif_Transform, hasOffers);
+    SetActiveTo(ValueBundleNotif_Transform, hasOffers);
+    SetActiveTo(DailyDealNotif_Transform, hasDeals && IsRowShown() && !clickedShop);
+    StoreNotes_Grid->Reposition();
+    SetActiveTo(storeButtonNotif_Transform, InnerScreenStore::instance &&
+                                                !storeLock_Transform->object->IsActive() &&
+                                                InnerScreenStore::HasAnythingNew());
+}
+
+// The best of the season's news; none without any.
+static const char* NoteOn(const SeasonState& season) {
+    if (season.leveledUp) return "ui_season_notif_leveledup";
+    if (season.odBLeveledUp) return "ui_season_notif_leveledup_od";
+    if (season.challengesReadyToCollect) return "ui_season_notif_challenge_complete";
+    return season.newChallenges ? "ui_season_notif_challenge_new" : nullptr;
+}
+
+void ScreenMain::RefreshEventsBadge() {
+    const Ref<InnerScreenEvents> page = InnerScreenEvents::instance;
+    const bool isDue = page && page->SetStateBools() && !eventLock_Transform->object->IsActive();
+    const char* note = isDue ? NoteOn(page->state) : nullptr;
+    SetActiveTo(eventNotif_Transform, note != nullptr);
+    if (note) eventLabel_KivLabel->SetToken(note);
+}
+
 void ScreenMain::RefreshNotifFlags() {
-    SetActiveTo(eventsButton_KivButton->transform->Find("eventsButtonNotif"),
-                InnerScreenEvents::instance && InnerScreenEvents::instance->SetStateBools());
-    SetActiveTo(storeButtonNotif_Transform, InnerScreenStore::HasAnythingNew());
+    RefreshStoreBadges();
+    RefreshEventsBadge();
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());

@@ -9,6 +9,7 @@ class CamBoundsFocus;
 class Grid;
 class KivButton;
 class KivCenterOnChild;
+class KivLabel;
 class ManagementArenaRefs;
 class SceneProp;
 class ScrollView;
@@ -85,7 +86,7 @@ public:
 
     Ref<ScrollView> InnerScreens_ScrollView;
     Ref<Panel> InnerScreens_Panel, MainDimPanel_Panel;
-    Ref<Grid> InnerScreenGrid_Grid;
+    Ref<Grid> InnerScreenGrid_Grid, StoreNotes_Grid;
     Ref<KivCenterOnChild> InnerScreenGrid_KivCenterOnChild;
     Ref<Sprite> MainDim_Sprite;
     Ref<Transform> socialNotif_Transform;
@@ -93,7 +94,9 @@ public:
         socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
     Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform,
-        storeButtonNotif_Transform, teamNotif_Transform, socialButtonNotif_Transform;
+        storeButtonNotif_Transform, teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform,
+        ValueBundleNotif_Transform, DailyDealNotif_Transform, eventNotif_Transform;
+    Ref<KivLabel> eventLabel_KivLabel;
 
 private:
     static constexpr size_t PAGES = size_t(eMainSelectionType::COUNT);
@@ -103,6 +106,8 @@ private:
     void OnFinished();
     void UpdateVisibility();
     void DeselectButtons();
+    void RefreshStoreBadges();
+    void RefreshEventsBadge();
     Ref<UIInnerScreen> PageOf(eMainSelectionType type) const;
     void HandleBackKey();
     Routine ShowNavButtonsCR();
@@ -121,5 +126,6 @@ private:
     Vec2 finalWorldInnerScreenSize{0};
     float originalSpringStrength = 0;
     bool initialized = false, centeringToInnerScreen = false;
+    bool clickedShop = false;   // the daily deals are announced until then
     RoutineHandle navButtonCR, fadeDimCR;
 };

@@ -195,7 +195,7 @@ void ScreenOverlay::ShowStoreCurrencySection(eCurrencyType currency) {
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     if (mask == currentMask) return {};
     const bool forceShow = inScreenTransition;
-    if (forceShow) {
+    if (forceShow && !currentRoutines.empty()) {   // the very first change interrupts none
         KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
                               "currentRoutineCount({2})   StackTrace{3})",
                               ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");

@@ -13,6 +13,7 @@
 #include "core/StringExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
@@ -21,6 +22,7 @@
 #include "hub/UIInnerScreen.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -41,6 +43,7 @@ KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_P
 
 constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 150;
 constexpr float HURRY = 4;
+constexpr float FOLLOW_SECONDS = 1.5f;   // after a change of size, while the screen below finds its places
 constexpr Vec2 DIALOG_HALF{330, 140}, POINTER_HALF{70, 70};
 
 void PopupTipContent::SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos,
@@ -51,6 +54,28 @@ void PopupTipContent::SetStageContent(int index, const Bounds& worldBounds, Vec2
     stage.fingerWorldPos = fingerWorldPos;
     stage.buttonWantingToClick = button;
     stage.multiWorldBounds = std::move(multiWorldBounds);
+}
+
+void PopupTipContent::SetStageTargets(int index, std::vector<Ref<Transform>> targets, bool visitsEach) {
+    if (!InBounds(stages, index)) return;
+    PopupTipStage& stage = stages[size_t(index)];
+    stage.targets = std::move(targets);
+    stage.visitsEach = visitsEach;
+    stage.MeasureTargets();
+}
+
+void PopupTipStage::MeasureTargets() {
+    std::erase_if(targets, [](const Ref<Transform>& target) { return !target; });
+    if (targets.empty()) return;
+    multiWorldBounds.clear();
+    worldBounds = WorldBoundsOf(targets.front());
+    fingerWorldPos = Vec2(targets.front()->Position());
+    for (const auto& target : targets) {
+        if (visitsEach)
+            multiWorldBounds.push_back(WorldBoundsOf(target));
+        else
+            worldBounds.Encapsulate(WorldBoundsOf(target));
+    }
 }
 
 static Bounds WholeScreen() { return {Vec3(0), {KivUI::cachedSize / 2.0f, 0}}; }
@@ -126,6 +151,7 @@ void PopupTip::SetCurrentStage() {
     SetScale(NextContainer_Transform, 0);
     SetActiveTo(PointerContainer_Transform, false);
     SetCurrentDestinations();
+    GAME::ShowOverlayBits(stage.overlayBits);
 }
 
 void PopupTip::SetCurrentDestinations() {
@@ -138,7 +164,6 @@ void PopupTip::SetCurrentDestinations() {
                 way * (Vec2(target.extents) + DIALOG_HALF + stage.dialogPosOffset);
     dialogEnd = HasCutout() ? glm::clamp(dialogEnd, -room, room) : Vec2(0);   // never beyond the screen
     IconContainer_Transform->SetLocalPosition({dialogStart, 0});
-    GAME::ShowOverlayBits(stage.overlayBits);
 }
 
 void PopupTip::SetCutout(const Bounds& box) {
@@ -281,6 +306,24 @@ void PopupTip::Tick(float dt) {
     else
         speedMult = HURRY;
     if (!finishedTyping) DescLabel_UIKivTypeWriter->Finish();   // which tells of its end once only
+}
+
+void PopupTip::OnScreenSizeChange() {
+    UIBase::OnScreenSizeChange();
+    Routines::Stop(followCR);
+    followCR = StartRoutine(FollowTargetCR());
+}
+
+Routine PopupTip::FollowTargetCR() {
+    for (float followed = 0; followed < FOLLOW_SECONDS;) {
+        co_yield NextFrame{};
+        if (!curContent || !finishedSettingStage || sweepCR) continue;
+        followed += Clock::dt;
+        for (PopupTipStage& stage : curContent->stages) stage.MeasureTargets();
+        SetCurrentDestinations();
+        SetCutout(Target());
+        IconContainer_Transform->SetLocalPosition({dialogEnd, 0});
+    }
 }
 
 void PopupTip::NextTip() {

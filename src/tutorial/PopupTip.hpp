@@ -21,6 +21,7 @@ public:
     void Init() override;
     bool CanCloseWithEscape() override { return false; }
     void Tick(float dt) override;
+    void OnScreenSizeChange() override;
     Routine TransInCR() override;
     Routine TransOutCR() override;
 
@@ -39,6 +40,7 @@ private:
     void SetText(int index);
     Routine TypewritterFinishedCR();
     Routine FingerCR();
+    Routine FollowTargetCR();
     void NextTip();
 
     Ref<Panel> ClipPanel_Panel;
@@ -57,5 +59,5 @@ private:
     float speedMult = 1;
     OverlayElementType prev{};
     std::function<void()> prevBackAction;
-    RoutineHandle sweepCR, buttonCR;
+    RoutineHandle sweepCR, buttonCR, followCR;
 };

@@ -6,6 +6,7 @@
 #include <vector>
 
 class KivButton;
+class Transform;
 enum class OverlayElementType : int;
 
 enum class TipPosition { Top, Bot, Left, Right };
@@ -30,6 +31,11 @@ struct PopupTipStage {
     int curMultiWorldBoundsIndex = 0;
     Vec2 fingerWorldPos{0};
     Ref<KivButton> buttonWantingToClick;
+
+    // Or these, which it finds again when the screen changes its size: all in one box, or each in turn.
+    std::vector<Ref<Transform>> targets;
+    bool visitsEach = false;
+    void MeasureTargets();
 };
 
 struct PopupTipContent {
@@ -40,4 +46,5 @@ struct PopupTipContent {
     void SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos = Vec2(0),
                          const Ref<KivButton>& buttonWantingToClick = {},
                          std::vector<Bounds> multiWorldBounds = {});
+    void SetStageTargets(int index, std::vector<Ref<Transform>> targets, bool visitsEach = false);
 };

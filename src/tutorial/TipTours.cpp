@@ -7,7 +7,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "tutorial/PopupTip.hpp"
-#include "ui/Flash.hpp"
 #include "ui/KivUI.hpp"
 #include <bit>
 
@@ -44,8 +43,7 @@ bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targe
                         std::function<void()> onFinished) {
     if (SeenFlags::HasSeen(flag)) return false;
     PopupTipContent tour = TourOf(flag);
-    for (size_t i = 0; i < targets.size(); ++i)
-        if (targets[i]) tour.SetStageContent(int(i), WorldBoundsOf(targets[i]), Vec2(targets[i]->Position()));
+    for (size_t i = 0; i < targets.size(); ++i) tour.SetStageTargets(int(i), {targets[i]});
     tour.onFinished = std::move(onFinished);
     return ShowOnce(flag, std::move(tour));
 }
@@ -70,12 +68,6 @@ static void IntroduceHeroes() {
     TipTours::ShowOnce(introduced, std::move(tour));
 }
 
-static std::vector<Bounds> BoundsOfEach(const std::vector<Ref<Transform>>& targets) {
-    std::vector<Bounds> boxes;
-    for (const auto& target : targets) boxes.push_back(WorldBoundsOf(target));
-    return boxes;
-}
-
 void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
     using enum eSeenFlag;
     if (!PlayerManager::IsFinishedFTUE()) return;
@@ -87,21 +79,16 @@ void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
         PopupTipContent tour = TourOf(FirstTimeEnteringDeckEdit);
         int stage = 1;
         for (const auto& part :
-             {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton}) {
-            if (part) tour.SetStageContent(stage, WorldBoundsOf(part));
-            ++stage;
-        }
-        const auto slots = BoundsOfEach(targets.slotIcons);
-        Bounds deck = GetValueClampedAt(slots, 0);
-        for (const Bounds& slot : slots) deck.Encapsulate(slot);
-        tour.SetStageContent(stage, deck);
+             {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton})
+            tour.SetStageTargets(stage++, {part});
+        tour.SetStageTargets(stage, targets.slotIcons);
         ShowOnce(FirstTimeEnteringDeckEdit, std::move(tour));
     } else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER ||
                player.losses < 1) {
         IntroduceHeroes();
     } else {
         PopupTipContent tour = TourOf(CardOrderMatters);
-        tour.SetStageContent(1, {}, Vec2(0), {}, BoundsOfEach(targets.slotNumbers));
+        tour.SetStageTargets(1, targets.slotNumbers, true);
         ShowOnce(CardOrderMatters, std::move(tour));
     }
 }

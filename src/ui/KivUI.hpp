@@ -75,6 +75,7 @@ public:
     template <class T> static bool IsUIActive() { return IsActive(TypeOf<T>()); }
     static bool IsShowingPopup();
     static bool DoesStackContainPopups() { return IsShowingPopup(); }
+    static bool IsShowingOtherPopup(const TypeInfo& type);
     template <class T> static bool IsShowingOtherPopupBesidesThis() {
         return IsShowingOtherPopup(TypeOf<T>());
     }
@@ -104,6 +105,5 @@ private:
     static bool IsShowing(const TypeInfo& type);
     static bool IsTop(const TypeInfo& type);
     static bool IsActive(const TypeInfo& type);
-    static bool IsShowingOtherPopup(const TypeInfo& type);
     static Routine WaitWhile(std::function<bool()> condition);
 };

@@ -102,3 +102,12 @@ void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, UITooltipCon
 void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, std::string text) {
     SetTooltip(element, {.Type = eTooltipType::Generic, .Desc = std::move(text)});
 }
+
+void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, const Ref<Widget>& below,
+                                   UITooltipContent content) {
+    content.WorldPosFN = [below] {
+        const Bounds box = below->WorldBounds();
+        return Vec3(box.center.x, box.Max().y, box.center.z);
+    };
+    SetTooltip(element, std::move(content));
+}

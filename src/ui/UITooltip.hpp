@@ -60,6 +60,8 @@ public:
     // Adds the receiver, and a collider when the element has none.
     static void SetTooltip(const Ref<SceneObject>& element, UITooltipContent content);
     static void SetTooltip(const Ref<SceneObject>& element, std::string text);
+    static void SetTooltip(const Ref<SceneObject>& element, const Ref<Widget>& below,
+                           UITooltipContent content);
 
     void OnLongPressed() override { UITooltip::Show(content, object); }
 };

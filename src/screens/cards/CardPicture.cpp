@@ -12,7 +12,7 @@ void CardPicture::Show(const Ptr<CardDef>& card) {
     const eRarityType rarity = card ? card->rarity : eRarityType::Common;
     frame->SetSprite(CardFrameSprite(rarity));
     if (card)
-        ShowFitted(picture, GameDefinition().troopAtlas, card->IconName(), pictureSize);
+        ShowFitted(picture, card->Atlas(), card->IconName(), pictureSize);
     else
         ShowFitted(picture, GameDefinition().uiAtlas, CardDef::MYSTERY_SPRITE_NAME, pictureSize);
     stud->SetSprite(rarity >= eRarityType::Legendary ? "CardStud_" + std::string(NameOf(rarity)) : "");

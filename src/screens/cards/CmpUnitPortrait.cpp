@@ -63,6 +63,7 @@ void CmpUnitPortrait::SetContent(int cardId, Options options) {
     SetActiveTo(IconBorder_Transform, false);
     SetActiveTo(LevelBG_Transform, card && options.level > 0);
     LevelValue_Label->SetText(Morvane::GetLevelText(options.level));
+    if (options.tooltip) Morvane::SetCardTooltip(card, Card_KivButton, picture, true, true);
 }
 
 void CmpUnitPortrait::Flash() {

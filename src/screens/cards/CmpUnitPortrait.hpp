@@ -17,6 +17,7 @@ public:
         bool useTransferArrow = false;   // towards the player's own deck below it
         bool equipped = false;           // the player's deck has it already
         int level = 0;                   // 0 is not shown
+        bool tooltip = false;
     };
     int cardDefId = -1;
     bool equipped = false;

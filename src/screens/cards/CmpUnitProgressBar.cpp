@@ -24,6 +24,8 @@ KV_RECORD(CmpUnitProgressBar, KivCmp, progressText_Label, levelLabel_Label, leve
           Level_Transform, AlternateLevel_Transform, MaxLevelContainer_Transform, progressFilling_Sprite,
           progressFilling_UILiveEffect)
 
+constexpr Color MAXED_TEXT{1, 0.93f, 0.6f, 1};
+
 CmpUnitProgressBar::Content CmpUnitProgressBar::ContentFor(const CardDef& card, int addedProgress) {
     const auto owned = PlayerManager::cards.GetInst(card.id);
     Content content{.level = owned ? owned->level : 1, .addedProgress = addedProgress};
@@ -51,6 +53,7 @@ void CmpUnitProgressBar::SetContent(const Content& content) {
     levelLabelAlt_Label->SetText(KivLoc::GetText("ui_level") + " " + std::to_string(content.level));
     SetActiveTo(MaxLevelContainer_Transform, content.maxed);
     progressFilling_Sprite->SetSprite(content.maxed ? "BarFill_Yellow" : "BarFill_Violet");
+    progressText_Label->SetColor(content.maxed ? MAXED_TEXT : Color::WHITE);
     ShowCount(finalProgress, finalProgress);
     if (content.maxed) {
         progressText_Label->SetText(ToCommaString(progress));

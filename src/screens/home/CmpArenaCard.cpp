@@ -6,6 +6,7 @@
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
@@ -17,17 +18,16 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
 KV_RECORD(CmpArenaCard, BaseRefs, ArenaBackground_KivButton, TrainingContainer_Transform,
           TrophyContainer_Transform, NewArenaContainer_Transform, ArenaNameLabel_Label, LeagueLabel_Label,
-          TrophyLabel_Label, ArenaBackground_Sprite, ArenaIcon_Sprite, TrophyFill_Sprite, TrophyIcon_Sprite,
-          TrainingBar1_Sprite, TrainingBar2_Sprite, TrainingMatch1_Sprite, TrainingMatch2_Sprite,
-          TrainingMatch3_Sprite, TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform)
+          TrophyLabel_Label, ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite,
+          TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite)
 
 constexpr float TRAINING_BAR_SECONDS = 0.25f, CHECK_SECONDS = 0.3f;
 constexpr float TROPHY_SECONDS = 0.5f;
@@ -40,9 +40,11 @@ static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
 }
 
 void CmpArenaCard::OnCreated() {
-    trainingMatches = {{{TrainingMatch1_Sprite, TrainingCheck1_Transform, TrainingBar1_Sprite},
-                        {TrainingMatch2_Sprite, TrainingCheck2_Transform, TrainingBar2_Sprite},
-                        {TrainingMatch3_Sprite, TrainingCheck3_Transform, {}}}};
+    const auto match = [](const Ref<Sprite>& marker, const Ref<Sprite>& bar) {
+        return TrainingMatch{marker, marker->transform->Find("Check"), bar};
+    };
+    trainingMatches = {match(TrainingMatch1_Sprite, TrainingBar1_Sprite),
+                       match(TrainingMatch2_Sprite, TrainingBar2_Sprite), match(TrainingMatch3_Sprite, {})};
     ArenaBackground_KivButton->clickCallback = [this] { OnArenaClicked(); };
 }
 
@@ -63,6 +65,12 @@ void CmpArenaCard::SetInitialArenaComponent() {
         if (match.bar) match.bar->SetFillAmount(won ? 1 : 0);
     }
     RefreshArenaNewFlag();
+}
+
+std::string CmpArenaCard::GetArenaTierDesc(const ArenaDef& arena) {
+    return arena.id == 0
+               ? KivLoc::GetText("training_arena_tier_desc")
+               : Replaced(KivLoc::GetText("tier_number"), "{NUMBER}", std::to_string(arena.tierNumber));
 }
 
 void CmpArenaCard::ShowNames() { ShowArena(shown.tier); }
@@ -112,7 +120,7 @@ Routine CmpArenaCard::FlashTrainingMatchComponentCR(int index) {
     const TrainingMatch& match = trainingMatches[size_t(index)];
     const GameDef& look = GameDefinition();
     match.marker->SetSprite("Icon_TrainingFull");
-    WidgetEffects::Highlight(match.marker, look.fullFlashHighlight);
+    FlashAll(match.marker->transform, look.fullFlashHighlight);
     CmpParticleEffect::Spawn(look.tutorialMatchCompleteSparkles, Vec2(match.marker->transform->Position()));
     KivAudio::PlaySound(eSoundFXType::StarCollect);
     SetActiveTo(match.check, true);
@@ -124,7 +132,7 @@ Routine CmpArenaCard::FlashTrainingMatchComponentCR(int index) {
 }
 
 Routine CmpArenaCard::AdjustTrophyProgressBarCR(int tier, int64_t from, int64_t to) {
-    if (from == to) co_return;
+    if (from == to) co_return ShowTrophies(tier, to);
     const auto show = [self = Ref(this), tier](int trophies) {
         if (self) self->ShowTrophies(tier, trophies);
     };
@@ -149,14 +157,12 @@ Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
     shown.tier = tier;
     ShowArena(tier);
     ShowTrophies(tier, shown.trophies);
+    if (!DefManager::arenaDefs->IsMaxArena(tier, UtcNow())) TrophyFill_Sprite->SetFillAmount(0);
     if (isRise) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
         CmpParticleEffect::Spawn(look.seasonNormalLevelUpFX, Vec2(ArenaIcon_Sprite->transform->Position()));
     }
-    for (const Ref<Widget>& flashing : std::initializer_list<Ref<Widget>>{
-             ArenaBackground_Sprite, ArenaIcon_Sprite, ArenaNameLabel_Label, LeagueLabel_Label,
-             TrophyFill_Sprite, TrophyLabel_Label, TrophyIcon_Sprite})
-        WidgetEffects::Highlight(flashing, look.fullFlashHighlight);
+    FlashAll(transform, look.fullFlashHighlight);
     co_yield Seconds{NEW_ARENA_SECONDS};
 }
 

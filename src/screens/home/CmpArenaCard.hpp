@@ -15,16 +15,15 @@ public:
     Routine UpdateArenaComponentCR();
     void ShowNames();
     void RefreshArenaNewFlag();
+    static std::string GetArenaTierDesc(const ArenaDef& arena);   // "Arena 3"
 
     void OnCreated() override;
 
     Ref<KivButton> ArenaBackground_KivButton;
     Ref<Transform> TrainingContainer_Transform, TrophyContainer_Transform, NewArenaContainer_Transform;
     Ref<Label> ArenaNameLabel_Label, LeagueLabel_Label, TrophyLabel_Label;
-    Ref<Sprite> ArenaBackground_Sprite, ArenaIcon_Sprite, TrophyFill_Sprite, TrophyIcon_Sprite,
-        TrainingBar1_Sprite, TrainingBar2_Sprite;
+    Ref<Sprite> ArenaIcon_Sprite, TrophyFill_Sprite, TrainingBar1_Sprite, TrainingBar2_Sprite;
     Ref<Sprite> TrainingMatch1_Sprite, TrainingMatch2_Sprite, TrainingMatch3_Sprite;
-    Ref<Transform> TrainingCheck1_Transform, TrainingCheck2_Transform, TrainingCheck3_Transform;
 
 private:
     struct Shown {

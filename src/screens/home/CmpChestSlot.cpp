@@ -19,6 +19,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/cards/CmpUnitPortrait.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupChestInfo.hpp"
@@ -31,17 +32,20 @@
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/UITooltip.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Transform,
           NoChestContainer_Transform, ChestIcon_Sprite, Fill_Sprite, FillEffect_Sprite, Crown_Sprite,
           FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton,
-          ActiveContainerButton_KivButton, NoChestContainerButton_KivButton, ChestIcon_RaritySparkles)
+          ActiveContainerButton_KivButton, NoChestContainerButton_KivButton, ChestIcon_KivButton,
+          ChestIcon_RaritySparkles)
 
 Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) {
     return ObjFromPrefab<CmpChestSlot>(parent);
@@ -49,7 +53,8 @@ Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) {
 
 void CmpChestSlot::OnFirstSpawn() {
     CollectButtonBg_KivButton->clickCallback = [this] { OpenClicked(); };
-    ActiveContainerButton_KivButton->clickCallback = [this] { ActiveClicked(); };
+    ActiveContainerButton_KivButton->clickCallback =
+        ChestIcon_KivButton->clickCallback = [this] { ActiveClicked(); };
     NoChestContainerButton_KivButton->clickCallback = [this] { NoChestClicked(); };
 }
 
@@ -71,8 +76,10 @@ void CmpChestSlot::OpenClicked() {
     if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall() &&
         !TutorialManager::InScriptedBattle())
         InnerScreenHome::instance->CollectChestSlotOfIndex(
-            currentSlotIndex,
-            [](const Ptr<ChestInst>& collected) { PlayerDataMediator::OpenChest(collected, nullptr); });
+            currentSlotIndex, [slot = transform](auto& collected) {
+                FlashAll(slot, GameDefinition().fullFlashHighlight);
+                PlayerDataMediator::OpenChest(collected, nullptr);
+            });
 }
 
 eRarityType CmpChestSlot::Rarity() const {
@@ -91,6 +98,9 @@ void CmpChestSlot::SetContent(const Ptr<ChestInst>& newChest, bool initialInit) 
         if (isNew && currentProgress == 0) SetProgress(0, newChest->goal, false);
     }
     RefreshSparkles();
+    if (KivPlatform::IsTooltipON())
+        UITooltipReceiver::SetTooltip(ChestIcon_KivButton->object,
+                                      chest && chest->Def() ? chest->Def()->GetTooltip() : "");
 }
 
 void CmpChestSlot::RefreshSparkles() {
@@ -120,9 +130,10 @@ void CmpChestSlot::Refresh(float effectDelay) {
         Fill_Sprite->SetSprite(bar->spriteName);
         FillEffect_Sprite->SetSprite(bar->spriteName);
     }
-    const std::string tier = ChestTierText(chest->tier);
-    ArenaLabel_Label->SetText(std::string("[") + Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))] +
-                              "]" + LocalizedName(rarity) + "[-] - " + tier);
+    // In many languages a chest is not rare in the same words as a card.
+    ArenaLabel_Label->SetText(Formatted(
+        "[{0}]{1}[-] - {2}", Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))],
+        KivLoc::GetText(Formatted("ui_chest_rarity_{0}", int(rarity))), ChestTierText(chest->tier)));
 
     const bool isReady = currentProgress >= chest->goal;
     SetActiveTo(CollectContainer_Transform, isReady);
@@ -179,7 +190,7 @@ Routine CmpChestSlot::ArriveCR() {
     default: break;
     }
     RefreshSparkles();
-    if (PlayerManager::IsFinishedFTUE() && !PlayerManager::InTrainingArena() && !KivUI::IsShowingPopup())
+    if (!TutorialManager::InAnyTutorial() && !KivUI::IsShowingPopup())
         TipTours::ShowOnce(eSeenFlag::FirstNonTrainingChest, std::vector{transform});
 }
 

@@ -27,7 +27,7 @@ public:
     Ref<Sprite> ChestIcon_Sprite, Fill_Sprite, FillEffect_Sprite, Crown_Sprite;
     Ref<Label> FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label;
     Ref<KivButton> CollectButtonBg_KivButton, ActiveContainerButton_KivButton,
-        NoChestContainerButton_KivButton;
+        NoChestContainerButton_KivButton, ChestIcon_KivButton;
     Ref<RaritySparkles> ChestIcon_RaritySparkles;
 
 protected:

@@ -1,22 +1,29 @@
 #include "screens/home/CmpInfoBox.hpp"
 #include "account/KivApiServer.hpp"
-#include "core/KivBindingFlags.hpp"
+#include "account/PlayerManager.hpp"
+#include "app/Morvane.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/SerializableDictionary.hpp"
+#include "core/TimeSpanExtensions.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/NewsDef.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "hub/ScreenMain.hpp"
-#include "hub/UIInnerScreen.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "platform/KivIAPPlatform.hpp"
 #include "screens/social/CmpHelpInfo.hpp"
-#include "screens/social/CmpLeaderEntry.hpp"
-#include "screens/social/CmpProfilePicture.hpp"
 #include "screens/social/PopupDevNews.hpp"
+#include "screens/store/InnerScreenStore.hpp"
+#include "screens/store/OfferRules.hpp"
+#include "screens/store/PopupNewTierBundle.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
+#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/widgets/CmpNotifInfo.hpp"
 #include "ui/widgets/CmpPageDot.hpp"
@@ -36,6 +43,7 @@ void CmpInfoBox::SetContentForHome() {
     GAME::StopCR(turning);
     CleanupKivCmpList(cards);
     CleanupKivCmpList(pageDots);
+    AddOffers();
     AddNews();
     pages.clear();
     for (const auto& card : cards) pages.push_back(card->transform);
@@ -45,6 +53,52 @@ void CmpInfoBox::SetContentForHome() {
             CmpPageDot::Spawn(PageSelection_Grid->transform, Colors::activePurple, {1, 1, 1, 1}));
     PageSelection_Grid->Reposition();
     ShowCurrentPage();
+}
+
+Routine CmpInfoBox::ShowHeroOfferCinematic(PopupNewTierBundleContent newOfferContent) {
+    const auto offer = HeroOfferOf(*newOfferContent.playerOfferData);
+    const auto card = offer ? KivDefinition::LookupDefinition<CardDef>(offer->heroCardId) : nullptr;
+    if (const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr) {
+        const Routine film = Morvane::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
+        co_yield film;
+    }
+    KivUI::Queue<PopupNewTierBundle>(std::move(newOfferContent));
+}
+
+static void ShowOffer(const PopupNewTierBundleContent& offer) {
+    if (!ScreenOverlay::instance->CanAct()) return;
+    if (offer.offerDef->offerType == eIAPOfferType::Hero)
+        return (void)GAME::RunCR(CmpInfoBox::ShowHeroOfferCinematic(offer));
+    ScreenMain::instance->CenterTo(eMainSelectionType::Store);
+    InnerScreenStore::instance->CenterToOffer(offer.offerDef);
+}
+
+// Writes a card's time once for each second.
+static std::function<void(CmpNotifInfo&)> CountdownTo(int64_t endUnix) {
+    return [endUnix, shown = int64_t(-1)](CmpNotifInfo& card) mutable {
+        const int64_t left = std::max<int64_t>(endUnix - KivApiServer::CurrentUnixTime(), 0);
+        if (std::exchange(shown, left) == left) return;
+        card.NotifTimeLabel_KivLabel->SetText(
+            left > 0 ? ToHMSTimeLeftString(TimeSpan::FromSeconds(double(left))) : "");
+    };
+}
+
+void CmpInfoBox::AddOffers() {
+    if (!KivIAPPlatform::IsInitialized()) return;
+    for (const auto& offer : PlayerManager::GetActiveOffers()) {
+        const auto def = DefOf(*offer);
+        if (!def) continue;
+        const auto bundle = def->offerType == eIAPOfferType::Value
+                                ? KivDefinition::LookupDefinition<IAPValueBundleDef>(def->offerTypeDefId)
+                                : nullptr;
+        cards.push_back(CmpNotifInfo::Spawn(ScrollView_Transform));
+        cards.back()->SetContent(
+            def->titleToken, bundle ? bundle->description_token : "", "ui_common_more_info", def->infoBoxIcon,
+            [def, offer] {
+                ShowOffer({def, offer});
+            },
+            CountdownTo(offer->endTimeUnix));
+    }
 }
 
 void CmpInfoBox::AddNews() {
@@ -59,10 +113,14 @@ void CmpInfoBox::AddNews() {
     }
 }
 
+void CmpInfoBox::RefreshPageDots() {
+    for (size_t i = 0; i < pageDots.size(); ++i) pageDots[i]->SetSelected(i == currentIndex);
+}
+
 void CmpInfoBox::ShowCurrentPage() {
     currentIndex %= pages.size();
     for (size_t i = 0; i < pages.size(); ++i) SetActiveTo(pages[i], i == currentIndex);
-    for (size_t i = 0; i < pageDots.size(); ++i) pageDots[i]->SetSelected(i == currentIndex);
+    RefreshPageDots();
     pages[currentIndex]->SetLocalPosition(Vec3(0));
     untilTurn = GameDefinition().infoBoxScrollTime;
 }
@@ -73,10 +131,10 @@ void CmpInfoBox::Tick(float dt) {
                         !KivUI::IsShowingPopup();
     if (!isSeen || pages.size() < 2 || turning) return;
     untilTurn -= dt;
-    if (untilTurn <= 0) turning = GAME::RunCR(ScrollInfoBoxesCR());
+    if (untilTurn <= 0) turning = GAME::RunCR(ScrollInfoBoxes());
 }
 
-Routine CmpInfoBox::ScrollInfoBoxesCR() {
+Routine CmpInfoBox::ScrollInfoBoxes() {
     const Ref self(this);
     const Ref<Transform> shown = pages[currentIndex], next = pages[(currentIndex + 1) % pages.size()];
     SetActiveTo(next, true);

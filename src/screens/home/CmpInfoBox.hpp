@@ -6,20 +6,25 @@ class CmpHelpInfo;
 class CmpNotifInfo;
 class CmpPageDot;
 class Grid;
+struct PopupNewTierBundleContent;
 
-// Fresh news and the ways to help, a page at a time. It turns by itself while Home is seen; its owner ticks it.
+// Offers, fresh news and the ways to help, a page at a time. It turns by itself while Home is seen; its owner ticks it.
 class CmpInfoBox : public KivCmp {
 public:
     static Ref<CmpInfoBox> Spawn(const Ref<Transform>& parent);
     void SetContentForHome();
+    bool HasNews() const { return !cards.empty(); }   // or offers
     void Tick(float dt);
     void Destroy() override;
+    static Routine ShowHeroOfferCinematic(PopupNewTierBundleContent newOfferContent);   // and then the offer
 
 private:
     void OnFirstSpawn() override;
+    void AddOffers();
     void AddNews();
+    void RefreshPageDots();
     void ShowCurrentPage();
-    Routine ScrollInfoBoxesCR();
+    Routine ScrollInfoBoxes();
 
     Ref<Transform> ScrollView_Transform;
     Ref<Grid> PageSelection_Grid;

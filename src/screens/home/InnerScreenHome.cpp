@@ -33,7 +33,8 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, SeasonPanel_Transform, QuestContainer_
           CrownProgressLabel_Label, NoCrownLabel_Label, ChestDescLabel_KivLabel, ChestGrid_Grid,
           ArenaContainer_CmpArenaCard, SpeedUpContainer_Transform, WatchAdContainer_Transform,
           WatchAdDisabled_Transform, SpeedUpButton_KivButton, WatchAdButton_KivButton, SpeedUpCostLabel_Label,
-          CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel, InfoBoxContainer_Transform)
+          CrownAmountLabel_Label, WatchAdDisabledLabel_KivLabel, InfoBoxContainer_Transform,
+          ChestContainer_Transform, SeasonContainer_Transform)
 
 void InnerScreenHome::OnAwake() {
     instance = this;
@@ -52,7 +53,8 @@ InnerScreenHome::~InnerScreenHome() {
 void InnerScreenHome::Init(bool initialInit) {
     UIInnerScreen::Init(initialInit);
     ScreenMain::ShowMainHudElements();
-    ShowChestSlots();
+    ShowChestSlots(true);
+    RefreshWatchAdSection();
     if (initialInit) {
         UpdateChests(1, true);
         seasonCmp->Initialize();
@@ -62,6 +64,12 @@ void InnerScreenHome::Init(bool initialInit) {
     RefreshCrownEnergy();
     infoBox->SetContentForHome();
     initialized = true;
+}
+
+// An offer may have been bought meanwhile.
+void InnerScreenHome::OnGainFocus() {
+    UIInnerScreen::OnGainFocus();
+    infoBox->SetContentForHome();
 }
 
 void InnerScreenHome::CenteringTo() {
@@ -128,10 +136,9 @@ void InnerScreenHome::Tick(float dt) {
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
     SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);
     SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
-    const bool showsInfo = isTraining && PlayerManager::IsFinishedFTUE();
+    // With help alone it is there for beginners only: the others keep the view of their arena.
+    const bool showsInfo = PlayerManager::IsFinishedFTUE() && (isTraining || infoBox->HasNews());
     SetActiveTo(InfoBoxContainer_Transform, showsInfo);
-    SetActiveTo(SeasonPanel_Transform, !showsInfo);   // both are still locked, and it takes their place
-    SetActiveTo(QuestContainer_Transform, !showsInfo);
     if (showsInfo) infoBox->Tick(dt);
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
@@ -195,5 +202,6 @@ void InnerScreenHome::OnLanguageChanged() {
     seasonCmp->Initialize();
     questComponent->OnLanguageChange();
     ArenaContainer_CmpArenaCard->ShowNames();
+    infoBox->SetContentForHome();
     if (!chestSlots.empty()) UpdateChests(0, false);
 }

@@ -23,6 +23,7 @@ public:
     eMainSelectionType ScreenType() const override { return eMainSelectionType::Home; }
     void OnAwake() override;
     void Init(bool initialInit) override;
+    void OnGainFocus() override;
     void CenteringTo() override;
     void Tick(float dt) override;
     void OnLanguageChanged() override;
@@ -55,9 +56,19 @@ public:
     Ref<CmpQuest> questComponent;
 
 private:
+    // Comes in from its edge of the screen.
+    struct SidePanel {
+        Ref<Transform> panel;
+        Vec3 showing{0};
+        float hiddenX = 0;
+        RoutineHandle sliding;
+
+        void Slide(bool in);
+    };
+
     // InnerScreenHomeChests.cpp
     void WireChestButtons();
-    void ShowChestSlots();
+    void ShowChestSlots(bool show);   // and the cards on the other side
     Ref<CmpChestSlot> SlotAt(int place) const;
     void ChestActionEnded(bool changed);
     Routine CollectChestSlotOfIndexCR(int index, std::function<void(const Ptr<ChestInst>&)> onFinished);
@@ -79,11 +90,10 @@ private:
     Ref<KivLabel> WatchAdDisabledLabel_KivLabel;
     Ref<CmpSpinner> speedUpSpinner;
     Ref<Transform> InfoBoxContainer_Transform;
-    Ref<CmpInfoBox> infoBox;                 // in training, while the left side is free
+    Ref<CmpInfoBox> infoBox;
     std::vector<Vec3> finalChestPositions;   // of the places, and one more below them
-    Ref<Transform> chestContainer;
-    Vec3 chestShowingPosition{0};
-    RoutineHandle chestSlotsCR;
+    Ref<Transform> ChestContainer_Transform, SeasonContainer_Transform;
+    SidePanel chestPanel, seasonPanel;
     int openAllChestCost = 0;
     float crownTimer = 0;   // seconds until the time that is left is written again
     bool shownFullChestWarning = false, shownOutOfCrownEnergyPopup = false;

@@ -36,6 +36,7 @@
 constexpr float LOOK_SECONDS = 1;   // at the filled chests, before they are opened
 constexpr float SLIDE_SECONDS = 0.2f;
 constexpr float CHEST_CONTAINER_HIDDEN_X_OFFSET = 500;   // from the right edge, where its parent is
+constexpr float SEASON_PANEL_HIDDEN_X_OFFSET = -280;     // from the left one
 
 void InnerScreenHome::WireChestButtons() {
     SpeedUpButton_KivButton->clickCallback = [this] { OpenAllChests(); };
@@ -43,16 +44,22 @@ void InnerScreenHome::WireChestButtons() {
     speedUpSpinner = CmpSpinner::Spawn(SpeedUpContainer_Transform);
     if (!KivPlatform::Instance().Ads_Supported())
         SpeedUpContainer_Transform->SetLocalPosition({0, SpeedUpContainer_Transform->LocalPosition().y, 0});
-    chestContainer = SpeedUpContainer_Transform->Parent();
-    chestShowingPosition = chestContainer->LocalPosition();
+    chestPanel = {ChestContainer_Transform, ChestContainer_Transform->LocalPosition(),
+                  CHEST_CONTAINER_HIDDEN_X_OFFSET};
+    seasonPanel = {SeasonContainer_Transform, SeasonContainer_Transform->LocalPosition(),
+                   SEASON_PANEL_HIDDEN_X_OFFSET};
 }
 
-void InnerScreenHome::ShowChestSlots() {
-    RefreshWatchAdSection();
-    GAME::StopCR(chestSlotsCR);
-    const Vec3 hidden(CHEST_CONTAINER_HIDDEN_X_OFFSET, chestShowingPosition.y, 0);
-    chestSlotsCR = GAME::RunCR(
-        KivCR::Move(chestContainer, hidden, chestShowingPosition, SLIDE_SECONDS, KivUI::curves().transIn));
+void InnerScreenHome::SidePanel::Slide(bool in) {
+    GAME::StopCR(sliding);
+    const Vec3 hidden(hiddenX, showing.y, 0);
+    sliding = GAME::RunCR(KivCR::Move(panel, in ? hidden : showing, in ? showing : hidden, SLIDE_SECONDS,
+                                      in ? KivUI::curves().transIn : KivUI::curves().transOut));
+}
+
+void InnerScreenHome::ShowChestSlots(bool show) {
+    chestPanel.Slide(show);
+    seasonPanel.Slide(show);
 }
 
 Ref<CmpChestSlot> InnerScreenHome::SlotAt(int place) const {
@@ -66,7 +73,10 @@ void InnerScreenHome::ChestActionEnded(bool changed) {
     speedUpSpinner->SetActiveTo(false);
     SetActiveTo(SpeedUpButton_KivButton, true);
     UpdateChests(0, false);
-    if (!changed) ScreenMain::ShowMainHudElements();
+    if (changed) return;
+    ScreenMain::ShowMainHudElements();
+    if (ScreenMain::instance->selected == eMainSelectionType::Home)
+        ScreenMain::instance->ToggleNavigationButtons(true);
 }
 
 RoutineHandle

@@ -51,7 +51,8 @@ constexpr Color COIN_COLOR{1, 0.85f, 0.35f, 1}, GEM_COLOR{0.86f, 0.5f, 1, 1};
 
 // The rarest of those that surely come.
 RewardInst WildcardsOf(const ChestDef& chest) {
-    RewardInst wildcards{eRewardType::WildCardOfRarity, 0, chest.GetWildcardAmount()};
+    RewardInst wildcards{eRewardType::WildCardOfRarity, 0, 0};
+    if (!chest.CanGiveWildcards(wildcards.amount)) return wildcards;
     for (size_t rarity = 0; rarity < chest.cardRewards.size(); ++rarity)
         if (chest.cardRewards[rarity].wildcardChance > 99) wildcards.defId = int(rarity);
     return wildcards;
@@ -64,22 +65,27 @@ static std::string NoteOn(const ChestDef& chest, int seasonId) {
     return chest.id == ChestDef::ID_HERO ? KivLoc::GetText("can_contain_heros_from_anywhere") : "";
 }
 
+// On the other pages the row of tabs is away already.
+static bool IsOverHome() {
+    return KivUI::IsShowingUI<ScreenMain>() && ScreenMain::instance->selected == eMainSelectionType::Home;
+}
+
 void PopupChestInfo::OnCreated() {
     instance = this;
     BuyButton_KivButton->clickCallback = [this] { PurchaseClick(); };
-    WildCardInfo_KivButton->clickCallback = [this] {
-        PopupRewardInfo::ShowInfo(WildcardsOf(*currentChestDef));
-    };
+    WildCardInfo_KivButton->clickCallback = [this] { ShowWildCardDescPopup(); };
 }
+
+void PopupChestInfo::ShowWildCardDescPopup() { PopupRewardInfo::ShowInfo(WildcardsOf(*currentChestDef)); }
 
 void PopupChestInfo::SetContent(const UIContent& c) {
     openingChest = false;
     currentContent = c.As<ChestInfoContent>();
     if (!currentContent) return;
     const Ptr<ChestInst>& held = currentContent->inst;
-    currentChestDef = held ? held->Def() : currentContent->def;
-    SetActiveTo(BuyButtonContainer_Transform, currentContent->showPurchaseButton && currentChestDef);
-    if (!currentChestDef) return;
+    const Ptr<ChestDef> known = held ? held->Def() : currentContent->def;
+    currentChestDef = known ? known : Ptr<ChestDef>::Make();   // without a picture, and promising nothing
+    SetActiveTo(BuyButtonContainer_Transform, currentContent->showPurchaseButton && known);
 
     const ChestDef& chest = *currentChestDef;
     const Color rarityColor = GameDefinition().GetRarityColor(chest.rarity);
@@ -88,7 +94,7 @@ void PopupChestInfo::SetContent(const UIContent& c) {
     ChestIcon_Sprite->SetSprite(chest.icon);
     ChestBacking_Sprite->SetGradient(ground.gradientTop, ground.gradientBottom);
     RayBack_TextureWidget->SetColor(SetAlpha(Lerp(rarityColor, Color::WHITE, 0.5f), 0.6f));
-    TitleLabel_Label->SetText(chest.GetLocalizedName());
+    TitleLabel_Label->SetText(known ? chest.GetLocalizedName() : KivLoc::GetText("ui_chest_title"));
     TitleLabel_Label->SetColor(chest.id < FIRST_SPECIAL_CHEST ? rarityColor : chest.color);
     SetActiveTo(ArenaBacking_Transform, bool(held));
     ArenaLabel_Label->SetText(ChestTierText(tier));
@@ -175,6 +181,7 @@ const ParticleEffectArgs* PopupChestInfo::Burst() const {
 
 Routine PopupChestInfo::TransInCR() {
     ChestIcon_Sprite->SetAlpha(0);
+    if (IsOverHome()) ScreenMain::instance->ToggleNavigationButtons(false);
     co_yield PopupWindow::TransInCR();
     if (!currentChestDef) co_return;
     ChestIcon_Sprite->SetAlpha(1);
@@ -197,7 +204,9 @@ Routine PopupChestInfo::TransOutCR() {
 }
 
 void PopupChestInfo::RestoreOverlay() {
-    if (!openingChest) PopupWindow::RestoreOverlay();
+    if (openingChest) return;
+    PopupWindow::RestoreOverlay();
+    if (IsOverHome()) ScreenMain::instance->ToggleNavigationButtons(true);
 }
 
 void PopupChestInfo::Cleanup() {

@@ -43,6 +43,7 @@ private:
     void AddRows(int tier);
     void UpdateChestCost();
     void PurchaseClick();
+    void ShowWildCardDescPopup();
     const ParticleEffectArgs* Burst() const;
 
     Ref<Sprite> ChestIcon_Sprite, ChestBacking_Sprite, CurrencyIcon_Sprite, WildcardIcon_Sprite;

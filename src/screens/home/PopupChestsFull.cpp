@@ -26,8 +26,8 @@ void PopupChestsFull::SetContent(const UIContent& c) {
 }
 
 void PopupChestsFull::OnCreated() {
-    yesButton_KivButton->clickCallback = [this] { CloseWith(eAnswer::Open); };
-    noButton_KivButton->clickCallback = [this] { CloseWith(eAnswer::PlayAnyway); };
+    yesButton_KivButton->clickCallback = [this] { ClickedYes(); };
+    noButton_KivButton->clickCallback = [this] { ClickedNo(); };
 }
 
 void PopupChestsFull::CloseWith(eAnswer given) {

@@ -20,7 +20,9 @@ public:
 private:
     enum class eAnswer { None, Open, PlayAnyway };
     void CloseWith(eAnswer answer);
-    void OnDimClicked() override { CloseWith(eAnswer::PlayAnyway); }
+    void ClickedYes() { CloseWith(eAnswer::Open); }
+    void ClickedNo() { CloseWith(eAnswer::PlayAnyway); }
+    void OnDimClicked() override { ClickedNo(); }
     void RestoreOverlay() override;
     static Routine OpenChestCR(Ref<CmpChestSlot> slot);
 

@@ -30,11 +30,12 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
 
 KV_RECORD(DailyBonusContent, void, DBIId, toCollectRewardIndex, rewards, dayContent)
 KV_RECORD(PopupDailyBonus, PopupWindow, TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label,
           BgImage_TextureWidget, HeroImage_TextureWidget, CollectButton_KivButton, RewardGrid_Transform,
-          SpinnerContainer_Transform)
+          SpinnerContainer_Transform, CollectNumberLabel_Label, Stars_Transform)
 
 constexpr float LINE_SECONDS = 0.3f, TILE_SECONDS = 0.12f, LOOK_SECONDS = 0.6f;
 constexpr float TILE_GAP = 16, ROW_WIDTH = 1200;
@@ -43,6 +44,8 @@ constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
 void PopupDailyBonus::OnCreated() {
     CollectButton_KivButton->clickCallback = [this] { CollectClicked(); };
     spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
+    for (const Ref<Transform> star : Stars_Transform->Children())
+        star->GetComponent<KivButton>()->clickCallback = [star] { Morvane::ClickedStar(star, true, false); };
 }
 
 void PopupDailyBonus::SetContent(const UIContent& content) {
@@ -50,6 +53,7 @@ void PopupDailyBonus::SetContent(const UIContent& content) {
     const auto given = content.As<DailyBonusContent>();
     bonus = given ? *given : DailyBonusContent{};
     hasFailed = false;
+    CollectNumberLabel_Label->SetNumber(bonus.toCollectRewardIndex + 1);
     SetWaiting(false);
     ShowDay();
     SpawnTiles();
@@ -102,6 +106,8 @@ Routine PopupDailyBonus::TransInCR() {
     SetActiveTo(CollectButton_KivButton, false);
     KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
     co_yield PopupWindow::TransInCR();
+    for (const Ref<Transform> star : Stars_Transform->Children())
+        sparkles.push_back(Morvane::AttachStarSparkle<PopupDailyBonus>(star, Vec2(star->Position())));
     for (const auto& line : std::array{TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label}) {
         GAME::FlashAndPop(line);
         co_yield Seconds{LINE_SECONDS};
@@ -163,5 +169,6 @@ Routine PopupDailyBonus::HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> 
 
 void PopupDailyBonus::Cleanup() {
     KivCmp::CleanupKivCmpList(tiles);
+    KivCmp::CleanupKivCmpList(sparkles);
     PopupWindow::Cleanup();
 }

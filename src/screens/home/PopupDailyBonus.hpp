@@ -3,6 +3,7 @@
 #include "ui/popups/PopupWindow.hpp"
 
 class CmpDailyReward;
+class CmpParticleEffect;
 class CmpSpinner;
 class Label;
 class TextureWidget;
@@ -36,10 +37,11 @@ private:
     void CollectClicked();
     static Routine HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward);
 
-    Ref<Label> TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label;
+    Ref<Label> TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label, CollectNumberLabel_Label;
     Ref<TextureWidget> BgImage_TextureWidget, HeroImage_TextureWidget;
     Ref<KivButton> CollectButton_KivButton;
-    Ref<Transform> RewardGrid_Transform, SpinnerContainer_Transform;
+    Ref<Transform> RewardGrid_Transform, SpinnerContainer_Transform, Stars_Transform;
+    std::vector<Ref<CmpParticleEffect>> sparkles;
     Ref<CmpSpinner> spinner;
     std::vector<Ref<CmpDailyReward>> tiles;
     DailyBonusContent bonus;

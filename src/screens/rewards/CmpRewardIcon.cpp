@@ -67,7 +67,9 @@ void CmpRewardIcon::Clear() {
 }
 
 void CmpRewardIcon::SetContent(const Ptr<SeasonRewardDef>& def, Options options) {
+    const bool isNew = def && options.showNewFlag && Morvane::ShowNewOnReward(*def);
     SetContent(def ? def->ToRewardInst() : Ptr<RewardInst>(), std::move(options));
+    SetActiveTo(NewContainer_Transform, isNew);
     currentDef = def;
 }
 
@@ -83,8 +85,7 @@ void CmpRewardIcon::SetContent(const Ptr<RewardInst>& reward, Options options) {
         if (explains) ShowInfoPopup();
     };
     SetActiveTo(TopTriangle_Transform, options.useTriangleTop);
-    SetActiveTo(NewContainer_Transform,
-                options.showNewFlag && Morvane::ShowNewOnReward(reward->rewardType, reward->defId));
+    SetActiveTo(NewContainer_Transform, options.showNewFlag && Morvane::ShowNewOnReward(*reward));
     SetActiveTo(FancyContainer_Transform, options.useFancyLabel);
     SetActiveTo(ValueLabel_Label, options.useLabel && !options.useFancyLabel);
     if (options.useFancyLabel)

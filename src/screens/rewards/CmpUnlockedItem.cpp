@@ -21,6 +21,7 @@
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -72,12 +73,16 @@ void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
 bool CmpUnlockedItem::IsCard() const { return rewardInst->rewardType == eRewardType::Card; }
 
 void CmpUnlockedItem::ShowCardProgress(const CardDef& card) {
-    auto count = CmpUnitProgressBar::ContentFor(card, rewardInst->amount);
+    auto count =
+        CmpUnitProgressBar::ContentFor(card, TutorialManager::InScriptedBattle() ? 0 : rewardInst->amount);
     if (const auto cached = cachedCardCounts.find(card.id); cached != cachedCardCounts.end()) {
         count.progress = cached->second + PlayerManager::GetWildcardCount(card.rarity);
         cached->second += rewardInst->amount;
     }
-    if (!PlayerManager::IsCardOwned(card.id)) count.progress = 0;
+    if (!PlayerManager::IsCardOwned(card.id)) {
+        count.progress = 0;
+        count.addedProgress = rewardInst->amount;
+    }
     SetActiveTo(ProgressContainer_Transform, !count.maxed);
     progressBar->SetContent(count);
 }

@@ -1,5 +1,6 @@
 #include "screens/rewards/PopupCollectedRecap.hpp"
 #include "account/records/RewardRecords.hpp"
+#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -14,8 +15,8 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
-#include "screens/rewards/RewardOrder.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
+#include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/social/CmpLanguage.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "ui/Flash.hpp"
@@ -32,7 +33,8 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     currentContent = c.As<CollectedRecapContent>();
     if (!currentContent) return;
     auto& rewards = currentContent->rewards;
-    std::ranges::stable_sort(rewards, [](auto& a, auto& b) { return IsListedBefore(*a, *b); });
+    std::ranges::stable_sort(rewards,
+                             [](auto& a, auto& b) { return Morvane::SortSeasonRewardInsts(*a, *b) < 0; });
     TitleLabel_Label->SetText(currentContent->title);
 
     // The window is as large as its rows, and those are as even as can be.
@@ -64,6 +66,7 @@ Routine PopupCollectedRecap::TransInCR() {
         KivLoc::GetTextPT(isFollowed ? "ui_chests_tap_for_next_chest" : "ui_tap_to_continue"));
     co_yield PopupWindow::TransInCR();
     co_yield ShowCR();
+    if (InnerScreenEvents::instance) InnerScreenEvents::instance->InSomeTransition(false);
 }
 
 Routine PopupCollectedRecap::ShowCR() {

@@ -85,11 +85,12 @@ void PopupItemReveal::Tick(float dt) {
 
 Routine PopupItemReveal::TransOutCR() {
     KivAudio::PlaySound(eSoundFXType::UI_ButtonClose);
+    KivAudio::TransitionToMain();
     return PopupWindow::TransOutCR();
 }
 
 void PopupItemReveal::Cleanup() {
-    KivAudio::TransitionToMain();
+    KivAudio::TransitionToMain();   // also when it was taken away without closing
     if (const auto item = std::exchange(cmp, {})) item->Destroy();
     PopupWindow::Cleanup();
 }

@@ -67,7 +67,7 @@ static RewardLook LookByType(const RewardInst& reward) {
         break;
     case eRewardType::Card:
         if (const auto card = DefinitionOf<CardDef>(reward))
-            return {tuning.troopAtlas, card->IconName(), card->Name(), card->Desc(), plus, card->rarity};
+            return {card->Atlas(), card->IconName(), card->Name(), card->Desc(), plus, card->rarity};
         break;
     case eRewardType::Emote:
         if (const auto emote = DefinitionOf<EmoteDef>(reward))

@@ -197,8 +197,7 @@ bool InnerScreenStore::ShowVipToCollect() {
 
 bool InnerScreenStore::HasAnythingNew() {
     return DefManager::shopDefsFile && PlayerManager::ShopAvailable() &&
-           (PlayerManager::HasNewScheduledOffers() || ShowNewDailyItems() || ShowNewFreeOportunity() ||
-            ShowVipToCollect());
+           (ShowNewDailyItems() || ShowNewFreeOportunity() || ShowVipToCollect());
 }
 
 void InnerScreenStore::RefreshNewFlags() {
