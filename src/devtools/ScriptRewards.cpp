@@ -12,21 +12,21 @@
 
 using eStep = Script::eStep;
 
-// present info|reveal|chest JSON: shows a reward that nobody has won, such as {"rewardType":"Card","defId":19,"amount":1}
+// present info|reveal|fly|chest JSON: shows rewards that nobody has won, one or more of the form
+// {"rewardType":"Card","defId":19,"amount":1} with commas between them. The first two ways take one.
 static eStep Present(Script&, const Script::Line& line) {
     const std::string& way = line.words[0];
-    const auto reward = Ptr<RewardInst>::Make();
-    if (!Json::Read(line.rest.substr(way.size()), *reward)) throw std::runtime_error("that is no reward");
-    if (way == "info") {
-        PopupRewardInfo::ShowInfo(*reward);
-    } else if (way == "reveal") {
-        Morvane::ShowItemReveal(Vec2(KivUI::uiCameraT->Position()), reward, true);
-    } else {
-        const auto content = Ptr<RewardData>::Make();
-        content->rewards = {reward};
-        ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(content, 0)}, eMainSelectionType::Home,
-                                             nullptr, eStoreTabType::Chests);
-    }
+    const auto won = Ptr<RewardData>::Make();
+    if (!Json::Read("{\"rewards\":[" + line.rest.substr(way.size()) + "]}", *won) || won->rewards.empty())
+        throw std::runtime_error("that is no reward");
+    if (way == "info")
+        PopupRewardInfo::ShowInfo(*won->rewards.front());
+    else if (way == "reveal")
+        Morvane::ShowItemReveal(Vec2(KivUI::uiCameraT->Position()), won->rewards.front(), true);
+    else if (way == "fly")
+        Morvane::SpawnVisualRewards(*won, KivUI::uiCameraT);
+    else
+        Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(won, 0)}, eMainSelectionType::Home);
     return eStep::Done;
 }
 static const Script::Added PRESENT({"present", 2, Present});
