@@ -1,4 +1,5 @@
-#include "tests/NewCalls.hpp"
+#include "NewCalls.hpp"
+#include "engine/Run.hpp"
 #include <atomic>
 #include <cstdlib>
 #include <malloc.h>
@@ -8,6 +9,7 @@ static thread_local size_t calls = 0;
 static std::atomic<size_t> bytes = 0;
 size_t NewCalls() { return calls; }
 size_t AllocatedBytes() { return bytes; }
+[[maybe_unused]] static const bool countsFrames = (FrameCost::countAllocations = NewCalls);
 
 static void* Allocate(size_t size, size_t alignment = alignof(std::max_align_t)) noexcept {
     ++calls;

@@ -45,7 +45,10 @@ static double ThreadMs() {
     return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
 }
 
+static size_t Allocations() { return FrameCost::countAllocations ? FrameCost::countAllocations() : 0; }
+
 void RunFrame() {
+    const size_t allocationsBefore = Allocations();
     const double start = ThreadMs();
     Clock::BeginFrame();
     Engine::TakeWindowEvents();
@@ -77,4 +80,6 @@ void RunFrame() {
     Object::FreeKilled();
     FrameCost::pictureMs = drawn - updated;
     FrameCost::gameMs = ThreadMs() - start - FrameCost::pictureMs;
+    FrameCost::longestGameMs = std::max(FrameCost::longestGameMs, FrameCost::gameMs);
+    FrameCost::allocations = int(Allocations() - allocationsBefore);
 }

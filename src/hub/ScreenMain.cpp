@@ -32,6 +32,7 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/popups/PopupConfirmChoice.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 KV_RECORD(ScreenMainContent, void, startingScreen)
 KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, InnerScreens_Panel,
@@ -116,10 +117,7 @@ void ScreenMain::Init() {
     ShowManagementArenaAndUnits(true);
     RefreshNotifFlags();
     auto start = content ? content->startingScreen : eMainSelectionType::Home;
-    if (!PageOf(start)) {
-        ComingSoonPopup();
-        start = eMainSelectionType::Home;
-    }
+    if (!PageOf(start)) start = eMainSelectionType::Home;
     CenterTo(start);
     selected = start;
     // The first page is simply there, and only the next ones glide in.
@@ -155,10 +153,7 @@ bool ScreenMain::IsVisible(const Bounds& box) const {
 void ScreenMain::CenterTo(eMainSelectionType type) {
     if (type == eMainSelectionType::Home) KivAudio::PlaySound(eSoundFXType::UI_ButtonHome);
     const auto page = PageOf(type);
-    if (!page) {
-        if (type != eMainSelectionType::Home) ComingSoonPopup();
-        return;
-    }
+    if (!page) return;
     centeringToInnerScreen = true;
     InnerScreenGrid_KivCenterOnChild->CenterOn(innerScreenContainers[size_t(type)]->transform);
     page->CenteringTo();
@@ -408,6 +403,14 @@ void ScreenMain::HandleBackKey() {
         ShowExitPopup();
     else if (!IsBusy())
         CenterTo(eMainSelectionType::Home);
+}
+
+void ScreenMain::ComingSoonPopup() {
+    if (TutorialManager::InScriptedBattle()) return;
+    KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
+                                 .message = KivLoc::GetText("ui_coming_soon_body"),
+                                 .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
 void ScreenMain::ShowExitPopup() {

@@ -55,7 +55,7 @@ public:
     static void ShowArenaPopup(bool closeAfterUnlock, bool sfx);
     static Routine ShowArenaPopupCR(bool closeAfterUnlock, bool sfx);   // plays the unlock if one waits
     static Routine UnlockArenaCR();
-    static void ComingSoonPopup();   // where a screen is still missing
+    static void ComingSoonPopup();
 
     void FadeInDim(Color top, Color bottom);
     void FadeOutDim();

@@ -1,0 +1,39 @@
+// The script commands that hold frames to what they may cost. Only what no machine changes can fail.
+#include "devtools/Script.hpp"
+#include "engine/Run.hpp"
+#include "engine/draw/DrawList.hpp"
+#include "engine/draw/Screen.hpp"
+#include <cstdio>
+
+using eStep = Script::eStep;
+
+constexpr int WARM_FRAMES = 5, COUNTED_FRAMES = 60;
+constexpr int MOST_DRAW_CALLS = 80;
+constexpr int MOST_BUSY_FRAMES = 4;   // a clock turns to its next second, the friends are asked for
+
+// rests WHAT: for a second the frames allocate nothing and need few draw calls.
+static eStep CheckRest(Script& script, const Script::Line& line) {
+    static int busyFrames = 0, drawCallsBefore = 0;
+    static bool drewOnDemand = false;
+    const int frame = script.phase++ - WARM_FRAMES;
+    if (frame == -WARM_FRAMES) drewOnDemand = std::exchange(Screen::drawsOnDemand, false);
+    if (frame == 0) busyFrames = 0, drawCallsBefore = DrawList::drawCalls;
+    if (frame > 0) busyFrames += FrameCost::allocations > 0;
+    if (frame < COUNTED_FRAMES) return eStep::Waits;
+    Screen::drawsOnDemand = drewOnDemand;
+    const int drawCalls = (DrawList::drawCalls - drawCallsBefore) / COUNTED_FRAMES;
+    std::printf("%s: %d draw calls, %d of %d frames allocate\n", line.rest.c_str(), drawCalls, busyFrames,
+                COUNTED_FRAMES);
+    if (drawCalls > MOST_DRAW_CALLS || busyFrames > MOST_BUSY_FRAMES)
+        throw std::runtime_error("it does not rest");
+    return eStep::Done;
+}
+static const Script::Added RESTS({"rests", 1, CheckRest, 10});
+
+// longest WHAT: prints the most that a frame has cost our own code since the last time.
+static eStep PrintLongestFrame(Script&, const Script::Line& line) {
+    std::printf("%s: the longest frame took %.1f ms\n", line.rest.c_str(),
+                std::exchange(FrameCost::longestGameMs, 0));
+    return eStep::Done;
+}
+static const Script::Added LONGEST({"longest", 1, PrintLongestFrame});
