@@ -1,4 +1,5 @@
 #include "server/accounts/AccountStore.hpp"
+#include "core/StringExtensions.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
 #include "server/accounts/Session.hpp"
@@ -144,7 +145,7 @@ Ptr<Account> AccountStore::FindByFacebookId(const std::string& facebookId) {
 Ptr<Account> AccountStore::FindByPlayerCode(const std::string& playerCode) {
     return FindBy(
         "SELECT id FROM account WHERE json_valid(data) AND json_extract(data, '$.player.playerCode') = ?",
-        playerCode);
+        UpperCase(playerCode));   // however it was typed
 }
 
 std::vector<Ptr<Account>> AccountStore::All() {

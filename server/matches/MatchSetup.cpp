@@ -5,10 +5,10 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
+#include "definitions/SettingType.hpp"
 #include "engine/core/Random.hpp"
 #include <algorithm>
 
-constexpr int AUTO_RETALIATE_SETTING = 1;
 constexpr size_t DECK_SIZE = 6;
 constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
                                           "Marigold", "Wick",  "Fennel",  "Sir Crumb"};
@@ -44,7 +44,8 @@ MatchPlayer MatchPlayer::From(const PlayerClientData& account, int deckIndex) {
         if (equipped->cardDefId == player.hero.cardDefId) player.heroSkinDefId = equipped->skinDefId;
     }
     for (const auto& setting : account.settingInsts) {
-        if (setting->settingId == AUTO_RETALIATE_SETTING) player.retaliates = setting->selectedIndex == 1;
+        if (setting->settingId == int(eSettingType::AutoRetaliate))
+            player.retaliates = setting->selectedIndex == 1;
     }
     return player;
 }

@@ -14,6 +14,7 @@
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
+#include "definitions/SettingType.hpp"
 #include "definitions/SettingsDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -21,7 +22,6 @@
 #include "tutorial/TutorialManager.hpp"
 
 // Ids of settings that the game itself asks for.
-constexpr int PREFER_LEFT_SIDE = 0, BUTTON_SCALE = 3, HOLD_TO_FORCE_MOVE = 4;
 
 constexpr const char* ICON_OF_UNKNOWN_PICTURES = "Icon_21";
 
@@ -211,10 +211,10 @@ float PlayerManager::GetSettingRealValue(int id) {
 }
 
 bool PlayerManager::PreferLeftSide() {
-    return TutorialManager::InScriptedBattle() || GetSettingIndexOrDefault(PREFER_LEFT_SIDE) == 1;
+    return TutorialManager::InScriptedBattle() || GetSettingIndexOrDefault(int(eSettingType::SpawnLeft)) == 1;
 }
-float PlayerManager::ButtonScale() { return GetSettingRealValue(BUTTON_SCALE); }
-float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(HOLD_TO_FORCE_MOVE); }
+float PlayerManager::ButtonScale() { return GetSettingRealValue(int(eSettingType::ButtonSize)); }
+float PlayerManager::HoldToForceMoveTime() { return GetSettingRealValue(int(eSettingType::MoveHoldTime)); }
 
 bool PlayerManager::IsNotifEnabled(int notificationId) {
     const auto def = KivDefinition::LookupDefinition<KivLocalNotifDef>(notificationId);

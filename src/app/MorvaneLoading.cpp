@@ -17,6 +17,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivLocalNotifDef.hpp"
+#include "definitions/SettingType.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
@@ -37,7 +38,6 @@
 #include "ui/popups/PopupDialogue.hpp"
 
 constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
-constexpr int EXTRA_EFFECTS = 5;           // id of the player's setting
 
 // The game is played without a store, too.
 static Routine LoadIAPDefsCR() {
@@ -117,14 +117,15 @@ Routine Morvane::LoadingCR() {
 // Once on each device: later the player's own choice counts.
 void Morvane::SetDefaultEffects() {
     const bool canShow = KivPlatform::Instance().SupportsPostprocessFX() && !GraphicsDriver::isSoftware;
-    PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(EXTRA_EFFECTS, canShow ? 1 : 0), true);
+    PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(int(eSettingType::UseExtraFX), canShow ? 1 : 0),
+                                    true);
     PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
     localSettings->setDefaultExtraFX = true;
     SaveSettingsLocally();
 }
 
 void Morvane::EnableExtraFX() {
-    const bool on = PlayerManager::GetSetting(EXTRA_EFFECTS)->GetToggle() &&
+    const bool on = PlayerManager::GetSetting(int(eSettingType::UseExtraFX))->GetToggle() &&
                     KivPlatform::Instance().SupportsPostprocessFX();
     instance->postProcessor->SetEnabled(on);
     Device::graphicsTier = on ? 2 : 1;

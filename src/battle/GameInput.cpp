@@ -1,3 +1,4 @@
+#include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
 #include "battle/BattleHud.hpp"
@@ -17,7 +18,6 @@
 #include "ui/KivUICoordinates.hpp"
 
 constexpr float RAY_LENGTH = 400;
-constexpr float DRAG_MOVE_TIME = 0.15f;       // a press that is held for longer leads the hero on
 constexpr float DRAG_MOVE_FREQUENCY = 0.1f;   // seconds between two orders of such a press
 constexpr float LAST_CLICK_TIMEOUT = 1;       // within it a tap on the same place says nothing new
 constexpr float SQR_CLICK_DISTANCE = 0.1f;
@@ -44,7 +44,8 @@ void Game::ClickCheck(float dt) {
     } else if (!Morvane::input->HasHeldAction(eInputAction::GameClick)) {
         clickHeld = false;
     }
-    if (!clickHeld || (!isNew && sincePress <= DRAG_MOVE_TIME)) return;
+    // A press that is held for longer than the player has chosen leads the hero on.
+    if (!clickHeld || (!isNew && sincePress <= PlayerManager::HoldToForceMoveTime())) return;
 
     static std::vector<RayHit> hits;
     const bool aims = usingTargettedSpellButtonIndex >= 0;

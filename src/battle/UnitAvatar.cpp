@@ -1,4 +1,5 @@
 #include "battle/UnitAvatar.hpp"
+#include "account/PlayerManager.hpp"
 #include "battle/AutoDepth.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
@@ -12,6 +13,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
 #include "definitions/RuvududoDef.hpp"
+#include "definitions/SettingType.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -33,6 +35,12 @@ constexpr float HEALS_RATE = 10, GLOW_RATE = 1;                               //
 constexpr Color HURT{1, 0.5f, 0.45f, 1};
 constexpr Vec3 FLASH_HEIGHT{0, 0.6f, 0};   // of the flash in which units appear
 constexpr float SPARK_SPREAD = 0.05f;
+
+// Of the area in which a tap picks a unit, as the player has set it.
+static float PickScale() {
+    const float chosen = PlayerManager::GetSettingRealValue(int(eSettingType::UnitPickRadiusModifier));
+    return chosen > 0 ? chosen : 1;
+}
 
 UnitAvatar::UnitAvatar() = default;
 UnitAvatar::~UnitAvatar() = default;
@@ -113,7 +121,7 @@ void UnitAvatar::SetContent(const MatchUpdate::Unit& unit, uint64_t packetId) {
     TakeAttachment(unit);
     SetActiveTo(object, unit.visible);
     SetActiveTo(Target_Transform, false);
-    Visual_BoxCollider->size = Vec3(unitDef->pickBoxDimensions, 0);
+    Visual_BoxCollider->size = Vec3(unitDef->pickBoxDimensions * PickScale(), 0);
     Visual_BoxCollider->center =
         Vec3(unitDef->pickColliderOffset + Vec2(0, unitDef->pickBoxDimensions.y / 2), 0);
     Visual_BoxCollider->SetEnabled(!ourUnit && unit.visible && unitDef->pickType == ePickType::Collider);

@@ -15,3 +15,8 @@ KV_RECORD(KivLocalNotifDataFile, void, maxActiveNotifications, notificationDefs,
 Ptr<KivLocalNotifDef> KivLocalNotifDataFile::GetNotificationForType(int type) const {
     return KivDefinition::LookupDefinition<KivLocalNotifDef>(type);
 }
+
+std::vector<std::string> KivLocalNotifDataFile::ErrorCheck() const {
+    if (GetNotificationForType(int(eKivLocalNotifType::NewsNotif))) return {};
+    return {"there is no record 10000, from which notifications of news take their icons"};
+}

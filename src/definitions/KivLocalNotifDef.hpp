@@ -52,4 +52,5 @@ public:
     int forgotDailyCrownsSeconds = 5;
 
     Ptr<KivLocalNotifDef> GetNotificationForType(int type) const;
+    std::vector<std::string> ErrorCheck() const override;
 };

@@ -54,8 +54,11 @@ bool PlayerProfileIconDef::IsOwnedBy(const PlayerClientData& player, const std::
     case ePlayerProfileUnlockType::PlayerLevel: return value && (*value < 0 || int(player.level) >= *value);
     case ePlayerProfileUnlockType::Wins: return value && player.wins >= *value;
     case ePlayerProfileUnlockType::ArenaUnlocked:
-        if (value && LookupDefinition<ArenaDef>(*value)) return player.highestTier >= *value;
-        KivLogger::LogError("Profile icon {0} belongs to an arena that there isn't: nobody owns it", id);
+        if (!value) return false;
+        if (LookupDefinition<ArenaDef>(*value)) return player.highestTier >= *value;
+        KivLogger::LogError("[PlayerProfileIconDef] ==> ePlayerProfileUnlockType.ArenaUnlocked   Arena Def "
+                            "Not Found -->  Id {0}",
+                            *value);
         return false;
     default: return false;
     }

@@ -26,12 +26,16 @@ static Routine DownloadCR(std::string url, std::string userId) {
     while (!request.IsDone()) co_yield NextFrame();
     const Image image = request.Error().empty() ? Image::Decode(request.Body()) : Image();
     if (image) pictures[userId] = Ptr<Texture>::Make(image);
-    // After a failure nobody gets a picture, and the next one who wants it tries again.
-    std::erase_if(waiting, [&](const WaitingPicture& w) {
-        if (w.userId != userId) return false;
-        if (image && w.widget) w.widget->SetTexture(pictures[userId]);
-        return true;
-    });
+    // After a failure the first in line goes without, and the next one tries again.
+    const auto wantsIt = [&](const WaitingPicture& w) { return w.userId == userId; };
+    if (!image) {
+        waiting.erase(std::ranges::find_if(waiting, wantsIt));
+        if (std::ranges::any_of(waiting, wantsIt)) RoutineHost::StartCR(DownloadCR(url, userId));
+        co_return;
+    }
+    for (const WaitingPicture& w : waiting)
+        if (wantsIt(w) && w.widget) w.widget->SetTexture(pictures[userId]);
+    std::erase_if(waiting, wantsIt);
 }
 
 static void ShowPicture(const Ref<TextureWidget>& widget, const std::string& address,

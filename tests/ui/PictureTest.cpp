@@ -142,3 +142,15 @@ TEST_CASE("a panel does not draw with a texture that is gone") {
     SUBCASE("its widget has faded") { picture->SetAlpha(0); }
     CHECK(IsNear(DrawInterface(100, 100).At(5, 95), 255, 0, 0));
 }
+
+TEST_CASE("a picture that arrives late is drawn") {
+    Interface ui;
+    const auto picture = SceneObject::Make("picture", ui.panel->transform)->AddComponent<TextureWidget>();
+    picture->object->layer = int(eLayer::UI);
+    picture->SetSize(2000, 2000);
+    DrawInterface(100, 100);
+    Image white(2, 2);
+    std::ranges::fill(white.pixels, 255);
+    picture->SetTexture(Ptr<Texture>::Make(white));
+    CHECK(IsNear(DrawInterface(100, 100).At(50, 50), 255, 255, 255));
+}

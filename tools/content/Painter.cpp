@@ -98,6 +98,17 @@ std::string Painted(const RecipeLine& line, const std::string& fill) {
            line.Text("stroke") + "\" stroke=\"" + fill + "\"/>";
 }
 
+// Only what lies between the four edges of `clip`.
+std::string Clipped(const RecipeLine& line, const std::string& markup) {
+    const std::vector<float> box = line.Numbers("clip");
+    if (box.size() != 5 || box[2] <= box[0] || box[3] <= box[1])
+        line.Fail("clip is left,top,right,bottom,radius");
+    const std::string id = UniqueName();
+    return Format(R"(<clipPath id="%s"><rect x="%g" y="%g" width="%g" height="%g" rx="%g"/></clipPath>)",
+                  id.c_str(), box[0], box[1], box[2] - box[0], box[3] - box[1], box[4]) +
+           "<g clip-path=\"url(#" + id + ")\">" + markup + "</g>";
+}
+
 }   // namespace
 
 std::string Painter::Color(const RecipeLine& line, const std::string& set, std::string_view name) const {
@@ -273,7 +284,7 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
                  "\" x=\"-50%\" y=\"-50%\" width=\"200%\" height=\"200%\"><feGaussianBlur stdDeviation=\"" +
                  line.Text("blur") + "\"/></filter><g filter=\"url(#" + id + ")\">" + markup + "</g>";
     }
-    return definition + markup;
+    return definition + (line.Has("clip") ? Clipped(line, markup) : markup);
 }
 
 std::string Painter::Markup(const Part& part, const std::string& set, float width, float height) const {

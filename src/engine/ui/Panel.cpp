@@ -190,7 +190,7 @@ void Panel::Sort() {
             if (w.UsedTexture() != texture || w.material.get() != material) break;
             if (vertices > MOST_VERTICES && end > first) break;
         }
-        if (!texture && !material) continue;   // nothing to see
+        // Also for widgets without a texture: only in a batch is it noticed that one has come.
         if (count == batches.size()) batches.push_back(std::make_unique<PanelBatch>());
         PanelBatch& batch = *batches[count++];
         const std::span members(widgets.begin() + long(first), widgets.begin() + long(end));
@@ -319,7 +319,7 @@ void Panel::Draw(DrawList& list) {
     clip.next = outer;
     const DrawOrder order{sortingLayer, FinalOrder(), true, float(FinalDepth())};
     for (const auto& batch : batches)   // one without widgets has nobody who keeps its texture
-        if (!batch->widgets.empty() && batch->mesh.VertexCount() > 0)
+        if (!batch->widgets.empty() && batch->mesh.VertexCount() > 0 && (batch->texture || batch->material))
             list.AddMesh(order, {batch->material, batch->texture, nullptr, clips(*this) ? &clip : outer},
                          batch->mesh, matrix);
 }

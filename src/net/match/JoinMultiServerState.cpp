@@ -1,11 +1,11 @@
 #include "net/match/JoinMultiServerState.hpp"
 #include "account/PlayerManager.hpp"
 #include "core/DebugLog.hpp"
+#include "definitions/SettingType.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
 
 constexpr float CONNECTION_TIMEOUT_SECONDS = 15;
-constexpr int AUTO_RETALIATE_SETTING = 1, PICK_SETTING = 2;
 
 // Without these no battle can begin.
 static bool IsUsable(const fb::NetMultiJoinRoomResponse& message) {
@@ -76,8 +76,8 @@ void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::CreateNetMultiJoinRoomRequest(
         message, serverConnection->matchingId, serverConnection->roomId, serverConnection->handoffId,
-        PlayerManager::GetSettingRealValue(PICK_SETTING),
-        PlayerManager::GetSettingIndexOrDefault(AUTO_RETALIATE_SETTING) == 1)));
+        PlayerManager::GetSettingRealValue(int(eSettingType::UnitPickRadiusModifier)),
+        PlayerManager::GetSettingIndexOrDefault(int(eSettingType::AutoRetaliate)) == 1)));
     serverConnection->UseSessionKeys();
     serverConnection->connectedToServerName = accepted.ServerName() ? accepted.ServerName()->str() : "";
     connectionState = eServerConnectionState::Connected;

@@ -12,7 +12,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
-KV_RECORD(CmpFriendSection, KivCmp, TitleLabel_KivLabel, CountLabel_Label, Line_Sprite,
+KV_RECORD(CmpFriendSection, KivCmp, TitleLabel_KivLabel, CountLabel_Label, Line_Sprite, Nobody_Transform,
           InviteButton_KivButton, Rows_Grid)
 
 constexpr int ROW_DEPTH = 50;
@@ -30,7 +30,7 @@ void CmpFriendSection::SetContent(const Ref<CmpFriends>& friendCmp, std::vector<
                                   eFriendSectionType type, std::string_view titleToken) {
     sectionType = type;
     ShowHeading(int(friendData.size()), titleToken);
-    SetActiveTo(InviteButton_KivButton, type == eFriendSectionType::Friend && friendData.empty());
+    SetActiveTo(Nobody_Transform, type == eFriendSectionType::Friend && friendData.empty());
     if (type != eFriendSectionType::Facebook)
         std::ranges::stable_sort(friendData, [&](auto& a, auto& b) {
             return type == eFriendSectionType::Friend ? friendCmp->store.SortFriends(*a, *b)

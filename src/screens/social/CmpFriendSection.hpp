@@ -30,6 +30,7 @@ private:
     Ref<KivLabel> TitleLabel_KivLabel;
     Ref<Label> CountLabel_Label;
     Ref<Sprite> Line_Sprite;
+    Ref<Transform> Nobody_Transform;
     Ref<KivButton> InviteButton_KivButton;
     Ref<Grid> Rows_Grid;
     eFriendSectionType sectionType = eFriendSectionType::Request;

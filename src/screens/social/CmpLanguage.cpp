@@ -1,5 +1,6 @@
 #include "screens/social/CmpLanguage.hpp"
 #include "content/KivLoc.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/KivButton.hpp"
@@ -15,14 +16,16 @@ Ref<CmpLanguage> CmpLanguage::Spawn(const Ref<Transform>& parent) {
 void CmpLanguage::SetContent(eKivLocLanguage newLanguage, std::function<void(eKivLocLanguage)> onClick) {
     language = newLanguage;
     LanguageButton_KivButton->clickCallback = [newLanguage, onClick = std::move(onClick)] {
-        onClick(newLanguage);
+        SafeInvoke(onClick, newLanguage);
     };
     Refresh();
 }
 
 void CmpLanguage::Refresh() {
-    LanguageButton_Sprite->SetSprite(language == KivLoc::currentLanguage ? "Button_Yellow" : "Button_Blue");
+    const bool isSelected = language == KivLoc::currentLanguage;
+    LanguageButton_Sprite->SetSprite(isSelected ? "Button_Yellow" : "Button_Blue");
+    NameLabel_KivLabel->SetStroke(isSelected ? eLabelStrokeType::DarkOrange : eLabelStrokeType::DarkBlue);
     Flag_Sprite->SetSprite("LanguageUI_" + std::string(NameOf(language)) + "Icon");
-    if (KivLoc::LanguageShouldUseDynamicFont(language)) NameLabel_KivLabel->UseDynamicFont(true);
+    NameLabel_KivLabel->UseDynamicFont(KivLoc::LanguageShouldUseDynamicFont(language));
     NameLabel_KivLabel->SetText(GetLocalizedGlobalLanguageName(language));
 }

@@ -16,6 +16,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
+#include "screens/social/SocialAccount.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
@@ -68,6 +69,11 @@ void CmpProfilePicture::ResetContent() {
 
 void CmpProfilePicture::SetSelected(bool selected) { SetActiveTo(Selection_Transform, selected); }
 
+void CmpProfilePicture::SetDepth(int depth) {
+    Avatar_KivButton->GetComponent<Sprite>()->SetDepth(depth);
+    Picture_Sprite->SetDepth(depth + 1);
+}
+
 void CmpProfilePicture::Tick(float) {
     if (iconDef->CurrentReleaseState(UtcNow()) != _releaseState) ResetContent();
 }
@@ -76,7 +82,7 @@ void CmpProfilePicture::Clicked() {
     if (!owns && !iconDef->IsFacebookIcon()) return Explain();
     KivAudio::PlaySound(eSoundFXType::UI_Click);
     if (iconDef->IsFacebookIcon() && !PlayerManager::FacebookLinked())
-        PlayerManager::ToggleFacebook([self = Ref(this)] {
+        ToggleSocialAccount([self = Ref(this)] {
             if (self) self->ResetContent();
         });
     else

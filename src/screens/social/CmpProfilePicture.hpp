@@ -19,6 +19,7 @@ public:
     void SetContent(const Ptr<PlayerProfileIconDef>& icon, Callback onClick);
     void ResetContent();
     void SetSelected(bool selected);
+    void SetDepth(int depth);   // of the border; the picture lies above it
     void Tick(float dt);
 
 protected:

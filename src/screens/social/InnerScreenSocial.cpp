@@ -22,6 +22,10 @@ constexpr int MARGIN = 10;
 void InnerScreenSocial::OnAwake() {
     instance = this;
     friendsSection = CmpFriends::Spawn(FriendsContent_Transform);
+    // The list is not kept up while the other tab hides it.
+    Tabs_TabRow->onSelected = [this](int) {
+        if (ShowsFriends()) RefreshFriends();
+    };
     KivUI::OnScreenResize.Add(this, &InnerScreenSocial::SetBGSize);
     if (const auto& connection = Morvane::serverConnection)
         connection->OnChallengeOver.Add(this, &InnerScreenSocial::OnChallengeOver);
@@ -39,10 +43,10 @@ void InnerScreenSocial::Init(bool initialInit) {
         if (ScreenMain::instance->selected == ScreenType())
             ScreenMain::instance->ToggleNavigationButtons(false);
     }
-    if (!initialInit) Tabs_TabRow->Select(int(eSocialTabType::Friends), true);
+    if (!initialInit) SelectTab(eSocialTabType::Friends, true);
     if (!initialized) SetBGSize();
     friendsSection->Init(true);
-    if (!initialInit) friendsSection->SlideInElements();
+    if (!initialInit) SlideInElements();
     initialized = true;
 }
 
@@ -86,8 +90,24 @@ Routine InnerScreenSocial::ShowElementsAndTipCR() {
     TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingFriends, {ScreenOverlay::instance->InviteFriendButton()});
 }
 
-void InnerScreenSocial::OnLeft() { friendsSection->LeavingSocial(); }
+void InnerScreenSocial::LeavingSocial() { friendsSection->LeavingSocial(); }
 void InnerScreenSocial::Tick(float dt) { friendsSection->Tick(dt); }
+
+void InnerScreenSocial::SelectTab(eSocialTabType tabType, bool instant) {
+    Tabs_TabRow->Select(int(tabType), instant);
+}
+bool InnerScreenSocial::IsSwitchingSections() const { return Tabs_TabRow->IsSwitching(); }
+bool InnerScreenSocial::ShowsFriends() const {
+    return Tabs_TabRow->Selected() == int(eSocialTabType::Friends);
+}
+
+void InnerScreenSocial::SlideOutElements() {
+    if (ShowsFriends()) friendsSection->SlideOutElements();
+}
+
+void InnerScreenSocial::SlideInElements() {
+    if (ShowsFriends()) friendsSection->SlideInElements();
+}
 
 void InnerScreenSocial::UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData,
                                              bool fromRefresh) {

@@ -24,9 +24,14 @@ public:
     void CenteringTo() override;
     void OnCentered() override;
     void OnGainFocus() override;
-    void OnLeft() override;
+    void OnLeft() override { LeavingSocial(); }
     void Tick(float dt) override;
     void ShowElementBits() override { ShowSocialElementBits(); }
+
+    void SelectTab(eSocialTabType tabType, bool instant);
+    bool IsSwitchingSections() const;
+    void SlideOutElements();   // these two only while the friends are shown
+    void SlideInElements();
 
     void UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData, bool fromRefresh);
     void UpdatePresenceData(const Ptr<FriendPresenceData>& presence);
@@ -38,6 +43,8 @@ public:
 private:
     static RoutineHandle ShowSocialElementBits();
     Routine ShowElementsAndTipCR();
+    void LeavingSocial();
+    bool ShowsFriends() const;
     void SetBGSize();
     void OnChallengeOver(uint32_t challengeId);
 

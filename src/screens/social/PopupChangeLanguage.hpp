@@ -2,8 +2,7 @@
 #include "engine/core/Ptr.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
-class CmpLanguage;
-class Grid;
+class CmpLanguageSelector;
 class KivLabel;
 
 struct PopupChangeLanguageContent {
@@ -14,17 +13,18 @@ struct PopupChangeLanguageContent {
 // Lets the player choose the game's language. Everything changes with the tap; whoever opened it saves the choice.
 class PopupChangeLanguage : public PopupWindow {
 public:
+    static inline Ref<PopupChangeLanguage> instance;
+
+    void Refresh();   // its title
+
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
     Routine TransOutCR() override;
 
 private:
-    void Choose(eKivLocLanguage language);
-    void Refresh();
-
     Ref<KivLabel> titleLabel_KivLabel;
-    Ref<Grid> LanguageGrid_Grid;
-    std::vector<Ref<CmpLanguage>> languages;
+    Ref<Transform> SelectorContainer_Transform;
+    Ref<CmpLanguageSelector> _languageSelector;
     Ptr<PopupChangeLanguageContent> content;
 };

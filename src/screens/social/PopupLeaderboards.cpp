@@ -72,6 +72,14 @@ Routine PopupLeaderboards::TransInCR() {
     co_yield KeepWaiting{[this] { return attemptedToRefetch || bool(flashCR); }};
 }
 
+// The own profile may have been open above it.
+void PopupLeaderboards::OnGainFocus() {
+    if (!currentData) return;
+    cmpStack.RunFuncOnVisible([this](const Ref<CmpLeaderEntry>& row, int index) {
+        SetCmpPosAndContent(index, Rows_KivCmpInfiniteGrid->finalDivisions[size_t(index)], *row);
+    });
+}
+
 void PopupLeaderboards::Cleanup() { GAME::StopCR(flashCR); }
 
 const std::vector<Ptr<LBEntry>>& PopupLeaderboards::Entries() const {
@@ -168,6 +176,12 @@ void PopupLeaderboards::SetCmpPosAndContent(int index, const Bounds& bounds, Cmp
     const auto& entry = Entries()[size_t(index)];
     const bool isOwn = OwnEntry() && OwnEntry()->rowId == entry->rowId;
     row.transform->SetLocalPosition(bounds.center);
+    // The boards are kept for minutes, but a new name or picture shows at once.
+    if (const PlayerClientData& player = *PlayerManager::playerData; entry->playerId == player.id) {
+        entry->name = player.name;
+        entry->profileId = player.profileIconId;
+        entry->facebookId = player.facebookData->facebookId;
+    }
     if (lbType == eLeaderboardType::Seasons)
         row.SetContent(entry, isOwn, "Currency_SP_Icon", seasonIconWidth);
     else

@@ -21,6 +21,7 @@ public:
     void Init() override;
     void Tick(float dt) override;
     void LateUpdate() override;
+    void OnGainFocus() override;
     void Cleanup() override;
     Routine TransInCR() override;
 

@@ -21,6 +21,7 @@
 #include "screens/social/PopupGameplaySettings.hpp"
 #include "screens/social/PopupHelp.hpp"
 #include "screens/social/PopupNotificationSettings.hpp"
+#include "screens/social/SocialAccount.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/Colors.hpp"
@@ -166,12 +167,10 @@ void PopupOptions::Toggle(bool& setting) {
 
 void PopupOptions::ToggleFacebook() {
     if (std::exchange(linkingFacebookAccount, true)) return;
-    PlayerManager::ToggleFacebook([self = Ref(this), wasLinked = PlayerManager::FacebookLinked()] {
+    ToggleSocialAccount([self = Ref(this)] {
         if (!self) return;
         self->linkingFacebookAccount = false;
         self->RefreshButtons();
-        if (!wasLinked && PlayerManager::playerData && !PlayerManager::FacebookLinked())
-            KivUI::Show<PopupDialogue>(ErrorMessage("ui_facebook_link_failed"));
     });
 }
 

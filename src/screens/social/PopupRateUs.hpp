@@ -5,6 +5,10 @@
 class PopupRateUs : public PopupWindow {
 public:
     void OnCreated() override;
+    void OnClosed() override { PopupWindow::RestoreOverlay(); }
+
+protected:
+    void RestoreOverlay() override {}   // not before it has faded
 
 private:
     Ref<KivButton> RateButton_KivButton;

@@ -1,5 +1,6 @@
 #include "ui/widgets/TabRow.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -11,7 +12,8 @@
 
 KV_RECORD(TabRow, Component, tabs, sections, sectionWidth, tabSprite, selectedSprite, lockedSprite)
 
-constexpr int RAISED = 28;   // units that the selected tab stands above the others
+constexpr float RAISED = 28;   // units that the selected tab stands above the others
+constexpr float RAISE_SECONDS = 0.1f, SLIDE_SECONDS = 0.2f;
 constexpr Color LOCKED_COLOR{0.55f, 0.55f, 0.55f, 1};
 
 void TabRow::OnCreated() {
@@ -20,6 +22,7 @@ void TabRow::OnCreated() {
         tabHeights.push_back(tabSprites[i]->Height());
         tabPlaces.push_back(tabs[i]->transform->LocalPosition().y);
         tabs[i]->clickCallback = [this, index = int(i)] {
+            if (IsSwitching()) return;
             IsLocked(index) ? SafeInvoke(onLockedClick, index) : Select(index);
         };
     }
@@ -38,14 +41,37 @@ static void ShowLock(const Transform& tab, bool isLocked) {
 void TabRow::RefreshTabs() {
     for (size_t i = 0; i < tabs.size(); ++i) {
         const bool isSelected = int(i) == selected;
-        // Everything on it moves up, and its foot stays where it was.
-        const int raised = isSelected ? RAISED : 0, height = tabHeights[i] + raised;
-        SetLocalY(tabs[i]->transform, tabPlaces[i] + float(raised));
-        tabSprites[i]->SetSize(tabSprites[i]->Width(), height);
-        tabSprites[i]->SetPivot({0.5f, float(raised) / float(height)});
         const bool isLocked = IsLocked(int(i));
         tabSprites[i]->SetSprite(isSelected ? selectedSprite : isLocked ? lockedSprite : tabSprite);
         ShowLock(*tabs[i]->transform, isLocked);
+    }
+}
+
+bool TabRow::IsSwitching() const {
+    return std::ranges::any_of(moves, [](const RoutineHandle& move) { return bool(move); });
+}
+
+// Everything on it moves up, and its foot stays where it was.
+void TabRow::Raise(size_t tab, float units) {
+    const int raised = RoundToInt(units), height = tabHeights[tab] + raised;
+    SetLocalY(tabs[tab]->transform, tabPlaces[tab] + float(raised));
+    tabSprites[tab]->SetSize(tabSprites[tab]->Width(), height);
+    tabSprites[tab]->SetPivot({0.5f, float(raised) / float(height)});
+}
+
+void TabRow::MoveTabs(bool instant) {
+    const KivUICurves& curves = KivUI::CurrentSettings()->curves;
+    for (size_t i = 0; i < tabs.size(); ++i) {
+        const bool isSelected = int(i) == selected;
+        const float from = tabs[i]->transform->LocalPosition().y - tabPlaces[i], to = isSelected ? RAISED : 0;
+        const auto raise = [self = Ref(this), i](float units) {
+            if (self) self->Raise(i, units);
+        };
+        if (instant)
+            raise(to);
+        else
+            moves.push_back(RoutineHost::StartCR(KivCR::FloatCounter(
+                raise, from, to, RAISE_SECONDS, isSelected ? curves.transIn : curves.transOut)));
     }
 }
 
@@ -54,15 +80,17 @@ void TabRow::Select(int index, bool instant) {
     isReopened = false;
     const int before = std::exchange(selected, index);
     RefreshTabs();
-    RoutineHost::StopCRs(slides);
-    const float side = index > before ? sectionWidth : -sectionWidth;
+    RoutineHost::StopCRs(moves);
+    MoveTabs(instant || before < 0);
+    const float width = sectionWidth > 0 ? sectionWidth : KivUI::cachedSize.x;
+    const float side = index > before ? width : -width;
     for (size_t i = 0; i < sections.size(); ++i) {   // a section may still be on its way from the last change
-        const bool moves =
+        const bool slides =
             !instant && before >= 0 && before != index && (int(i) == index || int(i) == before);
-        SetActiveTo(sections[i], int(i) == index || moves);
-        if (moves)
-            slides.push_back(int(i) == index ? RoutineHost::StartCR(SlideCR(sections[i], side, 0))
-                                             : RoutineHost::StartCR(SlideCR(sections[i], 0, -side)));
+        SetActiveTo(sections[i], int(i) == index || slides);
+        if (slides)
+            moves.push_back(int(i) == index ? RoutineHost::StartCR(SlideCR(sections[i], side, 0))
+                                            : RoutineHost::StartCR(SlideCR(sections[i], 0, -side)));
         else
             SetLocalX(sections[i], 0);
     }
@@ -70,10 +98,9 @@ void TabRow::Select(int index, bool instant) {
 }
 
 Routine TabRow::SlideCR(Ref<Transform> section, float from, float to) {
-    const KivUISettings& settings = *KivUI::CurrentSettings();
-    const Curve& curve = to == 0 ? settings.curves.transIn : settings.curves.fastToSlow;
-    for (float since = 0; section && since < settings.windowTransSpeed; since += RoutineHost::dt) {
-        SetLocalX(section, LerpUnclamped(from, to, curve.At(since / settings.windowTransSpeed)));
+    const Curve curve = KivUI::CurrentSettings()->curves.transOut;
+    for (float since = 0; section && since < SLIDE_SECONDS; since += RoutineHost::dt) {
+        SetLocalX(section, LerpUnclamped(from, to, curve.At(since / SLIDE_SECONDS)));
         co_yield NextFrame{};
     }
     if (!section) co_return;

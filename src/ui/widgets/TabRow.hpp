@@ -4,20 +4,22 @@
 class KivButton;
 class Sprite;
 
-// Tabs over sections of which one is shown. Another one slides in from the side on which its tab lies.
+// Tabs over sections of which one is shown. Another one slides in from the side on which its tab lies, and until it has
+// arrived the tabs take no taps.
 //
 //     <TabRow tabs="FriendsTab, GuildTab" sections="Friends, Guild" sectionWidth="900"/>
 class TabRow : public Component {
 public:
     std::vector<Ref<KivButton>> tabs;
     std::vector<Ref<Transform>> sections;   // in the order of the tabs
-    float sectionWidth = 1280;              // units that a section moves to be out of sight
+    float sectionWidth = 0;   // units that a section moves to be out of sight; 0: the screen's width
     std::string tabSprite = "Tab", selectedSprite = "Tab_Selected", lockedSprite = "Tab_Locked";
     std::function<void(int index)> onSelected;   // once for each change, as the section comes in
     std::function<bool(int index)> isLocked;     // asked at a tap
     std::function<void(int index)> onLockedClick;
 
     int Selected() const { return selected; }
+    bool IsSwitching() const;
     void Select(int index, bool instant = false);
     void RefreshTabs();   // after a lock has changed
 
@@ -26,6 +28,8 @@ public:
 
 private:
     bool IsLocked(int index) const { return isLocked && isLocked(index); }
+    void Raise(size_t tab, float units);
+    void MoveTabs(bool instant);
     Routine SlideCR(Ref<Transform> section, float from, float to);
 
     int selected = -1;
@@ -33,5 +37,5 @@ private:
     std::vector<Ref<Sprite>> tabSprites;
     std::vector<int> tabHeights;   // of the sprites, at rest
     std::vector<float> tabPlaces;
-    std::vector<RoutineHandle> slides;
+    std::vector<RoutineHandle> moves;   // of tabs and sections
 };
