@@ -43,6 +43,13 @@ static eStep ShowUnused(Script&, const Script::Line& line) {
 }
 static const Script::Added UNUSED({"unused", 1, ShowUnused});
 
+// profile PLAYER: shows that player's profile. 0 is the last computer opponent.
+static eStep ShowProfile(Script&, const Script::Line& line) {
+    Morvane::ShowProfilePopup(uint32_t(std::stoul(line.rest)));
+    return eStep::Done;
+}
+static const Script::Added PROFILE({"profile", 1, ShowProfile});
+
 // saved FILE [no] TEXT: waits until that file of the player holds the text, or does not.
 static eStep FindInFile(Script&, const Script::Line& line) {
     const bool isWanted = line.words[1] != "no";

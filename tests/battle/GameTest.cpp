@@ -1,10 +1,13 @@
 #include "battle/Game.hpp"
+#include "account/PlayerManager.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/ProjectileAvatar.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ProcessedRiridArivationDataFile.hpp"
+#include "definitions/SettingType.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/query/Collider.hpp"
 #include "tests/battle/Battle.hpp"
 #include "tuning/GameDef.hpp"
 #include <doctest/doctest.h>
@@ -161,6 +164,19 @@ TEST_CASE("three taps on a stack choose three units") {
     const auto stack = battle.game->currentUnits;
     for (const uint32_t id : {1u, 2u, 3u, 1u}) CHECK(battle.game->SelectUnit(stack)->unitId == id);
     CHECK(!battle.game->SelectUnit({}));
+}
+
+TEST_CASE("the area in which a tap picks a troop is as large as the player has set it") {
+    Battle battle;
+    const auto widthAtStep = [&](int step) {
+        PlayerManager::settings.AddInst(
+            Ptr<SettingsInst>::Make(int(eSettingType::UnitPickRadiusModifier), step), true);
+        const auto troop =
+            battle.game->CreateUnit(Record(uint32_t(step), UnitType::TeamFighter, 1, TIGER), 0);
+        return troop->object->GetComponentInChildren<BoxCollider>(true)->size.x;
+    };
+    const float largest = widthAtStep(4), usual = widthAtStep(2);
+    CHECK(largest == doctest::Approx(1.4f * usual));
 }
 
 TEST_CASE("a tip without a lifetime stays until its reason is gone") {

@@ -26,7 +26,7 @@
 #include "ui/UITooltip.hpp"
 
 KV_RECORD(CmpProfilePicture, KivCmp, Avatar_KivButton, Picture_Sprite, PictureTexture_TextureWidget,
-          Lock_Transform, Selection_Transform, NewIconUnlocked_Transform)
+          Lock_Transform, Social_Transform, Selection_Transform, NewIconUnlocked_Transform)
 
 constexpr int MYSTERY_TEXT_DEPTH = 1000;
 
@@ -56,6 +56,7 @@ void CmpProfilePicture::ResetContent() {
     if (isHidden) Picture_Sprite->SetSprite(PlayerProfileIconDef::MYSTERY_PROFILE_ICON_SPRITENAME);
     Picture_Sprite->SetColor(isPlain || isHidden ? Color::WHITE : Colors::DISABLED_COLOR);
     SetActiveTo(Lock_Transform, _releaseState == Locked);
+    SetActiveTo(Social_Transform, iconDef->IsFacebookIcon());
     Avatar_KivButton->playSoundDirectFromCode = !owns;
     if (KivPlatform::IsTooltipON()) {
         const Color rarity = GameDefinition().GetRarityColor(iconDef->rarity);

@@ -33,7 +33,7 @@ private:
     Ref<KivButton> Avatar_KivButton;
     Ref<Sprite> Picture_Sprite;
     Ref<TextureWidget> PictureTexture_TextureWidget;
-    Ref<Transform> Lock_Transform, Selection_Transform, NewIconUnlocked_Transform;
+    Ref<Transform> Lock_Transform, Social_Transform, Selection_Transform, NewIconUnlocked_Transform;
     Callback clickCallback;
     bool owns = false;
     eTimedReleaseState _releaseState{};
