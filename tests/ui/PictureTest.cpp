@@ -144,7 +144,7 @@ TEST_CASE("a panel does not draw with a texture that is gone") {
 }
 
 TEST_CASE("a picture that arrives late is drawn") {
-    Interface ui;
+    PixelInterface ui;
     const auto picture = SceneObject::Make("picture", ui.panel->transform)->AddComponent<TextureWidget>();
     picture->object->layer = int(eLayer::UI);
     picture->SetSize(2000, 2000);
