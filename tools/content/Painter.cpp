@@ -98,14 +98,14 @@ std::string Painted(const RecipeLine& line, const std::string& fill) {
            line.Text("stroke") + "\" stroke=\"" + fill + "\"/>";
 }
 
-// Only what lies between the four edges of `clip`.
-std::string Clipped(const RecipeLine& line, const std::string& markup) {
+// Only what lies between the four edges of `clip`. A right or lower edge of 0 is that of the part.
+std::string Clipped(const RecipeLine& line, const std::string& markup, float width, float height) {
     const std::vector<float> box = line.Numbers("clip");
-    if (box.size() != 5 || box[2] <= box[0] || box[3] <= box[1])
-        line.Fail("clip is left,top,right,bottom,radius");
+    if (box.size() != 5) line.Fail("clip is left,top,right,bottom,radius");
+    const float right = box[2] == 0 ? width : box[2], bottom = box[3] == 0 ? height : box[3];
     const std::string id = UniqueName();
     return Format(R"(<clipPath id="%s"><rect x="%g" y="%g" width="%g" height="%g" rx="%g"/></clipPath>)",
-                  id.c_str(), box[0], box[1], box[2] - box[0], box[3] - box[1], box[4]) +
+                  id.c_str(), box[0], box[1], right - box[0], bottom - box[1], box[4]) +
            "<g clip-path=\"url(#" + id + ")\">" + markup + "</g>";
 }
 
@@ -284,7 +284,7 @@ std::string Painter::Layer(const RecipeLine& line, const std::string& set, float
                  "\" x=\"-50%\" y=\"-50%\" width=\"200%\" height=\"200%\"><feGaussianBlur stdDeviation=\"" +
                  line.Text("blur") + "\"/></filter><g filter=\"url(#" + id + ")\">" + markup + "</g>";
     }
-    return definition + (line.Has("clip") ? Clipped(line, markup) : markup);
+    return definition + (line.Has("clip") ? Clipped(line, markup, width, height) : markup);
 }
 
 std::string Painter::Markup(const Part& part, const std::string& set, float width, float height) const {
