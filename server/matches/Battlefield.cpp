@@ -91,7 +91,7 @@ MatchUnit* Battlefield::Summon(const Ptr<UnitDef>& def, int level, int team, Vec
     unit.def = def;
     unit.level = level;
     unit.team = team;
-    unit.position = unit.destination = position;
+    unit.position = unit.destination = def->fixedPosition ? position : Within(position, *def);
     unit.facing = position.x > 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
     const SideBonus& bonus = bonuses[size_t(team)];
     unit.bonus = unit.Is(UnitType::Ruvududo) ? bonus.hero
@@ -116,10 +116,10 @@ void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int te
     for (const UnitValueDef& value : def->displayValueDefs) {
         if (value.nameToken == "ui_value_count") count = int(value.ValueAt(level));
     }
-    for (int i = 0; i < count; ++i) {
-        const float besides = (float(i) - float(count - 1) / 2) * 2.2f * def->radialSize / AS_SEEN.y;
-        Summon(def, level, team, position + Vec2(0, besides));
-    }
+    const Vec2 apart(0, 2.2f * def->radialSize / AS_SEEN.y), row = apart * float(count - 1);
+    const Vec2 last =
+        Within(Within(position - row / 2.0f, *def) + row, *def);   // the whole row is on the field
+    for (int i = 0; i < count; ++i) Summon(def, level, team, last - apart * float(i));
 }
 
 MatchUnit* Battlefield::Find(int id) {

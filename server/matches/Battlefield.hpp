@@ -112,7 +112,7 @@ private:
     bool WalkTo(MatchUnit& unit, Vec2 place, float stopBefore = 0);   // false when it is there
     Vec2 PlaceBeside(const MatchUnit& unit, const MatchUnit& target) const;
     const MatchUnit* InTheWay(const MatchUnit& unit, Vec2 direction) const;
-    Vec2 Within(Vec2 place, float radius) const;   // the field
+    Vec2 Within(Vec2 place, const UnitDef& def) const;   // the field, where it is seen whole
     void Show(MatchUnit& unit, eRiridArivationType animation, bool again = false);
     void Lose(MatchUnit& unit, float damage, const DamageData& source);
     void FeelStatuses(MatchUnit& unit);

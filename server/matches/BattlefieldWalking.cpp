@@ -13,6 +13,11 @@ constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
 constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean stepping on another
 
+// Nobody goes where the HUD would hide him. Either player's cards reach over one of the near corners.
+constexpr float HAND_FROM = 0.8f, HAND_WHOLE = 2;   // from the middle of the near edge
+constexpr float HAND_DEPTH = 0.6f;
+constexpr float HEAD_ROOM = 0.9f;   // above the far edge, for a health bar below the timer
+
 // What a troop would rather walk, in units.
 constexpr float PER_RIVAL = 0.8f;     // than share its enemy with one more friend
 constexpr float FOR_LOYALTY = 0.7f;   // than turn from the enemy it has
@@ -76,7 +81,7 @@ Vec2 Battlefield::PlaceBeside(const MatchUnit& unit, const MatchUnit& target) co
     for (const Vec2 side : FIGHTING_PLACES) {
         const Vec2 place = target.position + side * apart / AS_SEEN;
         float way = glm::distance(unit.position, place) + (side.y != 0 ? FOR_LEVEL : 0) +
-                    FOR_ROOM * glm::distance(place, Within(place, radius));
+                    FOR_ROOM * glm::distance(place, Within(place, *unit.def));
         for (const auto& other : units) {
             if (other.get() == &unit || other->dead) continue;
             const float apartThere = glm::length((other->position - place) * AS_SEEN);
@@ -140,7 +145,7 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
             Vec2 aside = glm::normalize(Vec2(-to.y, to.x));
             if (glm::dot(aside, direction) < 0) aside = -aside;
             const Vec2 there = unit.position + aside * EVADE_GAP;
-            if (there != Within(there, unit.def->radialSize)) aside = -aside;
+            if (there != Within(there, *unit.def)) aside = -aside;
             direction = glm::normalize(aside + direction * 0.5f);
         }
     }
@@ -153,13 +158,17 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
     return unit.position != before;   // the edge of the field is as far as it gets
 }
 
-Vec2 Battlefield::Within(Vec2 place, float radius) const {
-    const Vec2 most = size / 2.0f - radius * Vec2(1, 0.6f);   // a disc may touch the border before and behind
-    return glm::clamp(place, -most, most);
+Vec2 Battlefield::Within(Vec2 place, const UnitDef& def) const {
+    const Vec2 most =
+        size / 2.0f - def.radialSize * Vec2(1, 0.6f);   // a disc may touch the border before and behind
+    const float x = std::clamp(place.x, -most.x, most.x);
+    const float underHand = HAND_DEPTH * Clamp01((std::fabs(x) - HAND_FROM) / (HAND_WHOLE - HAND_FROM));
+    const float farthest = std::min(most.y, size.y / 2 + HEAD_ROOM - def.hpBarOffset.y);
+    return {x, std::clamp(place.y, std::min(underHand - most.y, farthest), farthest)};
 }
 
 void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
-    if (!unit.def->fixedPosition) unit.position = Within(unit.position + way, unit.def->radialSize);
+    if (!unit.def->fixedPosition) unit.position = Within(unit.position + way, *unit.def);
 }
 
 void Battlefield::Shove(MatchUnit& unit, Vec2 way) {

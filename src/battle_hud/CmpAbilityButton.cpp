@@ -63,6 +63,9 @@ void CmpAbilityButton::Tick(float dt) {
     CooldownShade_Sprite->SetFillAmount(fill);
     SetActiveTo(CooldownLabel_Label, cools);
     if (cools) CooldownLabel_Label->SetNumber(int(std::ceil(data.cooldown)));
+    // The light goes on looping, but is seen only behind what can be used.
+    const TrackEntryPtr& light = ButtonAnim_SkeletonAnimation->State().Current(0);
+    SetActiveTo(ButtonAnim_SkeletonAnimation, fill == 0 || (light && !light->loop));
 }
 
 void CmpAbilityButton::ShowReady(const char* animation) {

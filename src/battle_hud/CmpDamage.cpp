@@ -1,5 +1,6 @@
 #include "battle_hud/CmpDamage.hpp"
 #include "battle/UnitAvatar.hpp"
+#include "battle_hud/FreePlace.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivMath.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -7,6 +8,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/UIRoot.hpp"
 #include "tuning/EffectTuning.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUICoordinates.hpp"
@@ -16,6 +18,9 @@ KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 constexpr int LOWEST_DEPTH = 100;   // greater amounts lie above smaller ones
 // Where one number after the other begins, in units from its unit's bar: they fan out.
 constexpr Vec2 FAN[] = {{-26, 0}, {26, 0}, {-48, 18}, {48, 18}};
+constexpr Vec2 AROUND_TEXT{10, -4};   // more than a label measures: its edge, less the room between lines
+constexpr float BARS_HEIGHT = 78;     // of the HUD, from the top of the screen
+constexpr Vec2 TIMER_SIZE{110, 114};
 
 Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
                                 const Options& options) {
@@ -71,14 +76,21 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
                 finalScale = Lerp(config.minScale, config.maxScale, size);
     float delay = Lerp(config.moveStartDelayMin, config.moveStartDelayMax, size);
     Vec3 anchor = options.atPoint.value_or(followed ? followed->Position() + aboveUnit + offset : Vec3(0));
+    const Vec2 room = (amount_Label->PrintedSize() + AROUND_TEXT) * finalScale;
+    Vec2 aside = fan;
     for (float since = 0; since < delay + life; since += RoutineHost::dt) {
         if (!followed) delay = std::min(delay, since);
         if (since < delay) anchor = followed->Position() + aboveUnit + offset;
         const float rise = KivMath::Share(since, delay, delay + life);
         const Vec3 start = anchor + offset;
         transform->SetPosition(options.spawnInUI ? Vec3(Vec2(start), 0) : KivUICoordinates::WorldToUI(start));
-        transform->SetLocalPosition(transform->LocalPosition() + Vec3(fan, 0) +
-                                    lean * Vec3(0, up * config.moveCurve.At(rise), 0));
+        const Vec3 place = transform->LocalPosition() + lean * Vec3(0, up * config.moveCurve.At(rise), 0);
+        const Vec2 corner = Vec2(place) + aside - room / 2.0f;
+        box = {corner.x, corner.y, room.x, room.y};
+        const Vec2 way = unit ? WayOutOfCrowd() : Vec2(0);
+        box.x += way.x, box.y += way.y;
+        aside += way;
+        transform->SetLocalPosition(place + Vec3(aside, 0));
         const float growth = config.scaleCurve.At(KivMath::Share(since, 0, config.scaleInTime));
         const float scale = std::max(LerpUnclamped(config.minScale, finalScale, growth), 0.0f);
         transform->SetLocalScale({scale, scale, 1});
@@ -87,6 +99,21 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
         co_yield NextFrame{};
     }
     Destroy();
+}
+
+Vec2 CmpDamage::WayOutOfCrowd() const {
+    static std::vector<Rect> taken;
+    taken.clear();
+    if (UIRoot::current) {
+        const Vec2 screen = UIRoot::current->ScreenSize();
+        taken.push_back({-screen.x, screen.y / 2 - BARS_HEIGHT, 2 * screen.x, screen.y});
+        taken.push_back({-TIMER_SIZE.x / 2, screen.y / 2 - TIMER_SIZE.y, TIMER_SIZE.x, TIMER_SIZE.y});
+    }
+    for (const Ref<CmpDamage>& older : currentCmps) {
+        if (older.Get() == this) break;
+        if (older) taken.push_back(older->box);
+    }
+    return WayToFreePlace(box, taken);
 }
 
 void CmpDamage::CleanupAllCurrent() {

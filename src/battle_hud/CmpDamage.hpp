@@ -8,7 +8,7 @@ class Sprite;
 struct DamageNumberConfig;
 
 // A number that pops up, grows, rises and fades. The greater the amount, the more it makes of itself. Those of a unit
-// begin above its health bar, and lean left and right by turns.
+// begin above its health bar, and lean left and right by turns. Each keeps clear of the older ones and of the HUD.
 class CmpDamage : public KivCmp {
 public:
     struct Options {
@@ -28,6 +28,7 @@ public:
 private:
     void ShowAmount(const DamageNumberConfig& config, float amount, float size, const Options& options);
     Routine ShowNumberEffectCR(const DamageNumberConfig* config, float size, Options options);
+    Vec2 WayOutOfCrowd() const;
 
     Ref<Widget> CmpDamage_Widget;
     Ref<Label> amount_Label;
@@ -35,4 +36,5 @@ private:
 
     static inline std::vector<Ref<CmpDamage>> currentCmps;
     RoutineHandle effect;
+    Rect box;   // that it takes at its full size, in its parent
 };

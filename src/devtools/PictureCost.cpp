@@ -23,7 +23,7 @@ static double ProcessorMs(auto draw) {
 static void PrintPictureCost(const std::string& what) {
     const bool drewOnDemand = std::exchange(Screen::drawsOnDemand, false);
     const int width = Screen::Width(), height = Screen::Height(), callsBefore = DrawList::drawCalls;
-    RenderTarget copy(width, height, false);
+    RenderTarget copy(width, height);
     const auto frame = [&] {
         Camera::RenderAll();
         DrawIntoWindow(*Screen::Finished()->texture, width, height);

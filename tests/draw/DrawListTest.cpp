@@ -1,5 +1,7 @@
 #include "engine/draw/DrawList.hpp"
 #include "Picture.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/draw/Coverage.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/draw/Mesh.hpp"
 #include "engine/draw/Texture.hpp"
@@ -66,6 +68,58 @@ TEST_CASE("a picture that is drawn small shows the mean of its pixels, and nothi
         });
         CHECK(IsNear(picture.At(5, 9), 64, 32, 191));
     }
+}
+
+TEST_CASE("a ring looks the same when its empty middle and corners are left out") {
+    constexpr int SIDE = 200;
+    Image ring(SIDE, SIDE);
+    for (int i = 0; i < SIDE * SIDE; ++i) {
+        const float far = glm::length(Vec2(i % SIDE, i / SIDE) - Vec2(104, 95));
+        std::ranges::copy(std::array{255, i % SIDE, 0, far > 82 && far < 92 ? 128 : 0},
+                          ring.At(i % SIDE, i / SIDE));
+    }
+    Coverage coverage(ring);
+    float drawn = 0;
+    for (const Rect& piece : coverage.Pieces({0, 1}, {1, 0})) drawn += piece.width * piece.height;
+    CHECK(drawn < 0.45f);
+
+    const Texture texture(std::move(ring));
+    const auto draw = [&](auto add) {
+        return DrawPicture(300, 300, [&](DrawList& list) {
+            Fill((list.*add)({}, {.texture = &texture}, 1), {3, 2, 291, 295}, Color::WHITE);
+        });
+    };
+    CHECK(std::ranges::equal(draw(&DrawList::AddSprites).pixels, draw(&DrawList::AddQuads).pixels,
+                             [](int cut, int whole) { return std::abs(cut - whole) <= 4; }));
+}
+
+TEST_CASE("the picture that was drawn longest ago makes room, and comes back when it is needed") {
+    const auto red = [] {
+        Texture::Sizes sizes{Image(64, 64)};
+        for (int i = 0; i < 64 * 64; ++i)
+            std::ranges::copy(std::array{255, 0, 0, 255}, sizes[0].At(i % 64, i / 64));
+        return sizes;
+    };
+    const auto isRed = [](const Texture& texture) {
+        const Image picture = DrawPicture(8, 8, [&](DrawList& list) {
+            Fill(list.AddQuads({}, {.texture = &texture}, 1), {0, 0, 8, 8}, Color::WHITE);
+        });
+        return IsNear(picture.At(4, 4), 255, 0, 0);
+    };
+    std::string read;
+    const Texture shown(64, 64, Prepared(red()), [&] { return read += "shown ", red(); });
+    const Texture forgotten(64, 64, Prepared(red()), [&] { return read += "forgotten ", red(); });
+    CHECK(isRed(forgotten));
+    Clock::realtime += 2;
+    CHECK(isRed(shown));
+
+    const size_t before = Texture::aliveBytes, wanted = std::exchange(Texture::wantedBytes, 0);
+    const Texture another(64, 64);
+    Texture::wantedBytes = wanted;
+    CHECK(Texture::aliveBytes <= before);
+    CHECK(isRed(shown));
+    CHECK(isRed(forgotten));
+    CHECK(read == "forgotten ");
 }
 
 TEST_CASE("neighbours of one style share a draw call, and a warm list allocates nothing") {

@@ -5,6 +5,7 @@
 #include "battle_hud/CmpAbilityButton.hpp"
 #include "battle_hud/CmpCardButton.hpp"
 #include "battle_hud/CmpHpBar.hpp"
+#include "battle_hud/FreePlace.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
 #include "battle_hud/ScreenGame.hpp"
 #include "definitions/CardDef.hpp"
@@ -209,6 +210,26 @@ TEST_CASE_FIXTURE(LessonHud, "with pads, the hint on a button follows the device
     Play(0.3f);
     CHECK_FALSE(Sees("KeyboardKey"));
     CHECK(Seen<Sprite>("ControllerIcon")->SpriteName() == "Icon_Up");
+}
+
+TEST_CASE("a number goes the shortest way to a place of its own") {
+    struct Case {
+        const char* what;
+        std::vector<Rect> taken;
+        Vec2 way;
+    };
+    const Rect number{0, 0, 60, 30}, ceiling{-500, 35, 1000, 500};
+    const Case cases[] = {
+        {"side by side", {{60, 0, 60, 30}}, {0, 0}},
+        {"a little in another", {{50, 0, 60, 30}}, {-10, 0}},
+        {"on top of one", {{0, -10, 60, 30}}, {0, 20}},
+        {"no room above", {{0, -10, 60, 30}, ceiling}, {0, -40}},
+        {"nor below", {{5, -10, 60, 30}, {5, -40, 60, 30}, ceiling}, {-55, 0}},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        CHECK(WayToFreePlace(number, c.taken) == c.way);
+    }
 }
 
 TEST_CASE("the dots of a countdown come as its second goes by") {

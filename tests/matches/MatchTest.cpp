@@ -69,7 +69,7 @@ TEST_CASE("a new player who does no more than play a card now and then wins the 
 
 TEST_CASE("fights are no heaps, and use the depth of the field") {
     const PackedDefinitions definitions;
-    int looks = 0, heaps = 0, troops = 0, offTheMiddle = 0;
+    int looks = 0, heaps = 0, troops = 0, offTheMiddle = 0, underHud = 0;
     for (uint32_t seed = 1; seed <= 5; ++seed) {
         Match match(ComputerMatch(seed, 3));
         for (; !match.result; match.Step()) {
@@ -77,6 +77,9 @@ TEST_CASE("fights are no heaps, and use the depth of the field") {
             ++looks;
             heaps += match.Field().HasHeap();
             for (const auto& unit : match.Field().Units()) {
+                const Vec2 at = unit->position;
+                underHud +=
+                    (std::fabs(at.x) > 2 && at.y < -2.45f) || (unit->Is(UnitType::Ruvududo) && at.y > 2.2f);
                 if (!unit->Is(UnitType::TeamFighter)) continue;
                 ++troops;
                 offTheMiddle += std::fabs(unit->position.y) > 1;
@@ -84,6 +87,7 @@ TEST_CASE("fights are no heaps, and use the depth of the field") {
         }
     }
     CHECK(heaps < looks / 10);
+    CHECK(underHud == 0);
     CHECK(offTheMiddle > troops / 2);
 }
 

@@ -16,11 +16,12 @@ constexpr const char* USAGE =
     "  --tier N      arena, and the cards that are found up to it; the last one without it\n"
     "  --level N     of cards and players; 3 without it\n"
     "  --hero ID     card of one side's hero\n"
+    "  --trophies N  of a player on one side, for whom the computer on the other one holds back\n"
     "  --seed N      other decks and other luck\n";
 
 struct BalanceOptions {
     int matches = 400, tier = 3, level = 3, hero = MatchCard::NONE;
-    int seed = 1;
+    int trophies = -1, seed = 1;
 };
 
 struct CardRecord {
@@ -35,14 +36,18 @@ constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles",
 
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
-    MatchPlayer model{
-        .tier = options.tier, .trophies = arena.trophyLowerLimit + 50, .level = uint32_t(options.level)};
+    MatchPlayer model{.tier = options.tier, .trophies = options.trophies, .level = uint32_t(options.level)};
     model.hero.level = options.level;
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};
     for (MatchPlayer& player : setup.players) {
         player = MatchPlayer::Computer(model, random);
         model.hero = player.hero;   // the second takes another one
+    }
+    for (const uint32_t team : {0, 1}) {
+        if (options.trophies >= 0 && team != seed % 2) continue;
+        setup.players[team].type = ePlayerType::Player;   // at full strength
+        setup.players[team].staged.autoplay = true;
     }
     if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
     return setup;
@@ -66,9 +71,10 @@ static void Play(const BalanceOptions& options) {
     std::map<std::string, int> ends;
     std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
-    int looks = 0, heaps = 0;
+    int looks = 0, heaps = 0, playerWins = 0;
     for (int i = 0; i < options.matches; ++i) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
+        for (const int team : {0, 1}) match.SetReady(team);
         while (!match.result) {
             match.Step();
             looks += match.IsPlaying();
@@ -79,6 +85,7 @@ static void Play(const BalanceOptions& options) {
         }
         lengths.push_back(match.result->seconds);
         ++ends[EndOf(match)];
+        playerWins += match.result->winningTeam == i % 2;
         for (const int team : {0, 1}) {
             const MatchPlayer& player = match.Side(team).player;
             std::vector<MatchCard> held = player.deck;
@@ -100,6 +107,7 @@ static void Play(const BalanceOptions& options) {
         std::printf("%d %%: %.0f   ", percent, lengths[place]);
     }
     std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * heaps / looks);
+    if (options.trophies >= 0) std::printf("\nthe player won %d %%", playerWins * 100 / options.matches);
     std::printf("\nended by\n");
     for (const auto& [end, count] : ends)
         std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
@@ -126,11 +134,9 @@ static void Play(const BalanceOptions& options) {
 int main(int count, char** arguments) {
     BalanceOptions options;
     const std::pair<std::string_view, int BalanceOptions::*> NUMBERS[] = {
-        {"--matches", &BalanceOptions::matches},
-        {"--tier", &BalanceOptions::tier},
-        {"--level", &BalanceOptions::level},
-        {"--hero", &BalanceOptions::hero},
-        {"--seed", &BalanceOptions::seed}};
+        {"--matches", &BalanceOptions::matches},   {"--tier", &BalanceOptions::tier},
+        {"--level", &BalanceOptions::level},       {"--hero", &BalanceOptions::hero},
+        {"--trophies", &BalanceOptions::trophies}, {"--seed", &BalanceOptions::seed}};
     for (int i = 1; i < count; i += 2) {
         const auto known = std::find_if(std::begin(NUMBERS), std::end(NUMBERS),
                                         [&](const auto& number) { return number.first == arguments[i]; });

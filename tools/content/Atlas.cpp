@@ -69,6 +69,15 @@ std::string Json(const char* key, const Insets& i) {
            ", " + std::to_string(i.right) + ", " + std::to_string(i.top) + "]";
 }
 
+// A frame: the game leaves its middle out, however far that is stretched.
+bool IsHollow(const AtlasSprite& s) {
+    for (int y = s.border.top; y < s.picture.height - s.border.bottom; ++y)
+        for (int x = s.border.left; x < s.picture.width - s.border.right; ++x)
+            if (s.picture.At(x, y) != 0) return false;
+    return s.border.left + s.border.right < s.picture.width &&
+           s.border.top + s.border.bottom < s.picture.height;
+}
+
 int WithRoom(int size) { return (BEFORE + size + AFTER + CELL - 1) / CELL * CELL; }
 
 // The outermost pixels go on into the room around: a plain sprite that is stretched over the screen keeps sharp edges.
@@ -124,7 +133,7 @@ void WriteAtlas(const std::string& path, float scale, const std::vector<AtlasSpr
         const std::string value = "{\"x\": " + std::to_string(x) + ", \"y\": " + std::to_string(y) +
                                   ", \"w\": " + std::to_string(s.picture.width) +
                                   ", \"h\": " + std::to_string(s.picture.height) + Json("border", s.border) +
-                                  Json("padding", s.padding) + "}";
+                                  Json("padding", s.padding) + (IsHollow(s) ? ", \"hollow\": true}" : "}");
         for (const std::string& name : s.names) lines.push_back("\"" + name + "\": " + value);
     }
     std::ranges::sort(lines);

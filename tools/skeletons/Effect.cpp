@@ -9,6 +9,7 @@
 #include <sstream>
 
 const std::vector<std::string> PAGES = {"Atlases/Effects", "Atlases/Troops"};
+constexpr const char* SHADE_PAGE = "Effects/Shade";   // `Shade` is no picture, but a square of one colour
 constexpr float FLAT = 0.73f;   // height to width of a circle on the ground, as the battle's camera sees it
 constexpr float SAMPLES = 60;   // a second
 constexpr float POP_SECONDS = 0.1f, FADE_SECONDS = 0.15f;
@@ -197,6 +198,7 @@ void EffectMaker::Collect(const std::vector<RecipeLine>& lines, const Placing& p
 
 // One unit wide.
 Region EffectMaker::RegionOf(const RecipeLine& line, const std::string& picture, bool isBlue) const {
+    if (picture == "Shade") return {Vec2(-0.5f), {1, 0}, {0, 1}, Vec2(0), Vec2(1), int(PAGES.size())};
     for (size_t page = 0; page < sheets.size(); ++page) {
         for (const std::string& name :
              {"Fx" + picture + (isBlue ? "Blue" : "Red"), "Fx" + picture, picture}) {
@@ -254,6 +256,7 @@ void EffectMaker::AddFiles(const CharacterRecipe& effect, bool isBlue,
         SkeletonData data;
         data.name = name + (inFront ? "_Front" : "_Back");
         data.pages = PAGES;
+        data.pages.emplace_back(SHADE_PAGE);
         data.skins = {{"Standard"}};
         data.bones = {{"root", -1}, {.name = "ground", .parent = 0, .scaleY = FLAT}};
         Animation animation{.name = "Show", .duration = head.Number(2)};

@@ -122,7 +122,7 @@ void SkeletonAnimation::Draw(DrawList& list, const DrawOrder& order, const MeshR
     const Mat4 matrix = transform->Matrix();
     const Vec3 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
     for (const SkeletonBatch& batch : batches) {
-        const auto target = list.AddQuads(order, drawer.Style(nullptr, batch.page), int(batch.quads));
+        const auto target = list.AddSprites(order, drawer.Style(nullptr, batch.page), int(batch.quads));
         const Vertex* from = &vertices[batch.firstQuad * 4];
         for (Vertex& v : target) {
             v = *from++;

@@ -43,7 +43,8 @@ struct AtlasReader {
                 {Number(s, "x") / width, Number(s, "y") / height, w / width, h / height},
                 Vec2(w, h) / scale,
                 FourNumbers(s, "border", scale),
-                FourNumbers(s, "padding", scale)};
+                FourNumbers(s, "padding", scale),
+                s.HasMember("hollow")};
         }
         return atlas;
     }

@@ -20,6 +20,7 @@ struct AtlasSprite {
     Insets border;   // what a sliced sprite keeps unstretched, counted from the edges of the drawn pixels
     Insets
         padding;   // from the sprite's own edges to the drawn pixels; negative where a shadow reaches beyond
+    bool isHollow = false;   // there is nothing within its border
 
     Vec2 Size() const { return drawn + Vec2(padding.left + padding.right, padding.bottom + padding.top); }
 };

@@ -10,7 +10,7 @@ void Bloom::Filter(const Texture& picture, RenderTarget& target) {
     material.properties.Set(glow, Vec4(threshold, strength, 0, 0));
     const int width = std::max(1, target.Width() / 2), height = std::max(1, target.Height() / 2);
     if (!bright || bright->Width() != width || bright->Height() != height) {
-        bright = std::make_unique<RenderTarget>(width, height, false);
+        bright = std::make_unique<RenderTarget>(width, height);
     }
     DrawFilter(*bright, picture, &material);
     DrawFilter(target, blur.Of(*bright, 3), nullptr, eFilterMode::Add);

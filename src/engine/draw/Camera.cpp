@@ -122,7 +122,7 @@ void Camera::ApplyFilters(RenderTarget& picture) const {
         auto& filter = static_cast<CameraFilter&>(*component);
         if (!filter.IsNeeded()) continue;
         if (!copy || copy->Width() != picture.Width() || copy->Height() != picture.Height()) {
-            copy = std::make_unique<RenderTarget>(picture.Width(), picture.Height(), false);
+            copy = std::make_unique<RenderTarget>(picture.Width(), picture.Height());
         }
         copy->CopyFrom(picture);
         filter.Filter(*copy->texture, picture);

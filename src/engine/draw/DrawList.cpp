@@ -1,4 +1,5 @@
 #include "engine/draw/DrawList.hpp"
+#include "engine/draw/Coverage.hpp"
 #include "engine/draw/Filter.hpp"
 #include "engine/draw/Gl.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
@@ -11,6 +12,10 @@
 #include <bit>
 
 constexpr uint32_t WORLD_SPACE = 0;   // the first matrix changes nothing
+constexpr uint32_t QUAD_INDICES[] = {0, 1, 2, 0, 2, 3};
+constexpr float WORTH_CUTTING =
+    110 * 110;                    // pixels; smaller sprites lose more by their triangles than they gain
+constexpr float SHARPER = 0.1f;   // in place of a half: between two sizes of a texture, rather the larger one
 
 // Sorts like the number itself.
 static uint32_t Sortable(float value) {
@@ -64,9 +69,15 @@ std::span<Vertex> DrawList::AddQuads(const DrawOrder& order, const DrawStyle& st
     const Triangles triangles = AddTriangles(order, style, quads * 4, quads * 6);
     uint32_t* index = triangles.indices.data();
     for (uint32_t corner = 0; corner < uint32_t(quads) * 4; corner += 4) {
-        for (uint32_t step : {0, 1, 2, 0, 2, 3}) *index++ = corner + step;
+        for (uint32_t step : QUAD_INDICES) *index++ = corner + step;
     }
     return triangles.vertices;
+}
+
+std::span<Vertex> DrawList::AddSprites(const DrawOrder& order, const DrawStyle& style, int quads) {
+    const std::span<Vertex> corners = AddQuads(order, style, quads);
+    items.back().holdsSprites = true;
+    return corners;
 }
 
 void DrawList::AddMesh(const DrawOrder& order, const DrawStyle& style, Mesh& mesh, const Mat4& toWorld) {
@@ -135,16 +146,64 @@ void DrawList::GatherStyles() {
     }
 }
 
+void DrawList::WriteQuad(uint32_t firstCorner) {
+    uint32_t* index = Take(sortedIndices, sortedCount, std::size(QUAD_INDICES)).data();
+    for (const uint32_t step : QUAD_INDICES) *index++ = firstCorner + step;
+}
+
+void DrawList::WritePieces(uint32_t firstCorner, Coverage& coverage) {
+    const Vertex origin = vertices[firstCorner];
+    const Vec3 up = vertices[firstCorner + 1].position - origin.position,
+               right = vertices[firstCorner + 3].position - origin.position;
+    const Vec2 farUv = vertices[firstCorner + 2].uv;
+    for (const Rect& piece : coverage.Pieces(origin.uv, farUv)) {
+        WriteQuad(uint32_t(vertexCount));
+        Vertex* corner = Take(vertices, vertexCount, 4).data();
+        for (const Vec2 at : {Vec2(piece.x, piece.y), Vec2(piece.x, piece.Top()),
+                              Vec2(piece.Right(), piece.Top()), Vec2(piece.Right(), piece.y)})
+            *corner++ = {origin.position + right * at.x + up * at.y, origin.uv + (farUv - origin.uv) * at,
+                         origin.color, origin.effect};
+    }
+}
+
+void DrawList::WriteSprites(Item& item, Coverage& coverage) {
+    const Vec2 halfPicture = Vec2(pass.viewport.width, pass.viewport.height) / 2.0f;
+    const auto pixelOf = [&](uint32_t corner) {
+        const Vec4 at = pass.toPicture * Vec4(vertices[corner].position, 1);
+        return Vec2(at) / at.w * halfPicture;
+    };
+    const float wholeTexture = float(item.style.texture->Width() * item.style.texture->Height());
+    float allPixels = 0, weighted = 0;   // large sprites decide
+    for (uint32_t corner = item.firstVertex; corner < item.firstVertex + item.vertexCount; corner += 4) {
+        const Vec2 origin = pixelOf(corner), part = glm::abs(vertices[corner + 2].uv - vertices[corner].uv);
+        const float pixels =
+            glm::distance(origin, pixelOf(corner + 1)) * glm::distance(origin, pixelOf(corner + 3));
+        if (pixels > WORTH_CUTTING)
+            WritePieces(corner, coverage);
+        else
+            WriteQuad(corner);
+        if (!std::isfinite(pixels) || pixels < 1) continue;
+        allPixels += pixels;
+        weighted += pixels * std::log2(std::max(part.x * part.y * wholeTexture / pixels, 1.0f)) / 2;
+    }
+    if (allPixels > 0) item.halvings = std::min(int(weighted / allPixels + SHARPER), Texture::SMALLER_COPIES);
+}
+
 // Indices go out in the sorted order, so that neighbours lie side by side.
 void DrawList::WriteBuffers() {
     sortedCount = 0;
     for (Item& item : items) {
         if (item.mesh) continue;
         const uint32_t first = uint32_t(sortedCount);
-        const auto to = Take(sortedIndices, sortedCount, int(item.indexCount));
-        const uint32_t* from = &indices[item.firstIndex];
-        for (uint32_t& index : to) index = *from++ + item.firstVertex;
+        if (Coverage* coverage = item.holdsSprites ? item.style.texture->Covered() : nullptr) {
+            WriteSprites(item, *coverage);
+        } else {
+            const uint32_t* from = &indices[item.firstIndex];
+            for (uint32_t& index : Take(sortedIndices, sortedCount, int(item.indexCount)))
+                index = *from++ + item.firstVertex;
+        }
         item.firstIndex = first;
+        item.indexCount = uint32_t(sortedCount) - first;
     }
     if (sortedCount == 0) return;
     if (!array) {
@@ -195,7 +254,7 @@ static void SetLighting(const Program& program, const Lighting& lighting) {
                           lighting.fogDensity, 0));
 }
 
-static void UseRepeatingSampler(bool on) {
+static unsigned RepeatingSampler() {
     static unsigned sampler = 0;
     if (!sampler) {
         glGenSamplers(1, &sampler);
@@ -203,7 +262,22 @@ static void UseRepeatingSampler(bool on) {
         glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, GL_REPEAT);
         glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, GL_REPEAT);
     }
-    glBindSampler(0, on ? sampler : 0);
+    return sampler;
+}
+
+// A software driver reads a third faster when it has no choice of sizes.
+static unsigned SamplerOfSize(int halvings) {
+    static std::array<unsigned, Texture::SMALLER_COPIES + 1> samplers{};
+    unsigned& sampler = samplers[size_t(halvings)];
+    if (!sampler) {
+        glGenSamplers(1, &sampler);
+        glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+        for (GLenum limit : {GL_TEXTURE_MIN_LOD, GL_TEXTURE_MAX_LOD})
+            glSamplerParameteri(sampler, limit, halvings);
+        for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glSamplerParameteri(sampler, axis, GL_CLAMP_TO_EDGE);
+    }
+    return sampler;
 }
 
 static float BlurOf(const DrawStyle& style) {
@@ -280,8 +354,12 @@ void DrawList::SetStyle(const Item& item) {
     for (int i = 0; i < clips; ++i, clip = clip->next) program.Set(edges[i], ClipMatrix(*clip, toWorld));
     if (switches & lit) SetLighting(program, *pass.lighting);
 
-    UseRepeatingSampler(material.textureOffset != Vec2(0) || material.textureScale != Vec2(1));
+    const bool repeats = material.textureOffset != Vec2(0) || material.textureScale != Vec2(1);
+    glBindSampler(0, repeats                     ? RepeatingSampler()
+                     : item.halvings == ANY_SIZE ? 0
+                                                 : SamplerOfSize(item.halvings));
     glBindTexture(GL_TEXTURE_2D, texture->Id());
+    if (material.UsesDepth()) pass.target->NeedDepth();
     (material.UsesDepth() ? glEnable : glDisable)(GL_DEPTH_TEST);
     (switches & opaque ? glDisable : glEnable)(GL_BLEND);
 }
@@ -298,9 +376,11 @@ void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& view
     for (size_t i = 0; i < items.size();) {
         Item item = items[i++];   // and those that share its call
         if (item.style.material->ReadsBackdrop() && BlurOf(item.style) <= 0) continue;
-        for (; !item.mesh && i < items.size() && !items[i].mesh && CanShareCall(item.style, items[i].style);
-             ++i)
-            item.indexCount += items[i].indexCount;
+        const auto joins = [&](const Item& next) {
+            return !item.mesh && !next.mesh && item.halvings == next.halvings &&
+                   CanShareCall(item.style, next.style);
+        };
+        for (; i < items.size() && joins(items[i]); ++i) item.indexCount += items[i].indexCount;
         SetStyle(item);
         ++drawCalls;
         if (item.mesh) {

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+class Coverage;
 class Material;
 class Mesh;
 class Properties;
@@ -40,6 +41,9 @@ public:
     // Room for vertices in world space, to be filled before anything else is added. A quad's corners are
     // bottom left, top left, top right, bottom right.
     std::span<Vertex> AddQuads(const DrawOrder& order, const DrawStyle& style, int quads);
+    // The same for whole sprites of an atlas. Without a graphics card, large ones are drawn only where they show anything,
+    // and all from the one size of the texture that suits them best.
+    std::span<Vertex> AddSprites(const DrawOrder& order, const DrawStyle& style, int quads);
     struct Triangles {
         std::span<Vertex> vertices;
         std::span<uint32_t> indices;   // counted from the first of these vertices
@@ -61,6 +65,7 @@ private:
     struct Box {
         Vec2 min, max;
     };
+    static constexpr int ANY_SIZE = -1;   // the driver chooses, pixel by pixel
     struct Item {
         uint64_t order, place;   // compared one after the other
         DrawStyle style;
@@ -68,11 +73,16 @@ private:
         uint32_t firstVertex, firstIndex, vertexCount, indexCount;
         uint32_t matrix;
         std::optional<Box> box;
+        bool holdsSprites = false;
+        int halvings = ANY_SIZE;   // which of the texture's sizes is read
     };
     Item& Add(const DrawOrder& order, const DrawStyle& style);
     const Box& BoxOf(Item& item) const;
     bool Overlap(Item& a, Item& b) const;
     void GatherStyles();
+    void WriteQuad(uint32_t firstCorner);
+    void WritePieces(uint32_t firstCorner, Coverage& coverage);
+    void WriteSprites(Item& item, Coverage& coverage);
     void WriteBuffers();
     void UseTarget();
     void SetStyle(const Item& item);

@@ -62,9 +62,9 @@ const Texture& Blur::Of(const RenderTarget& picture, float strength) {
     const int width = std::max(1, picture.Width() / SMALLER),
               height = std::max(1, picture.Height() / SMALLER);
     if (!blurred || blurred->Width() != width || blurred->Height() != height) {
-        half = std::make_unique<RenderTarget>(width * 2, height * 2, false);
-        sideways = std::make_unique<RenderTarget>(width, height, false);
-        blurred = std::make_unique<RenderTarget>(width, height, false);
+        half = std::make_unique<RenderTarget>(width * 2, height * 2);
+        sideways = std::make_unique<RenderTarget>(width, height);
+        blurred = std::make_unique<RenderTarget>(width, height);
     }
     DrawFilter(*half, *picture.texture, nullptr);
     DrawFilter(*blurred, *half->texture, nullptr);

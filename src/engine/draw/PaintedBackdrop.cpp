@@ -77,7 +77,7 @@ const Texture& PaintedBackdrop::PictureFor(const Camera& camera) {
                            pixels.y <= float(texture->Height());
     if (!rests || !isSmaller) return *texture;
 
-    fitted = std::make_shared<RenderTarget>(int(pixels.x), int(pixels.y), false);
+    fitted = std::make_shared<RenderTarget>(int(pixels.x), int(pixels.y));
     DrawFilter(*fitted, *texture, nullptr);
     glBindTexture(GL_TEXTURE_2D, fitted->texture->Id());
     for (GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})

@@ -1,16 +1,10 @@
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Gl.hpp"
 
-RenderTarget::RenderTarget(int width, int height, bool withDepth)
-    : texture(Ptr<Texture>::Make(width, height)) {
+RenderTarget::RenderTarget(int width, int height) : texture(Ptr<Texture>::Make(width, height)) {
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->Id(), 0);
-    if (!withDepth) return;
-    glGenRenderbuffers(1, &depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
 }
 
 RenderTarget::~RenderTarget() {
@@ -22,6 +16,16 @@ RenderTarget::~RenderTarget() {
 void RenderTarget::Use() {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glViewport(0, 0, Width(), Height());
+}
+
+void RenderTarget::NeedDepth() {
+    if (depth) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, Width(), Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    glClear(GL_DEPTH_BUFFER_BIT);
 }
 
 void RenderTarget::Clear(const Color& color) { Clear({0, 0, float(Width()), float(Height())}, &color); }

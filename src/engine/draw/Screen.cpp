@@ -38,7 +38,7 @@ Image Screen::Capture() {
 Ptr<Texture> Screen::CaptureTexture() {
     DrawPostponed();
     if (!finished) return nullptr;
-    RenderTarget copy(finished->Width(), finished->Height(), false);
+    RenderTarget copy(finished->Width(), finished->Height());
     copy.CopyFrom(*finished);
     return copy.texture;
 }

@@ -1,15 +1,23 @@
 #include "engine/draw/Texture.hpp"
 #include "engine/core/Assets.hpp"
+#include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/Coverage.hpp"
 #include "engine/draw/Gl.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
 
 KV_ENUM(eTextureFilter, Smooth, Point)
 KV_RECORD(Texture, Asset)
 
-// Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
-constexpr size_t SMALLER_COPIES = 2;
+constexpr double LATELY = 1;   // seconds
+
+// Never destroyed: textures may end with the program.
+static std::vector<const Texture*>& ThoseThatCanRest() {
+    static auto& textures = *new std::vector<const Texture*>;
+    return textures;
+}
 
 static void MultiplyAlpha(Image& image) {
     for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
@@ -41,14 +49,14 @@ static Texture::Sizes SizesOf(Image image, eTextureFilter filter) {
     MultiplyAlpha(image);
     Texture::Sizes sizes;
     sizes.push_back(std::move(image));
-    while (filter == eTextureFilter::Smooth && sizes.size() <= SMALLER_COPIES &&
+    while (filter == eTextureFilter::Smooth && std::ssize(sizes) <= Texture::SMALLER_COPIES &&
            std::min(sizes.back().width, sizes.back().height) > 1)
         sizes.push_back(Halved(sizes.back()));
     return sizes;
 }
 
 static Image DecodeOrEmpty(const Bytes& file, const std::string& path, int width, int height) {
-    if (Image image = Image::Decode(file)) return image;
+    if (Image image = Image::Decode(file); image.width == width && image.height == height) return image;
     Log::Error(path + ": the picture is damaged and stays empty");
     Image empty(width, height);
     std::ranges::fill(empty.pixels, uint8_t(0));
@@ -66,17 +74,31 @@ static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const 
     Prepared<Texture::Sizes> sizes([file = std::move(file), path, width, height] {
         return SizesOf(DecodeOrEmpty(file, path, width, height), eTextureFilter::Smooth);
     });
-    return Ptr<Texture>::Make(width, height, std::move(sizes));
+    if (Files::FindResource(path, {".png"}).empty())   // it comes with a bundle
+        return Ptr<Texture>::Make(width, height, std::move(sizes));
+    return Ptr<Texture>::Make(width, height, std::move(sizes), [path, width, height] {
+        const std::string found = Files::FindResource(path, {".png"});
+        const Bytes again = found.empty() ? Bytes() : Files::ReadBytes(found);
+        return SizesOf(DecodeOrEmpty(again, path, width, height), eTextureFilter::Smooth);
+    });
 });
 
 Texture::Texture(int width, int height, eTextureFormat format)
     : width(width), height(height), format(format) {
     ++alive;
     aliveBytes += Bytes();
+    MakeRoom();
 }
 
 Texture::Texture(int width, int height, Prepared<Sizes> sizes) : Texture(width, height) {
     waiting = std::move(sizes);
+}
+
+Texture::Texture(int width, int height, Prepared<Sizes> sizes, std::function<Sizes()> reader)
+    : Texture(width, height, std::move(sizes)) {
+    readAgain = std::move(reader);
+    usedAt = Clock::realtime;
+    ThoseThatCanRest().push_back(this);
 }
 
 Texture::Texture(Image image, eTextureFilter filter) : Texture(image.width, image.height) {
@@ -86,14 +108,38 @@ Texture::Texture(Image image, eTextureFilter filter) : Texture(image.width, imag
 
 Texture::~Texture() {
     --alive;
+    std::erase(ThoseThatCanRest(), this);
+    if (!rests) Rest();
+}
+
+void Texture::Rest() const {
+    rests = true;
     aliveBytes -= Bytes();
+    waiting = {};
     if (id && Gl::hasContext) glDeleteTextures(1, &id);
+    id = 0;
+}
+
+void Texture::MakeRoom() {
+    while (aliveBytes > wantedBytes) {
+        const Texture* oldest = nullptr;
+        for (const Texture* texture : ThoseThatCanRest())
+            if (!texture->rests && (!oldest || texture->usedAt < oldest->usedAt)) oldest = texture;
+        if (!oldest || Clock::realtime - oldest->usedAt < LATELY) return;
+        oldest->Rest();
+    }
 }
 
 void Texture::Create() const {
+    if (std::exchange(rests, false)) {
+        aliveBytes += Bytes();
+        MakeRoom();
+        waiting = Prepared<Sizes>(readAgain());
+    }
     const bool color = format == eTextureFormat::Color;
     const Sizes sizes = waiting ? waiting.Take() : Sizes();
     shrinks = sizes.size() > 1;
+    if (shrinks && GraphicsDriver::isSoftware) coverage = std::make_unique<Coverage>(sizes.back());
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
     glTexStorage2D(GL_TEXTURE_2D, std::max(int(sizes.size()), 1), color ? GL_RGBA8 : GL_R8, width, height);
@@ -141,9 +187,15 @@ Image Texture::Read() const {
 }
 
 unsigned Texture::Id() const {
+    usedAt = Clock::realtime;
     if (!id) Create();
     BeforeUse();
     return id;
+}
+
+Coverage* Texture::Covered() const {
+    Id();
+    return coverage.get();
 }
 
 void Texture::WriteRows(int from, int count, const uint8_t* pixels) const {

@@ -3,6 +3,8 @@
 #include "engine/core/Worker.hpp"
 #include "engine/draw/Image.hpp"
 
+class Coverage;
+
 enum class eTextureFilter { Smooth, Point };
 enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and is read as white of that alpha
 
@@ -10,25 +12,32 @@ enum class eTextureFormat { Color, Mask };   // a mask has one byte a pixel and 
 // It can be made before there is a window; the graphics card gets it when it is first drawn.
 class Texture : public Asset {
 public:
+    // Down to a quarter of its size a picture stays smooth; smaller copies would mix neighbours of an atlas.
+    static constexpr int SMALLER_COPIES = 2;
     using Sizes = std::vector<Image>;   // the picture as the card reads it, then copies of half the size each
 
     explicit Texture(Image image, eTextureFilter filter = eTextureFilter::Smooth);
     Texture(int width, int height, eTextureFormat format = eTextureFormat::Color);   // to be drawn into
     Texture(int width, int height, Prepared<Sizes> sizes);
+    // With a way to get its pixels again, it gives its memory back when others need it and nobody has drawn it lately.
+    Texture(int width, int height, Prepared<Sizes> sizes, std::function<Sizes()> readAgain);
     ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     int Width() const { return width; }
     int Height() const { return height; }
-    unsigned Id() const;   // the graphics card's number, for drawing
-    Image Read() const;    // back from the graphics card
+    unsigned Id() const;         // the graphics card's number, for drawing
+    Image Read() const;          // back from the graphics card
+    Coverage* Covered() const;   // none with a graphics card, and for what is drawn into
     eTextureFilter Filter() const { return filter; }
     void SetFilter(eTextureFilter value) const;   // how it is read, not what it holds
 
     static const Texture& White();
     static inline int alive = 0;   // of all textures, to find leaks
     static inline size_t aliveBytes = 0;
+    static inline size_t wantedBytes = 176
+                                       << 20;   // beyond them, those that were drawn longest ago make room
 
 protected:
     virtual void BeforeUse() const {}   // a texture that changes writes its changes here
@@ -38,6 +47,8 @@ private:
     size_t Bytes() const { return size_t(width) * height * (format == eTextureFormat::Color ? 4 : 1); }
     void Create() const;
     void ApplyFilter() const;
+    void Rest() const;
+    static void MakeRoom();
 
     int width, height;
     eTextureFormat format;
@@ -45,4 +56,8 @@ private:
     mutable bool shrinks = false;   // it has smaller copies
     mutable unsigned id = 0;
     mutable Prepared<Sizes> waiting;   // for the graphics card
+    mutable std::unique_ptr<Coverage> coverage;
+    std::function<Sizes()> readAgain;
+    mutable bool rests = false;   // its pixels are in its file alone
+    mutable double usedAt = 0;    // real time
 };

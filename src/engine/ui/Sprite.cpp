@@ -154,6 +154,7 @@ void Sprite::FillSliced(std::vector<Vertex>& out, const Piece& whole, const Atla
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
+            if (sprite.isHollow && row == 1 && column == 1) continue;
             Piece piece = whole.Part({x[column], y[row]}, {x[column + 1], y[row + 1]});
             const Piece shown = whole.Part({u[column], v[row]}, {u[column + 1], v[row + 1]});
             piece.uvLow = shown.uvLow;

@@ -114,6 +114,8 @@ vec3 Light() {
 void main() {
 #ifdef BACKDROP
     vec4 c = texture(_MainTex, gl_FragCoord.xy * pixelSize.xy) * color * pixelSize.z;
+#elif defined(_FLAT)   // one colour: it costs a third of a picture
+    vec4 c = color;
 #elif defined(NEAREST_SIZE)   // of the texture's sizes only one is read: rather the sharper one
     vec4 c = texture(_MainTex, at, -0.4) * color;
 #else

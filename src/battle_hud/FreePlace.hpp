@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/core/Math.hpp"
+#include <span>
+
+// The shortest way by which `box` gets clear of all that is `taken`; none when it is clear, or when there is no room.
+Vec2 WayToFreePlace(const Rect& box, std::span<const Rect> taken);
