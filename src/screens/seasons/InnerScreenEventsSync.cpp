@@ -38,6 +38,8 @@
 // Seconds, times `timeMult`.
 constexpr float REST_FILL = 0.5f, PREMIUM_PAUSE = 0.2f, OVERDRIVE_PAUSE = 2;
 
+constexpr float BEFORE_CHESTS = 1;   // seconds in which the last level's effects end
+
 static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 
 bool InnerScreenEvents::SetStateBools() {
@@ -145,6 +147,7 @@ Routine InnerScreenEvents::ReplayCR() {
         else if (state.OverdriveDiffers())
             co_yield SyncOverdriveCR();
         co_yield ShowOtherRewardsCR();
+        if (!syncChestRewards.empty()) co_yield Seconds{BEFORE_CHESTS};
     }
     ScreenOverlay::instance->NotCountingUpCurrency();
     CmpUnlockedItem::cachedCardCounts.clear();
