@@ -22,7 +22,7 @@
 
 KV_RECORD(SeasonCollectAllContent, void, data)
 KV_RECORD(PopupSeasonCollectAll, PopupWindow, RewardContainer_ScrollView, Rewards_KivCenterOnChild,
-          CollectButton_KivButton, CollectLabel_KivLabel, waitBetweenCollect, centerOnCollectMult)
+          CollectButtonContainer_Transform, CollectButton_KivButton, CollectLabel_KivLabel, waitBetweenCollect, centerOnCollectMult)
 
 constexpr float ICON_DISTANCE = 140;
 constexpr size_t FITTING_ICONS = 7;   // more of them scroll
@@ -35,7 +35,7 @@ void PopupSeasonCollectAll::SetContent(const UIContent& content) {
     inCollectSequence = isCollected = false;
     CollectLabel_KivLabel->SetToken("ui_common_collect");
     CollectButton_KivButton->clickCallback = [this] { isCollected ? Close() : Collect(); };
-    CollectButton_KivButton->transform->SetLocalScale(Vec3(0));
+    CollectButtonContainer_Transform->SetLocalScale(Vec3(0));
 
     auto items = data->rewardData->rewards;
     std::erase_if(items, [](auto& item) { return item->rewardType == eRewardType::Chest; });
@@ -58,7 +58,7 @@ static Routine GrowCR(Ref<Transform> button) {
 Routine PopupSeasonCollectAll::TransInCR() {
     co_yield PopupWindow::TransInCR();
     co_yield ShowCR();
-    co_yield GrowCR(CollectButton_KivButton->transform);
+    co_yield GrowCR(CollectButtonContainer_Transform);
 }
 
 Routine PopupSeasonCollectAll::ShowCR() {
@@ -90,7 +90,7 @@ Routine PopupSeasonCollectAll::CenterOnCR(Ref<Transform> icon) {
 Routine PopupSeasonCollectAll::CollectCR() {
     const ClickShield shield;
     inCollectSequence = true;
-    CollectButton_KivButton->transform->SetLocalScale(Vec3(0));
+    CollectButtonContainer_Transform->SetLocalScale(Vec3(0));
     for (const auto& icon : cmps) {
         if (cmps.size() > FITTING_ICONS) co_yield CenterOnCR(icon->transform);
         FlashAll(icon->transform, GameDefinition().fullFlashLongHighlight);
@@ -102,7 +102,7 @@ Routine PopupSeasonCollectAll::CollectCR() {
     }
     co_yield Seconds{waitBetweenCollect};
     CollectLabel_KivLabel->SetToken("ui_common_continue");
-    co_yield GrowCR(CollectButton_KivButton->transform);
+    co_yield GrowCR(CollectButtonContainer_Transform);
     isCollected = true;
     inCollectSequence = false;
 }

@@ -33,6 +33,7 @@ private:
 
     Ref<ScrollView> RewardContainer_ScrollView;
     Ref<KivCenterOnChild> Rewards_KivCenterOnChild;
+    Ref<Transform> CollectButtonContainer_Transform;
     Ref<KivButton> CollectButton_KivButton;
     Ref<KivLabel> CollectLabel_KivLabel;
     Ptr<EndOfSeasonRewardData> data;
