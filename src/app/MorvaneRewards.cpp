@@ -118,8 +118,8 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
                  if (landed < count) return;
                  *arriving = false;
                  KivAudio::PlaySound(eSoundFXType::StatFinalTicker);
-                 ScreenOverlay::instance->ShowScrollingText(Formatted("+{0} {1}", reward.amount, card->Name()), end,
-                                                            {.ignoreTransitions = true});
+                 ScreenOverlay::instance->ShowScrollingText(
+                     Formatted("+{0} {1}", reward.amount, card->Name()), end, {.ignoreTransitions = true});
              });
 }
 

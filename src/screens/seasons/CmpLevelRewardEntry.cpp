@@ -45,8 +45,14 @@ void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int c
                                  .timeMult = timeMult});
 }
 
-static bool IsCurrency(const SeasonRewardDef& reward) {
-    return reward.rewardType == eRewardType::HardCurrency || reward.rewardType == eRewardType::SoftCurrency;
+static std::string AmountText(const SeasonRewardDef& reward, const RewardLook& look) {
+    switch (reward.rewardType) {
+    case eRewardType::HardCurrency:
+    case eRewardType::SoftCurrency: return Formatted("+{0}", reward.value);
+    case eRewardType::Emote: return KivLoc::GetText("ui_common_emote");
+    case eRewardType::ProfileIcon: return KivLoc::GetText("ui_common_icon");
+    default: return look.amountText;
+    }
 }
 
 // The tooltip of a reward; one without a picture has none.
@@ -88,7 +94,7 @@ void LevelRewardTile::SetState(bool isCurrent, bool isReached, bool isTaken) {
 void LevelRewardTile::SetPotentialReward(bool isTaken) {
     const RewardLook look = reward ? RewardLook::Of(*reward) : RewardLook();
     if (look.sprite.empty()) return amountLabel->SetText("");
-    amountLabel->SetText(IsCurrency(*reward) ? Formatted("+{0}", reward->value) : look.amountText);
+    amountLabel->SetText(AmountText(*reward, look));
     amountLabel->SetColor(reward->rewardType == eRewardType::WildCardOfRarity ? look.rarityColor
                                                                               : look.amountColor);
     if (!isTaken) return;

@@ -239,7 +239,10 @@ Routine InnerScreenEvents::PurchasedSeasonPassCR(bool startWithSpSync) {
 
     timeMult = UsualTimeMult();
     for (const auto& [page, entry] : reached) {
-        if (page != centeredIndex) CenterOn(page);
+        if (page != centeredIndex) {
+            while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};   // they would slide along
+            CenterOn(page);
+        }
         while (!IsRewardVisible(entry->transform)) co_yield NextFrame{};
         entry->isCurrent = true;
         entry->SetStatePremium();

@@ -8,6 +8,7 @@
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/device/Input.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -113,7 +114,8 @@ bool InnerScreenEvents::IsRewardVisible(const Ref<Transform>& reward) const {
 }
 
 void InnerScreenEvents::TickScrollInput() {
-    const float wheel = Morvane::input->player.systemScroll;
+    const float wheel =
+        Morvane::input->player.systemScroll + Input::Axis("Scroll");   // a pad's, or a mouse's
     if (wheel != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
         KivUICoordinates::IsPointInside(LevelRewardsContainer_ScrollView->OwnPanel(),
                                         Vec2(Morvane::input->GetVirtualCursorPosition())))

@@ -22,7 +22,8 @@
 
 KV_RECORD(SeasonCollectAllContent, void, data)
 KV_RECORD(PopupSeasonCollectAll, PopupWindow, RewardContainer_ScrollView, Rewards_KivCenterOnChild,
-          CollectButtonContainer_Transform, CollectButton_KivButton, CollectLabel_KivLabel, waitBetweenCollect, centerOnCollectMult)
+          CollectButtonContainer_Transform, CollectButton_KivButton, CollectLabel_KivLabel,
+          waitBetweenCollect, centerOnCollectMult)
 
 constexpr float ICON_DISTANCE = 140;
 constexpr size_t FITTING_ICONS = 7;   // more of them scroll
