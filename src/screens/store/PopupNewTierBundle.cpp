@@ -28,8 +28,8 @@
 #include "ui/widgets/BundlePicture.hpp"
 
 KV_RECORD(PopupNewTierBundleContent, void, showCinematic)
-KV_RECORD(PopupNewTierBundle, PopupWindow, TitleLabel_Label, TimeLabel_Label, HeroNameLabel_Label,
-          NameLabel_Label, DescriptionLabel_Label, InfoButton_KivButton, BundleGrid_Grid, AbilityGrid_Grid,
+KV_RECORD(PopupNewTierBundle, PopupWindow, TitleLabel_Label, TimeLabel_Label, NameLabel_Label,
+          DescriptionLabel_Label, InfoButton_KivButton, BundleGrid_Grid, AbilityGrid_Grid,
           Stage_BundlePicture, HeroAnimation_HeroFigure, FGPanel_Transform, InfoContainer_Sprite)
 
 constexpr float INFO_CONTAINER_X_OFFSET = 150;   // beyond the screen's edge
@@ -131,7 +131,6 @@ void PopupNewTierBundle::CreateOfferComponents() {
 void PopupNewTierBundle::SetRuvududoDetails() {
     const auto heroCard = HeroCardOf(*_content->playerOfferData);
     SetActiveTo(InfoButton_KivButton, bool(heroCard));
-    HeroNameLabel_Label->SetText(heroCard ? heroCard->Name() : "");
     if (heroCard) ShowBundle(*heroCard);
 }
 

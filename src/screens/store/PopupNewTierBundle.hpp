@@ -45,8 +45,7 @@ private:
     void ShowTimeLeft();
     Vec3 InfoContainerOffscreenPos() const;
 
-    Ref<Label> TitleLabel_Label, TimeLabel_Label, HeroNameLabel_Label, NameLabel_Label,
-        DescriptionLabel_Label;
+    Ref<Label> TitleLabel_Label, TimeLabel_Label, NameLabel_Label, DescriptionLabel_Label;
     Ref<KivButton> InfoButton_KivButton;
     Ref<Grid> BundleGrid_Grid, AbilityGrid_Grid;
     Ref<BundlePicture> Stage_BundlePicture;
