@@ -33,10 +33,8 @@ template <class T> static bool Exists(int id) { return KivDefinition::LookupDefi
 static std::vector<int> AbilitiesWithButtons(int heroId) {
     const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(heroId);
     if (!hero) return {};
-    const auto defOf = [](int id) { return KivDefinition::LookupDefinition<AbilityDef>(id); };
-    std::vector<int> ids = hero->abilityDefIds;
-    std::erase_if(ids, [&](int id) { return !defOf(id) || !defOf(id)->activatedFromUi; });
-    std::ranges::stable_sort(ids, {}, [&](int id) { return defOf(id)->uiSortOrder; });
+    std::vector<int> ids;
+    for (const auto& ability : hero->AbilitiesWithButtons()) ids.push_back(ability->id);
     return ids;
 }
 

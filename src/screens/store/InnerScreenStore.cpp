@@ -125,7 +125,7 @@ void InnerScreenStore::ShowNewContainerForTab(eStoreTabType tabType, bool show) 
 }
 
 void InnerScreenStore::OnVipShardsChanged() {
-    TabOf(Vip).isStale = true;
+    TabOf(Vip).isStale = TabOf(Featured).isStale = true;   // what was spent may have begun an offer, too
     if (selectedTab == Vip) Build(Vip);
     ShowNewContainerForTab(Vip, ShowVipToCollect());
 }
@@ -178,8 +178,7 @@ bool InnerScreenStore::CanShowSocialSection() {
 
 bool InnerScreenStore::ShowNewDailyItems() {
     return PlayerManager::persistentDeviceData->lastSeenDailyItemsUnixStamp !=
-               PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp ||
-           CmpIAPDailyGroup::HasFreeItemToCollect();
+           PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp;
 }
 
 bool InnerScreenStore::ShowNewFreeOportunity() {
@@ -201,7 +200,7 @@ bool InnerScreenStore::HasAnythingNew() {
 }
 
 void InnerScreenStore::RefreshNewFlags() {
-    ShowNewContainerForTab(Daily, ShowNewDailyItems());
+    ShowNewContainerForTab(Daily, ShowNewDailyItems() || CmpIAPDailyGroup::HasFreeItemToCollect());
     ShowNewContainerForTab(Free, ShowNewFreeOportunity());
     ShowNewContainerForTab(Vip, ShowVipToCollect());
     ScreenMain::instance->RefreshNotifFlags();

@@ -1,6 +1,7 @@
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "account/records/StoreRecords.hpp"
 #include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
@@ -9,12 +10,12 @@
 #include "engine/ui/Sprite.hpp"
 #include "screens/store/CmpIAPDailyItem.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/widgets/PriceButton.hpp"
+#include "ui/widgets/CmpCurrencyButton.hpp"
 
 KV_RECORD(IAPPurchaseConfirmContent, void, spriteName, spriteScale, isSeasonPass, currencyType, cost,
           subTitle, showExitButton, tapDimToClose)
 KV_RECORD(PopupIAPPurchaseConfirm, PopupWindow, subTitleLabel_Label, CmpIapContainer_Transform,
-          SeasonPassContainer_Transform, Picture_Sprite, buyButton_PriceButton)
+          SeasonPassContainer_Transform, Picture_Sprite, CurrencyContainer_Transform)
 
 void Morvane::QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content) {
     KivUI::Queue<PopupIAPPurchaseConfirm>(std::move(content));
@@ -41,8 +42,10 @@ void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
         _displayItem->SetContent(*item);
     }
     if (hasPicture) ShowPicture();
-    buyButton_PriceButton->SetPrice(item ? item->currencyType : purchase->currencyType,
-                                    item ? item->cost : purchase->cost, [this] { PurchaseAndClose(); });
+    if (!currencyCmp) currencyCmp = CmpCurrencyButton::Spawn(CurrencyContainer_Transform);
+    currencyCmp->SetContent(
+        item ? item->currencyType : purchase->currencyType, item ? item->cost : purchase->cost,
+        [this] { PurchaseAndClose(); }, KivLoc::GetText("ui_common_purchase"));
     ShowCloseButton(purchase->showExitButton);
     closeWithDim = purchase->tapDimToClose;
 }

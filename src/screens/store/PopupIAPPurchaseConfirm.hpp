@@ -2,9 +2,9 @@
 #include "ui/popups/PopupWindow.hpp"
 
 class Atlas;
+class CmpCurrencyButton;
 class CmpIAPDailyItem;
 class Label;
-class PriceButton;
 struct PlayerDailyStoreItem;
 enum class eCurrencyType;
 
@@ -36,9 +36,9 @@ private:
     void OnDimClicked() override { Cancel(); }
 
     Ref<Label> subTitleLabel_Label;
-    Ref<Transform> CmpIapContainer_Transform, SeasonPassContainer_Transform;
+    Ref<Transform> CmpIapContainer_Transform, SeasonPassContainer_Transform, CurrencyContainer_Transform;
     Ref<Sprite> Picture_Sprite;
-    Ref<PriceButton> buyButton_PriceButton;
+    Ref<CmpCurrencyButton> currencyCmp;
     Ref<CmpIAPDailyItem> _displayItem;
     Ptr<IAPPurchaseConfirmContent> _content;
     bool _fireAfterClosed = false;

@@ -7,6 +7,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Widget.hpp"
 #include "screens/store/CmpIAPTopper.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
@@ -19,13 +20,16 @@ constexpr float ROW_HEIGHT = 480, MARGIN = 16;
 void StoreSection::AdjustScrollViewSize() {
     ScrollView& row = *ContentScroll_ScrollView;
     const float width = KivUI::cachedSize.x;
-    const bool fits = float(tiles.size()) * ContentGrid_Grid->cellWidth <= width;
+    const float tilesWidth = float(tiles.size()) * ContentGrid_Grid->cellWidth;
+    const bool fits = tilesWidth <= width;
+    ContentGrid_Grid->GetComponent<Widget>()->SetSize(int(tilesWidth + 2 * MARGIN),
+                                                      int(ContentGrid_Grid->cellHeight));
     row.DisableSpring();
     row.transform->SetLocalPosition({0, row.transform->LocalPosition().y, 0});
     row.OwnPanel()->SetClipOffset(Vec2(0));
     row.OwnPanel()->SetClipRange({0, 0, width, ROW_HEIGHT});
     row.SetEnabled(!fits);
-    const float firstInset = (float(tiles.size()) * ContentGrid_Grid->cellWidth - width) / 2 + MARGIN;
+    const float firstInset = (tilesWidth - width) / 2 + MARGIN;
     ContentGrid_Transform->SetLocalPosition({fits ? 0 : firstInset, 0, 0});
     row.UpdateBounds();
 }

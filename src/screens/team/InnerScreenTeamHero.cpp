@@ -221,12 +221,7 @@ void InnerScreenTeam::PopulateHeroSkins(int heroCardId, bool pop) {
 }
 
 void InnerScreenTeam::PopulateHeroAbilities(const RuvududoDef& hero) {
-    std::vector<Ptr<AbilityDef>> abilities;
-    for (const int id : hero.abilityDefIds)
-        if (const auto ability = KivDefinition::LookupDefinition<AbilityDef>(id);
-            ability && ability->activatedFromUi)
-            abilities.push_back(ability);
-    std::ranges::stable_sort(abilities, {}, [](const auto& ability) { return ability->uiSortOrder; });
+    const auto abilities = hero.AbilitiesWithButtons();
     while (HeroAbilityRefs.size() < ABILITY_ROWS)
         HeroAbilityRefs.push_back(CmpBundleAbility::Spawn(AbilityGrid->transform));
     for (size_t i = 0; i < std::min(abilities.size(), HeroAbilityRefs.size()); ++i) {

@@ -20,10 +20,7 @@ void PopupPurchaseConfirm::SetContent(const UIContent& content) {
     isConfirmed = false;
     titleLabel_Label->SetText(purchase->titleText);
     questionLabel_Label->SetText(purchase->questionText);
-    const auto confirm = [this] {
-        isConfirmed = true;
-        Close();
-    };
+    const auto confirm = [this] { PurchaseAndClose(); };
     if (!currencyCmp) currencyCmp = CmpCurrencyButton::Spawn(CurrencyContainer_Transform);
     currencyCmp->SetContent(purchase->currencyType, purchase->cost, confirm, purchase->buttonText);
     // The offer to exchange gems for the missing coins is a popup of this class, so this one makes way for it.
@@ -33,7 +30,12 @@ void PopupPurchaseConfirm::SetContent(const UIContent& content) {
     closeWithDim = purchase->tapDimToClose;
 }
 
-void PopupPurchaseConfirm::OnDimClicked() {
+void PopupPurchaseConfirm::PurchaseAndClose() {
+    isConfirmed = true;
+    Close();
+}
+
+void PopupPurchaseConfirm::Cancel() {
     if (_content) SafeInvoke(_content->onCancel);
     Close();
 }

@@ -18,10 +18,12 @@ struct PurchaseConfirmContent {
 class PopupPurchaseConfirm : public PopupWindow {
 public:
     void SetContent(const UIContent& content) override;
+    void PurchaseAndClose();
+    void Cancel();
     void OnClosed() override;
 
 private:
-    void OnDimClicked() override;
+    void OnDimClicked() override { Cancel(); }
 
     Ref<Label> titleLabel_Label, questionLabel_Label;
     Ref<Transform> CurrencyContainer_Transform;
