@@ -70,6 +70,7 @@ static Routine CheckForDailyBonusInitiativesCR() {
     std::ranges::stable_sort(due, {}, [](auto& bonus) { return bonus->Def()->sortOrder; });
     for (const auto& bonus : due) {
         const auto def = bonus->Def();
+        co_yield UntilCalm();
         KivUI::Queue<PopupDailyBonus>(
             DailyBonusContent{def->id, bonus->collectedStep, def->RewardInsts(), def->dayContent});
         co_yield WhileShownCR<PopupDailyBonus>();
@@ -80,6 +81,7 @@ static Routine CheckForDailyBonusInitiativesCR() {
 static Routine CheckForIdleCrownsCR() {
     const int crowns = std::exchange(PlayerManager::playerData->numIdleCrowns, 0);
     if (crowns < 1) co_return;
+    co_yield UntilCalm();
     KivUI::Queue<PopupCollectIdleCrowns>(PopupCollectIdleCrownsContent{crowns});
     co_yield WhileShownCR<PopupCollectIdleCrowns>();
 }

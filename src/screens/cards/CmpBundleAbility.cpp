@@ -3,8 +3,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
-#include "screens/social/CmpLanguage.hpp"
 
 KV_RECORD(CmpBundleAbility, KivCmp, Icon_Sprite, AbilityTitleLabel_Label, AbilityDescriptionLabel_Label)
 

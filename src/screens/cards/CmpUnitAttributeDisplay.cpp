@@ -5,11 +5,8 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
-#include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/RewardLook.hpp"
-#include "screens/social/CmpLanguage.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 

@@ -7,10 +7,8 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "tuning/GameDef.hpp"
-#include "tutorial/PopupTip.hpp"
 
 KV_RECORD(CmpCurrencyInfo, KivCmp, CurrencyIcon_Sprite, CurrencyTypeLabel_Label, CurrencyAmountLabel_Label)
 KV_RECORD(CmpCardInfo, KivCmp, CardIcon_Sprite, CardTypeLabel_Label, CardAmountLabel_Label)

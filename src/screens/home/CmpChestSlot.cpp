@@ -5,12 +5,12 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/BinaryStream.hpp"
+#include "core/ColorExtensions.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/SerializableDictionary.hpp"
+#include "core/StringExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
@@ -20,15 +20,10 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
-#include "screens/cards/CmpUnitPortrait.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupChestInfo.hpp"
-#include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/RewardLook.hpp"
-#include "screens/social/CmpLanguage.hpp"
-#include "screens/social/PopupChangeLanguage.hpp"
 #include "tuning/GameDef.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
@@ -46,6 +41,8 @@ KV_RECORD(CmpChestSlot, KivCmp, CollectContainer_Transform, ActiveContainer_Tran
           FillLabel_Label, ArenaLabel_Label, NoChestLabel_Label, CollectButtonBg_KivButton,
           ActiveContainerButton_KivButton, NoChestContainerButton_KivButton, ChestIcon_KivButton,
           ChestIcon_RaritySparkles)
+
+constexpr const char* NO_BREAK_SPACE = "\u00A0";
 
 Ref<CmpChestSlot> CmpChestSlot::Spawn(const Ref<Transform>& parent) {
     return ObjFromPrefab<CmpChestSlot>(parent);
@@ -131,9 +128,9 @@ void CmpChestSlot::Refresh(float effectDelay) {
         FillEffect_Sprite->SetSprite(bar->spriteName);
     }
     // In many languages a chest is not rare in the same words as a card.
-    ArenaLabel_Label->SetText(Formatted(
-        "[{0}]{1}[-] - {2}", Colors::HEX_Rarity[size_t(std::clamp(int(rarity), 0, 4))],
-        KivLoc::GetText(Formatted("ui_chest_rarity_{0}", int(rarity))), ChestTierText(chest->tier)));
+    ArenaLabel_Label->SetText(Formatted("[{0}]{1}[-] - {2}", RGBAHex(GameDefinition().GetRarityColor(rarity)),
+                                        KivLoc::GetText(Formatted("ui_chest_rarity_{0}", int(rarity))),
+                                        Replaced(ChestTierText(chest->tier), " ", NO_BREAK_SPACE)));
 
     const bool isReady = currentProgress >= chest->goal;
     SetActiveTo(CollectContainer_Transform, isReady);

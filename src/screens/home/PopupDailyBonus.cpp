@@ -9,22 +9,15 @@
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/SerializableDictionary.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
-#include "hub/ScreenMain.hpp"
-#include "hub/UIInnerScreen.hpp"
-#include "screens/cards/CmpUnitPortrait.hpp"
 #include "screens/home/CmpDailyReward.hpp"
-#include "screens/home/PopupCollectIdleCrowns.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/HandOver.hpp"
-#include "screens/social/CmpLanguage.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -35,10 +28,11 @@
 KV_RECORD(DailyBonusContent, void, DBIId, toCollectRewardIndex, rewards, dayContent)
 KV_RECORD(PopupDailyBonus, PopupWindow, TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label,
           BgImage_TextureWidget, HeroImage_TextureWidget, CollectButton_KivButton, RewardGrid_Transform,
-          SpinnerContainer_Transform, CollectNumberLabel_Label, Stars_Transform)
+          SpinnerContainer_Transform, CollectNumberLabel_Label, Stars_Transform, Shelf_Sprite)
 
 constexpr float LINE_SECONDS = 0.3f, TILE_SECONDS = 0.12f, LOOK_SECONDS = 0.6f;
 constexpr float TILE_GAP = 16, ROW_WIDTH = 1200;
+constexpr int SHELF_MARGIN = 24;
 constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
 
 void PopupDailyBonus::OnCreated() {
@@ -94,6 +88,7 @@ void PopupDailyBonus::SpawnTiles() {
         tiles.push_back(tile);
     }
     RewardGrid_Transform->SetLocalScale(Vec3(ROW_WIDTH / std::max(width, ROW_WIDTH)));
+    Shelf_Sprite->SetSize(int(std::min(width, ROW_WIDTH)) + 2 * SHELF_MARGIN, Shelf_Sprite->Height());
     float left = -width / 2;
     for (const auto& tile : tiles) {
         tile->transform->SetLocalPosition({left + tile->Width() / 2, 0, 0});

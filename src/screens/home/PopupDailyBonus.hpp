@@ -6,6 +6,7 @@ class CmpDailyReward;
 class CmpParticleEffect;
 class CmpSpinner;
 class Label;
+class Sprite;
 class TextureWidget;
 struct RewardData;
 
@@ -42,6 +43,7 @@ private:
     Ref<KivButton> CollectButton_KivButton;
     Ref<Transform> RewardGrid_Transform, SpinnerContainer_Transform, Stars_Transform;
     std::vector<Ref<CmpParticleEffect>> sparkles;
+    Ref<Sprite> Shelf_Sprite;
     Ref<CmpSpinner> spinner;
     std::vector<Ref<CmpDailyReward>> tiles;
     DailyBonusContent bonus;

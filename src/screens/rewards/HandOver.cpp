@@ -5,7 +5,6 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
-#include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "ui/GAME.hpp"

@@ -13,12 +13,9 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
-#include "screens/social/CmpLanguage.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "ui/Flash.hpp"
 
 KV_RECORD(CollectedRecapContent, void, title, rewards)

@@ -12,13 +12,10 @@
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
-#include "hub/ScreenMain.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/RewardLook.hpp"
-#include "screens/social/CmpLanguage.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "ui/KivUI.hpp"
 
 KV_RECORD(RewardInfoContent, void, reward, atlas, iconName, title, desc)

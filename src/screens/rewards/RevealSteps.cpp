@@ -4,7 +4,6 @@
 #include "core/Event.hpp"
 #include "core/ListExtensions.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
-#include "screens/social/CmpLanguage.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
