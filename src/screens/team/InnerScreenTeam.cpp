@@ -58,8 +58,8 @@ KV_RECORD(InnerScreenTeam, UIInnerScreen, DiffColorPos, DiffColorNeg, TestDummyO
           HeroPanel, HeroSpotLight, NewHeroNotif, RightBacking1, SkinSelect, PagesT, DeckW, TroopButtonsW,
           AbilitiesPanel, SkinsW, TipW, PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton,
           ChangeHeroButton, HeroButton, UpgradeHeroButton, ChangeHeroButtonC, HeroAnim, PracticeDummyAnim,
-          Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroSkinName, TipTitle, TipMessage,
-          HeroProgressBar, UnitSlotsGrid, AbilityGrid, SkinsGrid, CardsGrid, CardsSV)
+          Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroFoundIn, HeroSkinName,
+          TipTitle, TipMessage, HeroProgressBar, UnitSlotsGrid, AbilityGrid, SkinsGrid, CardsGrid, CardsSV)
 
 constexpr float FLASH_SPEED = 1.1f, FLASH_PEAK = 0.5f, SLOT_FLASH_INTERVAL = 0.035f;
 constexpr float MODE_SECONDS = 0.1f, PAGE_FADE_SECONDS = 0.15f;
@@ -156,6 +156,7 @@ void InnerScreenTeam::SetEditMode(eTeamEditMode mode) {
     PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero),
                  {.flash = !isChange, .heroName = true, .skinName = true});
     ResetUnitCards(true);
+    CardsSV->ResetPosition();
     CardsGrid->Tick();
     GAME::RunCR(TransAbsCR(!troops, isChange));
     GAME::RunCR(TransSkinsCR(!troops, isChange));

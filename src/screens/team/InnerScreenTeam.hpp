@@ -44,7 +44,8 @@ public:
     Ref<BoxCollider2D> ChangeHeroButtonC;
     Ref<SkeletonAnimation> HeroAnim, PracticeDummyAnim;
     Ref<Sprite> Emote, TipIcon;
-    Ref<Label> SortType, CardsCount, ChangeHeroLabel, HeroName, HeroSkinName, TipTitle, TipMessage;
+    Ref<Label> SortType, CardsCount, ChangeHeroLabel, HeroName, HeroFoundIn, HeroSkinName, TipTitle,
+        TipMessage;
     Ref<UITeam_ProgressRefs> HeroProgressBar;
     Ref<Grid> UnitSlotsGrid, AbilityGrid, SkinsGrid;
     Ref<KivHotGrid> CardsGrid;

@@ -171,6 +171,8 @@ void InnerScreenTeam::PopulateHeroSheet(const CardDef& card, const RuvududoDef& 
     const CardInfo info = PlayerManager::GetCardInfo(card, true);
     SetActiveTo(HeroProgressBar, info.isOwned);
     SetActiveTo(UpgradeHeroButton, info.canUpgrade);
+    SetActiveTo(HeroFoundIn, !info.isOwned);
+    HeroFoundIn->SetText(card.GetFoundInString());
     HeroProgressBar->Populate(info);
     PopulateHeroAbilities(hero);
     PopulateHeroSkins(card.id, effects.isNewHero);

@@ -46,11 +46,13 @@ KV_RECORD(PopupCardDetails, PopupWindow, UpgradeButtonFG_KivButton, WCUpgradeBut
           WCUpgradeButtonAmountLabel_Label, WCUpgradeButtonWCAmountLabel_Label, rosterDock_Transform,
           familyLabel_Transform, maxLevelLabel_Transform, UpgradeButton_Transform,
           WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform, StarRight_Transform,
-          WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Rays_TextureWidget, attributeGrid_Grid,
-          ButtonGrid_Grid)
+          WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Paper_Sprite, Rays_TextureWidget,
+          attributeGrid_Grid, ButtonGrid_Grid)
 
-constexpr size_t HIGH_ROWS = 10;   // more of them are lower
-constexpr int HIGH_ROW = 66, LOW_ROW = 54, ROW_GAP = 8;
+// The values fill their room, in two columns. What a few of them leave goes to the description.
+constexpr int VALUES_ROOM = 372, MOST_ROW_PITCH = 93, ROW_GAP = 8;
+constexpr int PAPER_HEIGHT = 84, PAPER_MARGIN = 20, PAPER_TOP = 244, PAPER_GAP = 12;
+constexpr float DESCRIPTION_SIZE = 22, LARGE_DESCRIPTION_SIZE = 30;
 constexpr int PORTRAIT_DEPTH = 4;
 
 // While the season hands out its rewards, those that are still to be shown do not count.
@@ -176,13 +178,21 @@ void PopupCardDetails::HideUpgradeButtons() {
 
 void PopupCardDetails::ShowValues(const CardDef& card, bool withGains) {
     const auto values = CardValues::Of(card, levelUp.currentLevel, withGains);
-    const int height = values.rows.size() > HIGH_ROWS ? LOW_ROW : HIGH_ROW;
+    const int lines = int(values.rows.size() + 1) / 2;
+    const int pitch = std::min(VALUES_ROOM / std::max(lines, 1), MOST_ROW_PITCH), height = pitch - ROW_GAP;
+    const int paper = PAPER_HEIGHT + VALUES_ROOM - lines * pitch;
+    Paper_Sprite->SetSize(Paper_Sprite->Width(), paper);
+    SetLocalY(Paper_Sprite->transform, PAPER_TOP - float(paper) / 2);
+    descriptionLabel_Label->SetSize(descriptionLabel_Label->Width(), paper - PAPER_MARGIN);
+    descriptionLabel_Label->SetFontSize(paper < 2 * PAPER_HEIGHT ? DESCRIPTION_SIZE : LARGE_DESCRIPTION_SIZE);
+    SetLocalY(attributeGrid_Grid->transform, float(PAPER_TOP - paper - PAPER_GAP - height / 2));
+
     for (const auto& row : values.rows) {
         attributes.push_back(CmpUnitAttributeDisplay::Spawn(attributeGrid_Grid->transform));
         attributes.back()->SetContent(row);
         attributes.back()->SetHeight(height);
     }
-    attributeGrid_Grid->cellHeight = float(height + ROW_GAP);
+    attributeGrid_Grid->cellHeight = float(pitch);
     attributeGrid_Grid->Reposition();
     levelUp.statsIncreased = values.increases;
 }

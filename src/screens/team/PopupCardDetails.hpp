@@ -57,7 +57,7 @@ private:
     Ref<Transform> rosterDock_Transform, familyLabel_Transform, maxLevelLabel_Transform,
         UpgradeButton_Transform, WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform,
         StarRight_Transform;
-    Ref<Sprite> WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite;
+    Ref<Sprite> WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Paper_Sprite;
     Ref<TextureWidget> Rays_TextureWidget;
     Ref<Grid> attributeGrid_Grid, ButtonGrid_Grid;
 

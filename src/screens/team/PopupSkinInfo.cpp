@@ -26,8 +26,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
-#include "hub/MainSelection.hpp"
-#include "hub/ScreenMain.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/team/MenuEffects.hpp"
@@ -47,13 +45,8 @@ KV_RECORD(PopupSkinInfo, PopupWindow, TitleLabel_Label, SkinLabel_Label, Descrip
           EquipButton_KivButton, HeroFrame_KivButton, HeroFrame_CardPicture, ButtonGrid_Grid,
           SpinnerContainer_Transform, HeroAnimation_SkeletonAnimation)
 
-// The store sells the outfits of the day; everywhere else they are only shown.
 void ShowSkinInfo(int skinDefId) {
-    const auto& forSale = PlayerManager::playerData->dailyStoreData->skins;
-    const auto slot = std::ranges::find(forSale, skinDefId, [](const auto& skin) { return skin->skinDefId; });
-    const bool sells = slot != forSale.end() && ScreenMain::instance->selected == eMainSelectionType::Store;
-    KivUI::Show<PopupSkinInfo>(
-        PopupSkinInfoContent{skinDefId, sells ? int(slot - forSale.begin()) : -1, !sells});
+    KivUI::Show<PopupSkinInfo>(PopupSkinInfoContent{.skinDefId = skinDefId, .hideTime = true});
 }
 
 PopupSkinInfo::PopupSkinInfo() = default;
