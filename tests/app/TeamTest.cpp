@@ -19,13 +19,17 @@ struct OnTeamPage : StartedGame {
     OnTeamPage() {
         REQUIRE(Start());
         Stop();
-        local.Dev(R"(account 1 {"cards": [{"cardDefId": 0, "level": 1}, {"cardDefId": 43, "level": 1},
+        local.Dev(
+            R"(account 1 {"tier": 1, "highestTier": 1, "trophies": 100, "cards": [{"cardDefId": 0, "level": 1}, {"cardDefId": 43, "level": 1},
             {"cardDefId": 5, "level": 1, "progress": 90}, {"cardDefId": 26, "level": 1}, {"cardDefId": 6, "level": 1},
-            {"cardDefId": 21, "level": 2}, {"cardDefId": 41, "level": 3}]})");
+            {"cardDefId": 7, "level": 1}, {"cardDefId": 41, "level": 1}, {"cardDefId": 46, "level": 1},
+            {"cardDefId": 21, "level": 2}, {"cardDefId": 12, "level": 3}, {"cardDefId": 31, "level": 1}]})");
         REQUIRE(Start());
         ScreenMain::instance->CenterTo(eMainSelectionType::Team);
         Run(2);
         REQUIRE(ScreenMain::instance->selected == eMainSelectionType::Team);
+        INFO(KivUI::GetTopElement()->object->name);
+        REQUIRE(KivUI::IsTopUI<ScreenMain>());
     }
 
     void Run(int seconds) {
@@ -53,7 +57,7 @@ TEST_CASE("the Team page") {
     INFO("in every order the cards that are not owned come last, under their header");
     for (int sorting = 0; sorting < int(eCardSorting::Count); ++sorting) {
         CAPTURE(sorting);
-        const auto rows = SortUnitCards({Card(48), Card(19), Card(21), Card(5), Card(47), Card(6), Card(41)},
+        const auto rows = SortUnitCards({Card(48), Card(19), Card(21), Card(5), Card(47), Card(12), Card(31)},
                                         eCardSorting(sorting), false);
         const auto isOwned = [](const GridItem_t& row) {
             return row.Card && PlayerManager::IsCardOwned(row.Card->id);
@@ -72,6 +76,12 @@ TEST_CASE("the Team page") {
     const size_t calls = NewCalls();
     for (int i = 0; i < 120; ++i) RunFrame();
     CHECK(NewCalls() == calls);
+
+    INFO("an edit is not undone by the answer to an earlier one");
+    Morvane::SaveCurrentTeam();
+    PlayerManager::CurrentTeam()->equippedCardsDefIds[0] = 21;
+    game.Run(1);
+    CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds[0] == 21);
 
     INFO("blown away, the deck buttons come back exactly");
     const auto button = team->PageSlotRefs[1]->transform;

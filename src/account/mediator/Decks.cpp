@@ -10,9 +10,14 @@ void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
 void PlayerDataMediator::UpdateTeamInstRequest(const TeamInst& team) {
     const auto request = With<SaveTeamRequestData>(
         {{}, team.teamIndex, team.ruvududoCardDefId, team.engineCardDefId, team.equippedCardsDefIds});
-    Ask<SaveTeamInstanceResponse>(
-        "player/saveTeam", request, [](auto& answer) { PlayerManager::teams.AddInst(answer.team, true); },
-        nullptr);
+    // What the player has changed while the answer was on its way is newer than the answer.
+    const auto merge = [sent = team](auto& answer) {
+        const auto held = PlayerManager::teams.GetInst(sent.teamIndex);
+        if (!held || (held->ruvududoCardDefId == sent.ruvududoCardDefId &&
+                      held->equippedCardsDefIds == sent.equippedCardsDefIds))
+            PlayerManager::teams.AddInst(answer.team, true);
+    };
+    Ask<SaveTeamInstanceResponse>("player/saveTeam", request, merge, nullptr);
 }
 
 void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
