@@ -68,8 +68,9 @@ TEST_CASE("the Team page") {
     }
 
     INFO("scrolling makes no objects, and the page at rest allocates nothing");
+    game.Run(4);   // until the effects of the arrival are gone
     const int objects = Object::LivingCount();
-    team->CenterOnCard(48);
+    team->CardsGrid->CenterOnLast();
     game.Run(8);
     CHECK(team->CardsGrid->GetHotItem()->SvIndex > 20);
     CHECK(Object::LivingCount() == objects);
