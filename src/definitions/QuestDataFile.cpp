@@ -1,5 +1,4 @@
 #include "definitions/QuestDataFile.hpp"
-#include "account/PlayerManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "engine/core/Record.hpp"
 
@@ -12,5 +11,5 @@ void QuestDataFile::OnEnabled() {
         slot->startDateTime = ReadDate(slot->startDate, slot->startTime);
         slot->endDateTime = slot->startDateTime + TimeSpan::FromSeconds(60 * int64_t(slot->durationMinutes));
     }
-    for (const auto& quest : questTemplates) quest->Init(PlayerManager::ArenaTier());
+    for (const auto& quest : questTemplates) quest->Init();
 }

@@ -17,12 +17,9 @@ Ptr<RewardInst> QuestRewardDef::RewardAt(int arenaTier) const {
         RewardInst{rewardType, typeDefId, growth > 0 ? value + growth * (arenaTier - 1) : value});
 }
 
-void QuestTemplateDef::Init(int arenaTier) {
-    validRewards.clear();
-    for (const auto& stage : rewards) {
-        stage->UpdateReward(arenaTier);
-        if (stage->rewardType != eRewardType::None) validRewards.push_back(stage);
-    }
+void QuestTemplateDef::Init() {
+    validRewards = rewards;
+    std::erase_if(validRewards, [](auto& stage) { return stage->rewardType == eRewardType::None; });
 }
 
 std::string QuestTemplateDef::ToString() const {

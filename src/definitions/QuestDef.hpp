@@ -15,11 +15,8 @@ struct QuestRewardDef {
     int value = 0;    // how much it pays
     int growth = 0;   // for each arena tier above 1
 
-    Ptr<RewardInst> reward;   // for the tier that the player had when the definitions were loaded
-
     int GoalAt(int tier) const { return goal + goalGrowth * (tier - 1); }
     Ptr<RewardInst> RewardAt(int arenaTier) const;
-    void UpdateReward(int arenaTier) { reward = RewardAt(arenaTier); }
 };
 
 class QuestTemplateDef : public KivDefinition {
@@ -30,10 +27,9 @@ public:
     bool progressiveGrowth = false;   // one stage, which grows with each drop in battle
     std::vector<Ptr<QuestRewardDef>> rewards;
 
-    void Init(int arenaTier);   // its file calls it once
-    const std::vector<Ptr<QuestRewardDef>>& Rewards() const {
-        return validRewards;
-    }   // the stages that there are
+    void Init();   // its file calls it once
+    // The stages that there are.
+    const std::vector<Ptr<QuestRewardDef>>& Rewards() const { return validRewards; }
 
     std::string ToString() const override;
     std::vector<std::string> ErrorCheck() const override;

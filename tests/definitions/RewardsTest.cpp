@@ -34,10 +34,10 @@ TEST_CASE("rewards grow with the player's arena") {
         quest.rewards.back()->rewardType = eRewardType::SoftCurrency;
     }
     quest.rewards.back()->rewardType = eRewardType::None;
-    quest.Init(3);
+    quest.Init();
     REQUIRE(quest.Rewards().size() == 2);
-    CHECK(quest.Rewards()[0]->reward->amount == 20);
-    CHECK(quest.Rewards()[1]->reward->amount == 10);
+    CHECK(quest.Rewards()[0]->RewardAt(3)->amount == 20);
+    CHECK(quest.Rewards()[1]->RewardAt(3)->amount == 10);
 }
 
 TEST_CASE("the days of a bonus come in their order, whatever the file's") {

@@ -39,8 +39,8 @@ KV_RECORD(InnerScreenHome, UIInnerScreen, SeasonPanel_Transform, QuestContainer_
 void InnerScreenHome::OnAwake() {
     instance = this;
     WireChestButtons();
-    seasonCmp = KivCmp::ObjFromPrefab<CmpSeason>(SeasonPanel_Transform);
-    questComponent = KivCmp::ObjFromPrefab<CmpQuest>(QuestContainer_Transform);
+    seasonCmp = CmpSeason::Spawn(SeasonPanel_Transform);
+    questComponent = CmpQuest::Spawn(QuestContainer_Transform);
     infoBox = CmpInfoBox::Spawn(InfoBoxContainer_Transform);
     PlayButton_KivButton->clickCallback = [this] { OnPlayButtonClicked(false); };
     PlayerDataMediator::ChestActionEnded.Add(this, &InnerScreenHome::ChestActionEnded);

@@ -4,148 +4,198 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
-#include "definitions/TimedReleaseDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "screens/cards/CardPicture.hpp"
-#include "screens/cards/ShowCard.hpp"
+#include "screens/seasons/PopupArenaLadder.hpp"
+#include "screens/team/PopupCardDetails.hpp"
 #include "ui/Colors.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivUI.hpp"
 #include "ui/KivUITools.hpp"
-#include "ui/UIBase.hpp"
 
-KV_RECORD(UIArenaSmallRefs, BaseRefs, Arena_KivButton, Split_Transform, Trophy_Transform,
+KV_RECORD(UIArenaSmallRefs, BaseRefs, ArenaButton_KivButton, Split_Transform, Trophy_Transform,
           ArenaArrow_Transform, Ring_Transform, SplitName_Label, LeagueName_Label, TrophyValue_Label,
-          ArenaIcon_Sprite, Arena_Sprite, Split_Sprite)
-KV_RECORD(UIArenaCardRefs, BaseRefs)
-KV_RECORD(UIArenaLargeRefs, BaseRefs, Top_Transform, HeroCard_UIArenaCardRefs, Gains_Transform,
-          Locks_Transform, ArenaName_Label, ArenaAvailableIn_Label, LeagueName_Label, TrophyValue_Label,
-          GoldValue_Label, ArenaIcon_Sprite, LeagueIcon_Sprite, LeagueGlow_Sprite, TroopsGrid_Grid)
+          ArenaIcon_Sprite, ArenaButton_Sprite, Split_Sprite, Climbed_Sprite, Pole_Sprite)
+KV_RECORD(UIArenaCardRefs, BaseRefs, CardLock_Transform)
+KV_RECORD(UIArenaLargeRefs, BaseRefs, Top_Transform, Trophy_Transform, Gold_Transform, Locks_Transform,
+          ArenaName_Label, ArenaAvailableIn_Label, LeagueName_Label, TrophyValue_Label, GoldValue_Label,
+          ArenaIcon_Sprite, LeagueIcon_Sprite, LeagueGlow1_Sprite, LeagueGlow2_Sprite, TroopsGrid_Grid,
+          HeroCard_UIArenaCardRefs)
 
 using enum eTimedReleaseState;
+
+constexpr float POP_SECONDS = 0.15f, POP_AMOUNT = 0.15f;
+constexpr float OUTER_GLOW_ALPHA = 0.5f;
 
 static eTimedReleaseState StateOf(const TimedReleaseDef& def) { return def.CurrentReleaseState(UtcNow()); }
 static bool IsArenaLocked(const ArenaDef& arena) {
     return PlayerManager::HighestArenaTier() < arena.tierNumber;
 }
-static void Announce(const Ref<Transform>& part) { KivUITools::FlashAndPop(part, 0.15f, 0.15f); }
-
-static Color LeagueColor(int tier) {
-    static const Color COLORS[] = {{1, 0.96f, 0.88f, 1}, {0.78f, 0.96f, 0.54f, 1}, {0.66f, 0.91f, 1, 1},
-                                   {1, 0.76f, 0.6f, 1},  {1, 0.92f, 0.45f, 1},     {0.95f, 0.75f, 1, 1}};
-    return tier >= 0 && tier < int(std::size(COLORS)) ? COLORS[tier] : Color();
+static bool IsCurrentArena(const ArenaDef& arena) { return PlayerManager::ArenaTier() == arena.tierNumber; }
+static std::string TrophiesFor(const ArenaDef& arena) {
+    return ToCommaString(std::max(arena.trophyUpperLimit, 0));
+}
+static bool IsSecret(const UIArenaCardRefs& card) {
+    return card.ReleaseState == Mystery && !PlayerManager::IsCardOwned(card.CardData->id);
 }
 
-void UIArenaSmallRefs::ShowLeague(const char* token) {
-    ArenaData = nullptr;
-    SplitName_Label->SetText(KivLoc::GetText(token));
-    Split_Sprite->SetSprite(SvIndex == 0 ? "SeasonTile_Gold" : "SeasonTile_Blue");
-    SetActiveTo(Split_Transform, true);
-    SetActiveTo(Arena_KivButton, false);
+void UIArenaLargeRefs::OnCreated() {
+    TroopCardRefs = TroopsGrid_Grid->object->GetComponentsInChildren<UIArenaCardRefs>(true);
 }
 
-void UIArenaSmallRefs::ShowArena(const Ptr<ArenaDef>& arena) {
-    const eTimedReleaseState state = StateOf(*arena);
-    const bool dim = IsArenaLocked(*arena) || state == Mystery;
-    ArenaData = arena;
-    releaseState = int(state);
-    SetActiveTo(Split_Transform, false);
-    SetActiveTo(Arena_KivButton, true);
-    SetActiveTo(ArenaArrow_Transform, arena->tierNumber == PlayerManager::ArenaTier());
-    SetActiveTo(Trophy_Transform, state == Available && IsArenaLocked(*arena));
-    TrophyValue_Label->SetText(ToCommaString(std::max(arena->trophyUpperLimit, 0)));
-    Arena_Sprite->SetSprite(dim ? "SeasonTile_Taken" : "ListRow");
-    ArenaIcon_Sprite->SetSprite(state == Mystery ? ArenaDef::MYSTERY_ARENA_SPRITE_NAME : arena->SmallImage());
-    ArenaIcon_Sprite->SetColor(dim ? Colors::DISABLED_COLOR : Color());
-    LeagueName_Label->SetText(arena->LeagueName());
-    LeagueName_Label->SetColor(LeagueColor(arena->tierNumber));
-    Arena_KivButton->clickSoundId = int(dim ? eSoundFXType::UIUnitLocked : eSoundFXType::UI_SheathOnly);
-    ShowHot();
+const LeagueColor_t* PopupArenaLadder::GetLeagueColor(int tier) const {
+    return InBounds(LeagueColors, tier) ? &LeagueColors[size_t(tier)] : nullptr;
 }
 
-void UIArenaSmallRefs::ShowHot() { SetActiveTo(Ring_Transform, SvHot); }
+// Each row has an arrow of its own, so that none can stay behind on a row that is lent to another arena.
+void PopupArenaLadder::PopulateArenaSmall(UIArenaSmallRefs& row) {
+    const auto& [arena, splitToken] = ArenaSmallList[size_t(row.SvIndex)];
+    row.ArenaData = arena;
+    row.ReleaseState = arena ? StateOf(*arena) : NotAvailable;
+    SetActiveTo(row.Split_Transform, !arena);
+    SetActiveTo(row.ArenaButton_KivButton, bool(arena));
+    PopulatePole(row);
+    if (!arena) {
+        row.SplitName_Label->SetText(KivLoc::GetText(splitToken));
+        return row.Split_Sprite->SetSprite(row.SvIndex == 0 ? "LadderRibbon_Gold" : "LadderRibbon_Blue");
+    }
 
-void UIArenaSmallRefs::Refresh() {
-    if (!ArenaData || int(StateOf(*ArenaData)) == releaseState) return;
-    ShowArena(ArenaData);
-    Announce(Arena_KivButton->transform);
-}
-
-void UIArenaCardRefs::Show(const Ptr<CardDef>& card) {
-    CardData = card;
-    SetActiveTo(object, bool(card));
-    if (!card) return;
-    const eTimedReleaseState state = StateOf(*card);
-    const bool isOwned = PlayerManager::IsCardOwned(card->id), isHidden = !isOwned && state == Mystery;
-    releaseState = int(state);
-    const auto look = GetComponent<CardPicture>();
-    look->Show(isHidden ? nullptr : card);
-    look->picture->SetColor(isOwned && state == Available ? Color() : Colors::DISABLED_COLOR);
-    SetActiveTo(transform->Find("CardLock"), state == Locked);
-    GetComponent<KivButton>()->clickCallback = [card, isHidden] {
-        KivAudio::PlaySound(isHidden ? eSoundFXType::UIUnitLocked : eSoundFXType::UI_Sheath);
-        if (!isHidden) ShowCardDetails(card);
+    const bool isMystery = row.ReleaseState == Mystery, dim = IsArenaLocked(*arena) || isMystery;
+    SetActiveTo(row.ArenaArrow_Transform, IsCurrentArena(*arena));
+    SetActiveTo(row.Ring_Transform, row.SvHot);
+    SetActiveTo(row.Trophy_Transform, row.ReleaseState == Available && IsArenaLocked(*arena));
+    row.TrophyValue_Label->SetText(TrophiesFor(*arena));
+    row.ArenaButton_Sprite->SetSprite(dim ? "SeasonTile_Taken" : "ListRow_Lit");
+    row.ArenaIcon_Sprite->SetSprite(isMystery ? ArenaDef::MYSTERY_ARENA_SPRITE_NAME : arena->SmallImage());
+    row.ArenaIcon_Sprite->SetColor(dim ? Colors::DISABLED_COLOR : Color::WHITE);
+    row.LeagueName_Label->SetText(arena->LeagueName());
+    if (const auto colors = GetLeagueColor(arena->tierNumber)) {
+        row.LeagueName_Label->SetEffectColor(colors->Effect);
+        row.LeagueName_Label->SetGradient(colors->Top, colors->Bottom);
+    }
+    row.ArenaButton_KivButton->clickSoundId =
+        int(dim ? eSoundFXType::UIUnitLocked : eSoundFXType::UI_SheathOnly);
+    row.ArenaButton_KivButton->clickCallback = [this, &row] {
+        if (!row.SvHot) ArenaSmallGrid_KivHotGrid->CenterOnItem(&row);
     };
 }
 
-void UIArenaCardRefs::Refresh() {
-    if (!CardData || int(StateOf(*CardData)) == releaseState) return;
-    Show(CardData);
-    Announce(transform);
+// It is golden as far as the player has come.
+void PopupArenaLadder::PopulatePole(UIArenaSmallRefs& row) const {
+    SetActiveTo(row.Pole_Sprite, row.SvIndex > 0);
+    SetActiveTo(row.Climbed_Sprite,
+                std::any_of(ArenaSmallList.begin(), ArenaSmallList.begin() + row.SvIndex,
+                            [](auto& above) { return above.Arena && !IsArenaLocked(*above.Arena); }));
 }
 
-std::vector<Ref<UIArenaCardRefs>> UIArenaLargeRefs::TroopCards() const {
-    return TroopsGrid_Grid->object->GetComponentsInChildren<UIArenaCardRefs>(true);
+void PopupArenaLadder::PopulateArenaLarge(UIArenaLargeRefs& page) {
+    const Ptr<ArenaDef> arena = page.ArenaData = ArenaLargeList[size_t(page.SvIndex)];
+    const eTimedReleaseState state = page.ReleaseState = StateOf(*arena);
+    PopulateArenaCards(page);
+
+    SetActiveTo(page.Gold_Transform, state == Available);
+    page.GoldValue_Label->SetText(ToCommaString(arena->goldWinMin) + "-" + ToCommaString(arena->goldWinMax));
+    SetActiveTo(page.Trophy_Transform, state == Available);
+    page.TrophyValue_Label->SetText(TrophiesFor(*arena));
+    page.LeagueIcon_Sprite->SetSprite(arena->LeagueIconName());
+    if (const auto colors = GetLeagueColor(arena->tierNumber)) {
+        page.LeagueName_Label->SetGradient(colors->Top, colors->Bottom);
+        page.LeagueGlow1_Sprite->SetColor(colors->Glow);
+        page.LeagueGlow2_Sprite->SetColor(colors->Glow);
+        page.LeagueGlow2_Sprite->SetAlpha(OUTER_GLOW_ALPHA);
+    }
+    page.ArenaIcon_Sprite->SetSprite(state == Mystery ? ArenaDef::MYSTERY_ARENA_SPRITE_NAME
+                                                      : arena->LargeImage());
+    page.ArenaName_Label->SetText(state == Mystery ? KivLoc::GetText("ui_common_coming_soon")
+                                                   : arena->Name());
+    SetActiveTo(page.Locks_Transform, IsArenaLocked(*arena) || state != Available);
+    SetActiveTo(page.ArenaAvailableIn_Label, state == Locked);
+    if (state == Locked) page.ArenaAvailableIn_Label->SetText(arena->AvailableInString());
 }
 
-void UIArenaLargeRefs::ShowArena(const Ptr<ArenaDef>& arena) {
-    const eTimedReleaseState state = StateOf(*arena);
-    ArenaData = arena;
-    releaseState = int(state);
-
+void PopupArenaLadder::PopulateArenaCards(UIArenaLargeRefs& page) {
     Ptr<CardDef> hero;
     std::vector<Ptr<CardDef>> troops;
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
-        if (!card->enabled || card->arenaUnlockId != arena->id || StateOf(*card) == NotAvailable) continue;
+        if (!card->enabled || card->arenaUnlockId != page.ArenaData->id || StateOf(*card) == NotAvailable)
+            continue;
         if (card->IsHeroCard()) hero = card;
         if (card->IsTroopCard() || card->IsSpellCard()) troops.push_back(card);
     }
     std::ranges::stable_sort(troops, {}, &CardDef::rarity);
-    HeroCard_UIArenaCardRefs->Show(hero);
-    const auto places = TroopCards();
-    for (size_t i = 0; i < places.size(); ++i) places[i]->Show(i < troops.size() ? troops[i] : nullptr);
-    TroopsGrid_Grid->Reposition();
-
-    SetActiveTo(Gains_Transform, state == Available);
-    GoldValue_Label->SetText(ToCommaString(arena->goldWinMin) + "-" + ToCommaString(arena->goldWinMax));
-    TrophyValue_Label->SetText(ToCommaString(std::max(arena->trophyUpperLimit, 0)));
-    LeagueIcon_Sprite->SetSprite(arena->LeagueIconName());
-    LeagueName_Label->SetColor(LeagueColor(arena->tierNumber));
-    LeagueGlow_Sprite->SetColor(LeagueColor(arena->tierNumber));
-    ArenaIcon_Sprite->SetSprite(state == Mystery ? ArenaDef::MYSTERY_ARENA_SPRITE_NAME : arena->LargeImage());
-    ArenaName_Label->SetText(state == Mystery ? KivLoc::GetText("ui_common_coming_soon") : arena->Name());
-    ArenaAvailableIn_Label->SetText(state == Locked ? arena->AvailableInString() : "");
-    SetActiveTo(Locks_Transform, IsArenaLocked(*arena) || state != Available);
+    troops.resize(page.TroopCardRefs.size());
+    PopulateArenaCard(*page.HeroCard_UIArenaCardRefs, hero);
+    for (size_t i = 0; i < troops.size(); ++i) PopulateArenaCard(*page.TroopCardRefs[i], troops[i]);
+    page.TroopsGrid_Grid->Reposition();
 }
 
-void UIArenaLargeRefs::Refresh() {
-    if (!ArenaData) return;
-    const eTimedReleaseState state = StateOf(*ArenaData);
-    if (int(state) != releaseState) {
-        ShowArena(ArenaData);
-        Announce(Top_Transform);
-        if (state == Available) {
-            KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
-            KivAudio::PlaySound(eSoundFXType::ArenaUnlockSound);
+void PopupArenaLadder::PopulateArenaCard(UIArenaCardRefs& card, const Ptr<CardDef>& cardDef) {
+    card.CardData = cardDef;
+    SetActiveTo(card.object, bool(cardDef));
+    if (!cardDef) return;
+    card.ReleaseState = StateOf(*cardDef);
+    const bool isBright = PlayerManager::IsCardOwned(cardDef->id) && card.ReleaseState == Available;
+    const auto look = card.GetComponent<CardPicture>();
+    look->Show(IsSecret(card) ? nullptr : cardDef);
+    look->picture->SetColor(isBright ? Color::WHITE : Colors::DISABLED_COLOR);
+    SetActiveTo(card.CardLock_Transform, card.ReleaseState == Locked);
+    card.GetComponent<KivButton>()->clickCallback = [this, &card] { ClickedArenaCard(card); };
+}
+
+void PopupArenaLadder::ClickedArenaCard(const UIArenaCardRefs& card) {
+    if (!card.CardData || IsSecret(card)) return void(KivAudio::PlaySound(eSoundFXType::UIUnitLocked));
+    const auto details = KivUI::Show<PopupCardDetails>(
+        PopupCardDetailsRequest{.card = PlayerManager::cards.GetInst(card.CardData->id),
+                                .cardDef = card.CardData,
+                                .hideUpgradeButton = true});
+    if (!details) return;
+    FadeOutSelf();
+    details->closeCallback = [self = Ref(this)] {
+        if (self) self->FadeInSelf();
+    };
+    KivAudio::PlaySound(eSoundFXType::UI_Sheath);
+}
+
+// Rows that are lent to no entry still hold their last arena.
+static bool ShowsArena(const UIArenaRefs& row) { return row.SvIndex >= 0 && row.ArenaData; }
+
+void PopupArenaLadder::RefreshReleases() {
+    for (const auto& page : ArenaLargeRefs) {
+        if (!ShowsArena(*page)) continue;
+        if (StateOf(*page->ArenaData) != page->ReleaseState) {
+            PopulateArenaLarge(*page);
+            Announce(page->transform);
+            if (page->ReleaseState == Available) PlayUnlockSounds();
+        }
+        if (page->ReleaseState == Locked)
+            page->ArenaAvailableIn_Label->SetText(page->ArenaData->AvailableInString());
+        for (const auto& card : page->TroopCardRefs) {
+            if (!card->CardData || StateOf(*card->CardData) == card->ReleaseState) continue;
+            PopulateArenaCard(*card, card->CardData);
+            Announce(card->transform);
         }
     }
-    if (state == Locked) ArenaAvailableIn_Label->SetText(ArenaData->AvailableInString());
-    for (const auto& card : TroopCards()) card->Refresh();
+    for (const auto& row : ArenaSmallRefs) {
+        if (!ShowsArena(*row) || StateOf(*row->ArenaData) == row->ReleaseState) continue;
+        PopulateArenaSmall(*row);
+        Announce(row->ArenaButton_KivButton->transform);   // the row's own scale is the list's
+    }
+}
+
+void PopupArenaLadder::Announce(const Ref<Transform>& part) {
+    KivUITools::FlashAndPop(part, POP_SECONDS, POP_AMOUNT);
+}
+
+void PopupArenaLadder::PlayUnlockSounds() {
+    KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
+    KivAudio::PlaySound(eSoundFXType::ArenaUnlockSound);
 }

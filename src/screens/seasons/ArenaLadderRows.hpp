@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
 #include "ui/KivHotGrid.hpp"
-#include "ui/UIBase.hpp"
 
 class ArenaDef;
 class CardDef;
@@ -9,57 +8,45 @@ class Grid;
 class KivButton;
 class Label;
 class Sprite;
+enum class eTimedReleaseState;
 
-// A row of the ladder: an arena, or the ribbon of a league.
-class UIArenaSmallRefs : public BaseRefs, public ISvItem {
+// What the rows of both of the ladder's lists have in common. The popup fills them.
+class UIArenaRefs : public BaseRefs, public ISvItem {
 public:
-    Ptr<ArenaDef> ArenaData;   // none for a ribbon
-    Ref<KivButton> Arena_KivButton;
-
-    void ShowLeague(const char* token);
-    void ShowArena(const Ptr<ArenaDef>& arena);
-    void Refresh();   // when its release has gone on
-    void ShowHot();
+    Ptr<ArenaDef> ArenaData;             // none for a league's ribbon
+    eTimedReleaseState ReleaseState{};   // as it is shown
 
     Ref<Transform> SvTrans() const override { return transform; }
     void SvReset() override {}
+};
 
-private:
+// A row of the ladder: an arena, or the ribbon of a league.
+class UIArenaSmallRefs : public UIArenaRefs {
+public:
+    Ref<KivButton> ArenaButton_KivButton;
     Ref<Transform> Split_Transform, Trophy_Transform, ArenaArrow_Transform, Ring_Transform;
     Ref<Label> SplitName_Label, LeagueName_Label, TrophyValue_Label;
-    Ref<Sprite> ArenaIcon_Sprite, Arena_Sprite, Split_Sprite;
-    int releaseState = 0;
+    Ref<Sprite> ArenaIcon_Sprite, ArenaButton_Sprite, Split_Sprite;
+    Ref<Sprite> Climbed_Sprite, Pole_Sprite;   // lead to the row above
 };
 
 // A card that is found in an arena.
 class UIArenaCardRefs : public BaseRefs {
 public:
-    void Show(const Ptr<CardDef>& card);   // none hides it
-    void Refresh();
-
-private:
     Ptr<CardDef> CardData;
-    int releaseState = 0;
+    eTimedReleaseState ReleaseState{};
+    Ref<Transform> CardLock_Transform;
 };
 
 // The page of one arena.
-class UIArenaLargeRefs : public BaseRefs, public ISvItem {
+class UIArenaLargeRefs : public UIArenaRefs {
 public:
-    Ptr<ArenaDef> ArenaData;
-    Ref<Transform> Top_Transform;
-    Ref<UIArenaCardRefs> HeroCard_UIArenaCardRefs;
+    void OnCreated() override;
 
-    void ShowArena(const Ptr<ArenaDef>& arena);
-    void Refresh();
-    std::vector<Ref<UIArenaCardRefs>> TroopCards() const;
-
-    Ref<Transform> SvTrans() const override { return transform; }
-    void SvReset() override {}
-
-private:
-    Ref<Transform> Gains_Transform, Locks_Transform;
+    Ref<Transform> Top_Transform, Trophy_Transform, Gold_Transform, Locks_Transform;
     Ref<Label> ArenaName_Label, ArenaAvailableIn_Label, LeagueName_Label, TrophyValue_Label, GoldValue_Label;
-    Ref<Sprite> ArenaIcon_Sprite, LeagueIcon_Sprite, LeagueGlow_Sprite;
+    Ref<Sprite> ArenaIcon_Sprite, LeagueIcon_Sprite, LeagueGlow1_Sprite, LeagueGlow2_Sprite;
     Ref<Grid> TroopsGrid_Grid;
-    int releaseState = 0;
+    Ref<UIArenaCardRefs> HeroCard_UIArenaCardRefs;
+    std::vector<Ref<UIArenaCardRefs>> TroopCardRefs;
 };

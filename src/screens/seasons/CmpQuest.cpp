@@ -18,6 +18,7 @@
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/QuestDataFile.hpp"
 #include "definitions/QuestDef.hpp"
 #include "definitions/SharedEnums.hpp"
@@ -36,166 +37,265 @@
 #include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivCmp.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/KivUITools.hpp"
+#include "ui/WidgetEffects.hpp"
+#include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/effects/CmpText.hpp"
 
 KV_RECORD(CmpQuest, KivCmp, Backing_Transform, PreviewContainer_Transform, InProgressContainer_Transform,
           QuestPrizeContainer_Transform, LockedContainer_Transform, InProgressLevelBacking_Transform,
-          QuestPrizeCollectSpinnerContainer_Transform, QuestTitleLabel_Label, LockedLabel_Label,
-          PreviewDescLabel_Label, PreviewTimeLabel_Label, InProgressInfoLabel_Label,
+          QuestPrizeCollectSpinnerContainer_Transform, QuestTitleLabel_Label, QuestTitleDisabledLabel_Label,
+          LockedLabel_Label, PreviewDescLabel_Label, PreviewTimeLabel_Label, InProgressInfoLabel_Label,
           InProgressTimeLabel_Label, InProgressFillLabel_Label, InProgressLevelLabel_Label,
-          InProgressFillBar_Sprite, InProgressQuestTypeIcon_Sprite, InProgressReward_Sprite,
-          InProgressBackingLight_Sprite, QuestPrize_Sprite, InProgressReward_KivButton,
-          QuestPrizeBackingDark_KivButton)
+          InProgressFillBar_Sprite, InProgressFillBacking_Sprite, InProgressQuestTypeIcon_Sprite,
+          InProgressReward_Sprite, InProgressBackingLight_Sprite, InProgressBackingDark_Sprite,
+          QuestPrize_Sprite, InProgressReward_KivButton, QuestPrizeBackingDark_KivButton)
 
-constexpr int REWARD_SIZE = 72;
-constexpr float STEP_SECONDS = 0.5f;
+constexpr int REWARD_SIZE = 72, SPINNER_DEPTH = 40;
+constexpr int MOST_GEMS = 50;   // that fly
+constexpr float STEP_SECONDS = 0.5f, COMPLETE_SECONDS = 1, POP_SECONDS = 0.1f;
+constexpr float LONGEST_FLIGHT = 3;   // seconds; pips can be taken away before they land
+
+static RoutineHandle Whiten(const Ref<Widget>& widget) {
+    return WidgetEffects::Highlight(widget, {.highlightMax = 1, .time = 0.2f});
+}
+
+static void Burst(const Ref<Transform>& at) {
+    KivAudio::PlaySound(eSoundFXType::LevelupBurst);
+    CmpParticleEffect::Spawn(GameDefinition().epicChestExplosion, Vec2(at->Position()));
+}
+
+std::string CmpQuest::GetRewardSpriteName(const RewardInst& reward) {
+    switch (reward.rewardType) {
+    case eRewardType::HardCurrency: return "Icon_Reward_Gems";
+    case eRewardType::SoftCurrency: return "Icon_Reward_Coins";
+    case eRewardType::Crown: return "Icon_Crown";
+    case eRewardType::SP: return "Icon_SP";
+    case eRewardType::Chest:
+    case eRewardType::RandomCardOfRarity: return RewardLook::Of(reward).sprite;
+    default: return "";
+    }
+}
 
 void CmpQuest::OnFirstSpawn() {
     _collectSpinner = CmpSpinner::Spawn(QuestPrizeCollectSpinnerContainer_Transform);
-    _collectSpinner->SetDepth(40);
+    _collectSpinner->SetDepth(SPINNER_DEPTH);
     InProgressReward_KivButton->clickCallback = [this] { RewardClicked(); };
     QuestPrizeBackingDark_KivButton->clickCallback = [this] { CollectClicked(); };
 }
 
 void CmpQuest::CheckState() {
     if (!DefManager::questDataFile || !PlayerManager::QuestsAvailable())
-        return SetContent(eQuestState::Locked, nullptr);
-    const DateTime now = KivApiServer::CurrentDateTime();
+        return SetState(eQuestState::Locked, nullptr);
+    const DateTime now = UtcNow();
     for (const auto& quest : PlayerManager::quests.GetList())
-        if (quest->CanCollect(now)) return SetContent(eQuestState::Collect, quest);
+        if (quest->CanCollect(now)) return SetState(eQuestState::Collect, quest);
     Ptr<QuestScheduleDef> next;
     for (const auto& slot : DefManager::questDataFile->schedule) {
         if (slot->IsRunning(now) && !PlayerManager::GetQuestInst(*slot)->collected)
-            return SetContent(eQuestState::Active, PlayerManager::GetQuestInst(*slot));
-        if (slot->enabled && slot->startDateTime > now &&
+            return SetState(eQuestState::Active, PlayerManager::GetQuestInst(*slot));
+        if (slot->enabled && slot->startDateTime >= now &&
             (!next || slot->startDateTime < next->startDateTime))
             next = slot;
     }
-    SetContent(eQuestState::InPreview, next ? PlayerManager::GetQuestInst(*next) : nullptr);
+    SetState(eQuestState::InPreview, next ? PlayerManager::GetQuestInst(*next) : nullptr);
 }
 
-void CmpQuest::SetContent(eQuestState state, Ptr<PlayerQuestInst> quest) {
-    if (quest && questInst && quest != questInst) GAME::RunCR(ShowCR());
+void CmpQuest::SetState(eQuestState state, const Ptr<PlayerQuestInst>& quest) {
     _state = state;
-    questInst = quest && quest->Stage(0) ? quest : nullptr;
-    shownSecond = 0;
-    SetActiveTo(LockedContainer_Transform, state == eQuestState::Locked);
-    SetActiveTo(PreviewContainer_Transform, state == eQuestState::InPreview && questInst);
-    SetActiveTo(InProgressContainer_Transform, state == eQuestState::Active);
-    SetActiveTo(QuestPrizeContainer_Transform, state == eQuestState::Collect);
+    SetContent(quest && quest->Stage(0) ? quest : nullptr);
+}
+
+void CmpQuest::SetContent(Ptr<PlayerQuestInst> quest) {
+    const bool isAnother = quest && quest != questInst;
+    questInst = std::move(quest);
+    shownSeconds.reset();
     LockedLabel_Label->SetText(
         TextWith("ui_quests_unlock_at", "{TIER}", ToCommaString(PlayerManager::QuestsTier())));
-    QuestTitleLabel_Label->SetText(!questInst ? KivLoc::GetText("ui_quests_locked_title")
-                                   : state == eQuestState::InPreview ? KivLoc::GetText("ui_common_new_quest")
-                                                                     : quest->Name());
-    if (!questInst) return;
-
-    _currentProgress = quest->progress;
-    _currentLevel = quest->level;
-    InProgressInfoLabel_Label->SetText(quest->Desc());
-    PreviewDescLabel_Label->SetText(quest->Desc());
-    InProgressQuestTypeIcon_Sprite->SetSprite(quest->IconName());
-    SetActiveTo(InProgressLevelBacking_Transform, quest->QuestDef()->Rewards().size() > 1);
-    ShowStage(quest->level);
-    RewardLook::Of(*quest->Stage(quest->level - 1)->RewardAt(quest->tier))
-        .ShowOn(QuestPrize_Sprite, REWARD_SIZE);
-    UpdateProgressBar(float(quest->progress), quest->Stage(quest->level)->GoalAt(quest->tier));
-    if (const auto style =
-            KivDefinition::LookupDefinition<QuestColorStyleDef>(quest->QuestDef()->styleDefId)) {
-        InProgressBackingLight_Sprite->SetGradient(style->backingLightColor, style->backingDarkColor);
-        InProgressFillBar_Sprite->SetColor(style->progressBarFill);
-    }
+    SetActiveTo(QuestTitleLabel_Label, bool(questInst));
+    SetActiveTo(QuestTitleDisabledLabel_Label, !questInst);
+    SetActiveTo(LockedContainer_Transform, _state == eQuestState::Locked);
+    SetActiveTo(PreviewContainer_Transform, questInst && _state == eQuestState::InPreview);
+    SetActiveTo(InProgressContainer_Transform, questInst && _state == eQuestState::Active);
+    SetActiveTo(QuestPrizeContainer_Transform, questInst && _state == eQuestState::Collect);
+    if (questInst) ShowQuest();
+    if (isAnother) GAME::RunCR(ShowCR());
 }
 
-void CmpQuest::ShowStage(int level) {
-    InProgressLevelLabel_Label->SetNumber(level + 1);
-    RewardLook::Of(*questInst->Stage(level)->RewardAt(questInst->tier))
-        .ShowOn(InProgressReward_Sprite, REWARD_SIZE);
+void CmpQuest::ShowQuest() {
+    const PlayerQuestInst& quest = *questInst;
+    _currentProgress = quest.progress;
+    _currentLevel = quest.level;
+    _shownEndState = false;
+    SetActiveTo(InProgressLevelBacking_Transform, quest.QuestDef()->Rewards().size() > 1);
+    InProgressQuestTypeIcon_Sprite->SetSprite(quest.IconName());
+    const int goal = GoalOf(quest.level);
+    UpdateProgressBar(quest.progress, goal, KivMath::Share(float(quest.progress), 0, float(goal)));
+    UpdateLevelRewardLabel(quest.level);
+    ShowReward(InProgressReward_Sprite, quest.level);
+    ShowReward(QuestPrize_Sprite, quest.level - 1);   // the last level that was reached is the one that pays
+    QuestTitleLabel_Label->SetText(_state == eQuestState::InPreview ? KivLoc::GetText("ui_common_new_quest")
+                                                                    : quest.Name());
+    InProgressInfoLabel_Label->SetText(quest.Desc());
+    PreviewDescLabel_Label->SetText(quest.Desc());
+
+    const auto style = KivDefinition::LookupDefinition<QuestColorStyleDef>(quest.QuestDef()->styleDefId);
+    if (!style) return;
+    InProgressBackingLight_Sprite->SetColor(style->backingLightColor);
+    InProgressBackingDark_Sprite->SetColor(style->backingDarkColor);
+    InProgressFillBacking_Sprite->SetColor(style->progressBarBg);
+    InProgressFillBar_Sprite->SetColor(style->progressBarFill);
 }
 
-void CmpQuest::UpdateProgressBar(float current, int goal) {
-    InProgressFillLabel_Label->SetText(ToCommaString(int(current)) + "/" + ToCommaString(goal));
-    InProgressFillBar_Sprite->SetFillAmount(KivMath::Share(current, 0, float(goal)));
+void CmpQuest::ShowReward(const Ref<Sprite>& target, int level) const {
+    ShowFitted(target, nullptr, GetRewardSpriteName(*questInst->Stage(level)->RewardAt(questInst->tier)),
+               REWARD_SIZE);
 }
+
+int CmpQuest::GoalOf(int level) const { return questInst->Stage(level)->GoalAt(questInst->tier); }
+
+void CmpQuest::UpdateProgressBar(int current, int max, float fill) {
+    InProgressFillLabel_Label->SetText(ToCommaString(current) + "/" + ToCommaString(max));
+    InProgressFillBar_Sprite->SetFillAmount(fill);
+}
+
+void CmpQuest::UpdateLevelRewardLabel(int level) { InProgressLevelLabel_Label->SetNumber(level + 1); }
 
 void CmpQuest::Tick(float dt) {
     _collectSpinner->Tick(dt);
-    const bool isActive = _state == eQuestState::Active && questInst;
-    if (isActive && !countUpCR &&
-        (_currentProgress != questInst->progress || _currentLevel != questInst->level))
-        countUpCR = GAME::RunCR(CountUpCR());
-    const DateTime now = KivApiServer::CurrentDateTime();
-    if (std::exchange(shownSecond, now.UnixSeconds()) == shownSecond || countUpCR) return;
-    if (_state == eQuestState::Locked && PlayerManager::QuestsAvailable()) return CheckState();
-    if (!questInst || _state == eQuestState::Collect) return;
-    const auto slot = questInst->ScheduleDef();
-    if (isActive ? now > slot->endDateTime : now >= slot->startDateTime) return CheckState();
-    if (isActive)
-        InProgressTimeLabel_Label->SetText(
-            TextWith("quest_ends_in", "{TIMESPAN}", ToHMSTimeLeftString(slot->endDateTime - now)));
-    else
-        PreviewTimeLabel_Label->SetText(TextWith("ui_season_cmp_starts_in", "{TIMESPAN}",
-                                                 ToDayLeftTimeString(slot->startDateTime - now)));
+    if (_state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable())
+        CheckState();
+    if (questInst && _state == eQuestState::Active) TickActive();
+    if (questInst && _state == eQuestState::InPreview) TickPreview();
 }
 
-Routine CmpQuest::CountCR(int to, int goal) {
-    return KivCR::FloatCounter(
-        [this, goal](float value) {
-            if (std::exchange(_currentProgress, int(value)) < int(value)) {
-                KivAudio::PlaySound(eSoundFXType::BubbleLevelTick);
-                GAME::FlashAndPop(InProgressQuestTypeIcon_Sprite, 0.25f, 0.1f);
-            }
-            UpdateProgressBar(value, goal);
-        },
-        float(_currentProgress), float(to), STEP_SECONDS, KivUI::CurrentSettings()->curves.fastToSlow);
+// By the server's clock. While that of the device lags behind it, the state is asked for once a second.
+void CmpQuest::TickActive() {
+    const TimeSpan left = questInst->ScheduleDef()->endDateTime - KivApiServer::CurrentDateTime();
+    const int64_t seconds = left.WholeSeconds();
+    const bool isNewSecond = std::exchange(shownSeconds, seconds) != seconds;
+    if (isNewSecond)
+        InProgressTimeLabel_Label->SetText(
+            seconds < 0 ? "" : TextWith("quest_ends_in", "{TIMESPAN}", ToHMSTimeLeftString(left)));
+    if (_shownEndState || countUpCR) return;
+    if (seconds >= 0) {
+        if (_currentProgress != questInst->progress || _currentLevel != questInst->level)
+            countUpCR = GAME::RunCR(CountUpCR());
+    } else if (isNewSecond) {
+        CheckState();
+        if (_state == eQuestState::Active) shownSeconds = seconds;
+    }
+}
+
+// By the device's clock.
+void CmpQuest::TickPreview() {
+    const DateTime start = questInst->ScheduleDef()->startDateTime, now = UtcNow();
+    if (now > start) return CheckState();
+    const int64_t seconds = (start - now).WholeSeconds();
+    if (std::exchange(shownSeconds, seconds) == seconds) return;
+    PreviewTimeLabel_Label->SetText(
+        TextWith("ui_season_cmp_starts_in", "{TIMESPAN}", ToDayLeftTimeString(start - now)));
 }
 
 Routine CmpQuest::CountUpCR() {
-    const auto quest = questInst;
-    const auto def = quest->QuestDef();
-    const auto prize = InProgressReward_Sprite->transform;
-    const int before = _currentProgress;
-    const auto goal = [&] { return quest->Stage(_currentLevel)->GoalAt(quest->tier); };
     co_yield UntilCalm();
-    while (!def->progressiveGrowth && _currentLevel < quest->level) {
-        const int reached = goal();
-        co_yield CountCR(reached, reached);
-        ShowLevelUp(prize->Position(), GameDefinition().epicChestExplosion);
-        if (++_currentLevel >= int(def->Rewards().size())) {
-            CheckState();
-            FlashAll(transform, GameDefinition().fullFlashHighlight);
-            co_return;
-        }
-        ShowStage(_currentLevel);
-        KivCR::Pop(prize, 0.1f, 0.1f);
-        KivCR::Pop(InProgressLevelBacking_Transform, 0.1f, 0.1f);
-        co_yield Seconds{STEP_SECONDS};
-        co_yield CountCR(0, reached);
-    }
-    co_yield CountCR(quest->progress, goal());
-    _currentLevel = quest->level;
-    if (!def->progressiveGrowth) co_return;
+    const Ptr<QuestTemplateDef> def = questInst->QuestDef();
+    for (;;) {
+        const int start = _currentProgress, goal = GoalOf(_currentLevel);
+        const bool passesLevel = _currentLevel < questInst->level;
+        const int target = passesLevel ? goal : questInst->progress;
+        co_yield CountCR(target);
+        if (def->progressiveGrowth) co_yield PayOutCR(target - start);
+        if (def->progressiveGrowth || !passesLevel) break;
 
-    const RewardInst won{quest->Stage(0)->rewardType, -1, quest->progress - before};
-    if (won.amount > 0 && won.rewardType == eRewardType::SP)
-        Morvane::SpawnVisualSP(prize, won.amount, nullptr, InnerScreenHome::instance->seasonCmp->SpTarget(),
-                               true);
-    else if (won.amount > 0 &&
-             (won.rewardType == eRewardType::SoftCurrency || won.rewardType == eRewardType::HardCurrency))
-        Morvane::SpawnVisualRewards(won, prize);
-    GAME::FlashAndPop(InProgressReward_Sprite);
-    if (quest->level < 1) co_return;
+        co_yield Whiten(InProgressReward_Sprite);
+        _currentProgress = 0;
+        if (++_currentLevel >= int(def->Rewards().size())) {
+            ShowEndOfQuestState();
+            break;
+        }
+        co_yield LevelUpCR(goal);
+    }
+    _currentLevel = questInst ? questInst->level : 0;
+}
+
+Routine CmpQuest::CountCR(int target) {
+    return KivCR::FloatCounter(
+        [this, goal = GoalOf(_currentLevel)](float value) {
+            if (std::exchange(_currentProgress, int(value)) != int(value)) {
+                KivAudio::PlaySound(eSoundFXType::BubbleLevelTick);
+                GAME::FlashAndPop(InProgressQuestTypeIcon_Sprite, 0.25f, POP_SECONDS,
+                                  &GameDefinition().fullFlashHighlight);
+            }
+            UpdateProgressBar(_currentProgress, goal, KivMath::Share(value, 0, float(goal)));
+        },
+        float(_currentProgress), float(target), STEP_SECONDS, KivUI::curves().fastToSlow);
+}
+
+// False when there is no place for that kind of reward to fly to.
+static bool Fly(const RewardInst& won, const Ref<Transform>& from, std::function<void()> onFirstDeath) {
+    if (won.amount < 1) return false;
+    if (won.rewardType == eRewardType::SP)
+        Morvane::SpawnVisualSP(from, won.amount, std::move(onFirstDeath),
+                               InnerScreenHome::instance->seasonCmp->SpTarget(), true);
+    else if (won.rewardType == eRewardType::SoftCurrency || won.rewardType == eRewardType::HardCurrency)
+        Morvane::SpawnVisualRewards(won, from, {.onFirstDeath = std::move(onFirstDeath)});
+    else
+        return false;
+    return true;
+}
+
+// What a progressive quest has dropped in the match.
+Routine CmpQuest::PayOutCR(int amount) {
+    const auto hasLanded = std::make_shared<bool>(false);
+    const RewardInst won{questInst->Stage(0)->rewardType, -1, amount};
+    const bool flies = Fly(won, InProgressReward_Sprite->transform, [hasLanded] { *hasLanded = true; });
+    co_yield Whiten(InProgressReward_Sprite);
+    for (float waited = 0; flies && !*hasLanded && waited < LONGEST_FLIGHT; waited += RoutineHost::dt)
+        co_yield NextFrame{};
+    if (questInst->level < 1) co_return;
     InProgressFillLabel_Label->SetText(KivLoc::GetText("ui_common_complete"));
-    co_yield Seconds{1};
+    co_yield Seconds{COMPLETE_SECONDS};
     CheckState();
+}
+
+Routine CmpQuest::LevelUpCR(int reachedGoal) {
+    const Ref<Transform> reward = InProgressReward_Sprite->transform;
+    ShowReward(InProgressReward_Sprite, _currentLevel);
+    Burst(reward);
+    KivCR::Pop(reward, POP_SECONDS, 0.1f);
+    KivCR::Pop(InProgressLevelBacking_Transform, POP_SECONDS, 0.1f);
+    CmpText::Spawn(KivUI::uiOverlay->transform, reward->Position(), GameDefinition().seasonLevelUpEffect,
+                   KivLoc::GetText("ui_level_up"));
+    WidgetEffects::ClearHighlight(InProgressReward_Sprite);
+    UpdateLevelRewardLabel(_currentLevel);
+    co_yield Seconds{STEP_SECONDS};
+    const Routine drain = KivCR::FloatCounter(
+        [this, reachedGoal](float fill) {
+            UpdateProgressBar(int(float(reachedGoal) * fill), reachedGoal, fill);
+        },
+        1, 0, STEP_SECONDS);
+    co_yield drain;
+    UpdateProgressBar(0, GoalOf(_currentLevel), 0);
+}
+
+void CmpQuest::ShowEndOfQuestState() {
+    if (std::exchange(_shownEndState, true)) return;
+    const bool hasPrize = questInst->level >= 1;
+    SetActiveTo(InProgressContainer_Transform, false);
+    SetActiveTo(QuestPrizeContainer_Transform, hasPrize);
+    if (hasPrize) {
+        ShowReward(QuestPrize_Sprite, questInst->level - 1);
+        Burst(QuestPrize_Sprite->transform);
+    }
+    FlashAll(transform, GameDefinition().fullFlashHighlight);
 }
 
 Routine CmpQuest::ShowCR() {
     co_yield UntilCalm();
-    KivUITools::FlashAndPop(transform, 0.1f, 0.2f);
+    FlashAll(transform, GameDefinition().fullFlashHighlight);
+    co_yield KivCR::Pop(transform, POP_SECONDS, 0.2f);
 }
 
 void CmpQuest::RewardClicked() {
@@ -208,23 +308,34 @@ void CmpQuest::RewardClicked() {
 }
 
 void CmpQuest::CollectClicked() {
-    if (InnerScreenHome::InNetworkCall() || _state != eQuestState::Collect) return;
-    _waitingForServerCall = true;
-    _collectSpinner->SetActiveTo(true);
-    const auto release = [self = Ref(this)] {
-        if (!self) return;
-        self->_waitingForServerCall = false;
-        self->_collectSpinner->SetActiveTo(false);
-    };
+    if (InnerScreenHome::InNetworkCall()) return;
+    SetWaiting(true);
     PlayerDataMediator::CollectQuestReward(
         questInst->questScheduleId,
-        [self = Ref(this), release](const CollectQuestRewardResponse& answer) {
-            release();
-            if (!self || !answer.success) return;
-            KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-            PlayerManager::UpdateQuests(answer.rewardData->quests);
-            HandOverRewards(answer.rewardData, {.from = self->transform, .storeTab = eStoreTabType::Daily});
-            self->CheckState();
+        [self = Ref(this)](const CollectQuestRewardResponse& answer) {
+            if (self) self->OnCollected(answer);
         },
-        release);
+        [self = Ref(this)] {
+            if (self) self->SetWaiting(false);
+        });
+}
+
+void CmpQuest::SetWaiting(bool waiting) {
+    _waitingForServerCall = waiting;
+    _collectSpinner->SetActiveTo(waiting);
+}
+
+void CmpQuest::OnCollected(const CollectQuestRewardResponse& answer) {
+    SetWaiting(false);
+    if (!answer.success) return;
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
+    const auto& rewards = answer.rewardData->rewards;
+    const bool isGems = !rewards.empty() && rewards.front()->rewardType == eRewardType::HardCurrency;
+    HandOverRewards(answer.rewardData,
+                    {.from = transform,
+                     .reveal = false,
+                     .flight = {.countOverride = isGems ? std::min(rewards.front()->amount, MOST_GEMS) : -1},
+                     .storeTab = eStoreTabType::Daily});
+    if (answer.rewardData->chestRewards.empty()) FlashAll(transform, GameDefinition().fullFlashHighlight);
+    CheckState();
 }

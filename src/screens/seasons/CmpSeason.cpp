@@ -14,9 +14,10 @@
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
+#include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "engine/ui/Widget.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/home/InnerScreenHome.hpp"
@@ -27,53 +28,20 @@
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivCmp.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
 KV_RECORD(CmpSeason, KivCmp, SeasonActiveContainer_Transform, SeasonInactiveContainer_Transform,
-          ChallengeGrid_Transform, NoChallenges_Transform, SeasonImage_Sprite, ProgressBarFill_Sprite,
-          ProgressStarIcon_Sprite, SeasonImage_KivButton, ButtonBg_KivButton, SeasonNameLabel_Label,
-          SeasonEndTitleLabel_Label, SeasonInactiveLabel_Label, ProgressLevelLabel_Label,
-          ProgressBarLabel_Label, ButtonLabel_Label)
+          NoChallenges_Transform, NewSeasonInTitle_Transform, ProgressContainer_Transform,
+          OverdriveContainer_Transform, ProgressStarIcon_Transform, OverdriveStarIcon_Transform,
+          ChallengeGrid_Grid, SeasonImage_Sprite, InactiveIcon_Sprite, ProgressBarFill_Sprite,
+          OverdriveBarFill_Sprite, SeasonImage_KivButton, ButtonBg_KivButton, SeasonNameLabel_Label,
+          SeasonEndTitleLabel_Label, SeasonInactiveLabel_Label, NewSeasonInTime_Label,
+          ProgressLevelLabel_Label, ProgressBarLabel_Label, OverdriveLevelLabel_Label,
+          OverdriveBarLabel_Label, ButtonLabel_Label)
 
 constexpr size_t MOST_ROWS = 3;
-constexpr float ROW_HEIGHT = 62, COUNT_SECONDS = 0.25f;
-
-void CmpSeason::OnFirstSpawn() {
-    SeasonImage_KivButton->clickCallback = [this] { GoToSeasons(false); };
-    ButtonBg_KivButton->clickCallback = [this] { GoToSeasons(!LiveSeason().HasPass()); };
-}
-
-Ref<Transform> CmpSeason::SpTarget() const { return ProgressBarLabel_Label->transform; }
-
-CmpSeason::Progress CmpSeason::LiveProgress() {
-    const PlayerSeasonInst& live = LiveSeason();
-    return live.Maxed() ? Progress{true, live.overdriveBasicLevel, live.overdriveBasicSP}
-                        : Progress{false, live.level, live.sp};
-}
-
-void CmpSeason::Initialize() {
-    wasAvailable = PlayerManager::SeasonsAvailable();
-    const auto before = std::exchange(shownSeason, wasAvailable ? RunningSeason() : nullptr);
-    const auto pictured = RunningSeason() ? RunningSeason() : ComingSeason();
-    SetActiveTo(SeasonActiveContainer_Transform, bool(shownSeason));
-    SetActiveTo(SeasonInactiveContainer_Transform, !shownSeason);
-    if (pictured) SeasonImage_Sprite->SetSprite(pictured->SmallIcon());
-    SeasonImage_Sprite->SetEffect(eUIEffect::Grayscale, !shownSeason);
-    shownSecond = 0;
-    if (shownSeason) {
-        const bool willCount = before == shownSeason && (isCounting || Morvane::spEarned > 0);
-        if (!willCount) shown = LiveProgress();
-        return ShowSeason();
-    }
-    SeasonNameLabel_Label->SetText(KivLoc::GetText(wasAvailable ? "ui_new_season" : "ui_common_seasons"));
-    SeasonEndTitleLabel_Label->SetText(
-        KivLoc::GetText(wasAvailable ? "ui_coming_soon_title" : "ui_seasons_tease"));
-    SeasonInactiveLabel_Label->SetText(wasAvailable ? ""
-                                                    : TextWith("ui_seasons_unlock_at", "{TIER}",
-                                                               ToCommaString(PlayerManager::SeasonsTier())));
-}
+constexpr float COUNT_SECONDS = 0.25f, LEVEL_UP_SECONDS = 1;
 
 static const char* ButtonToken(bool hasPass, int pending) {
     if (pending < 1) return hasPass ? "ui_season_details" : "ui_season_cmp_button_become_a_vip";
@@ -84,18 +52,95 @@ static const char* ButtonToken(bool hasPass, int pending) {
                        : "ui_season_cmp_button_claim_premium_rewards_singular";
 }
 
-void CmpSeason::ShowSeason() {
-    const int pending = LiveSeason().level - LiveSeason().collectedPremRewardLevel;
+bool CmpSeason::SortPossibleChallenges(const Ptr<SeasonChallengeInst>& a, const Ptr<SeasonChallengeInst>& b) {
+    const auto rank = [](const SeasonChallengeInst& challenge) {
+        return std::tuple(challenge.goal - challenge.progress, challenge.Def()->difficulty,
+                          challenge.challengeDefId);
+    };
+    return rank(*a) < rank(*b);
+}
+
+void CmpSeason::OnFirstSpawn() {
+    levelBar = {ProgressStarIcon_Transform, ProgressLevelLabel_Label, ProgressBarLabel_Label,
+                ProgressBarFill_Sprite};
+    overdriveBar = {OverdriveStarIcon_Transform, OverdriveLevelLabel_Label, OverdriveBarLabel_Label,
+                    OverdriveBarFill_Sprite};
+    SeasonImage_KivButton->clickCallback = [this] { GoToSeasons(); };
+    ButtonBg_KivButton->clickCallback = [this] {
+        LiveSeason().HasPass() ? GoToSeasons() : GoToSeasonsAndOpenSeasonPassPopup();
+    };
+}
+
+Ref<Transform> CmpSeason::SpTarget() const {
+    return (ShowsOverdrive() ? overdriveBar : levelBar).pointsLabel->transform;
+}
+
+// The hub centres on Home before it plays the points of a match: those are still to be counted.
+void CmpSeason::Initialize() {
+    wasAvailable = PlayerManager::SeasonsAvailable();
+    const auto before = std::exchange(shownSeason, wasAvailable ? RunningSeason() : nullptr);
+    shownSecond = 0;
+    SetActiveTo(SeasonActiveContainer_Transform, bool(shownSeason));
+    SetActiveTo(SeasonInactiveContainer_Transform, !shownSeason);
+    SetActiveTo(NewSeasonInTitle_Transform, false);
+    NewSeasonInTime_Label->SetText("");
+    if (shownSeason)
+        InitializeForCurrentSeason(before == shownSeason && (isCounting || Morvane::spEarned > 0));
+    else if (wasAvailable)
+        InitializeForNextSeason();
+    else
+        InitializeForNotUnlocked();
+}
+
+void CmpSeason::InitializeForNotUnlocked() {
+    ShowIcon(RunningSeason() ? RunningSeason() : ComingSeason());
+    InactiveIcon_Sprite->SetSprite("Icon_LockedLarge");
+    SeasonInactiveLabel_Label->SetText(
+        TextWith("ui_seasons_unlock_at", "{TIER}", ToCommaString(PlayerManager::SeasonsTier())));
+    SeasonNameLabel_Label->SetText(KivLoc::GetText("ui_common_seasons"));
+    SeasonEndTitleLabel_Label->SetText(KivLoc::GetText("ui_seasons_tease"));
+}
+
+void CmpSeason::InitializeForCurrentSeason(bool keepsProgress) {
+    const PlayerSeasonInst& live = LiveSeason();
+    ShowIcon(shownSeason);
     SeasonNameLabel_Label->SetText(shownSeason->Name());
+    if (!keepsProgress) {
+        levelBar.level = live.level;
+        levelBar.points = live.sp;
+        overdriveBar.level = live.overdriveBasicLevel;
+        overdriveBar.points = live.overdriveBasicSP;
+    }
+    ShowBars();
+    ShowButton();
+    TickForCurrentSeason();
+
+    // A challenge that was finished in its row stays there until it is collected.
+    const bool holdsPrize = std::ranges::any_of(_challengeCmps, [&](auto& row) {
+        return row->inst->IsReady() && std::ranges::count(live.challenges, row->inst) > 0;
+    });
+    keepsProgress || holdsPrize ? RefreshChallenges() : RecreateChallenges();
+}
+
+void CmpSeason::InitializeForNextSeason() {
+    ShowIcon(ComingSeason());
+    InactiveIcon_Sprite->SetSprite("SeasonStar");
+    SetActiveTo(NewSeasonInTitle_Transform, bool(ComingSeason()));
+    SeasonInactiveLabel_Label->SetText("");
+    SeasonNameLabel_Label->SetText(KivLoc::GetText("ui_new_season"));
+    SeasonEndTitleLabel_Label->SetText(KivLoc::GetText("ui_coming_soon_title"));
+}
+
+void CmpSeason::ShowIcon(const Ptr<SeasonDef>& season) {
+    if (season) SeasonImage_Sprite->SetSprite(season->SmallIcon());
+    SeasonImage_Sprite->SetEffect(eUIEffect::Grayscale, !shownSeason);
+    SeasonImage_Sprite->GetComponent<BoxCollider2D>()->SetEnabled(bool(shownSeason));
+}
+
+void CmpSeason::ShowButton() {
+    const int pending = LiveSeason().level - LiveSeason().collectedPremRewardLevel;
     ButtonLabel_Label->SetText(
         TextWith(ButtonToken(LiveSeason().HasPass(), pending), "{AMOUNT}", ToCommaString(pending)));
-    ShowBar();
-    // After a match the rows stay, so that a challenge that it has finished can be collected here.
-    const bool keepsRows =
-        Morvane::spEarned > 0 || std::ranges::any_of(_challengeCmps, [](auto& row) {
-            return row->inst->IsReady() && std::ranges::count(LiveSeason().challenges, row->inst) > 0;
-        });
-    keepsRows && !_challengeCmps.empty() ? RefreshChallenges() : RecreateChallenges();
 }
 
 void CmpSeason::RecreateChallenges() {
@@ -103,15 +148,13 @@ void CmpSeason::RecreateChallenges() {
     std::erase_if(open, [](auto& challenge) {
         return !challenge->Def() || challenge->collected || challenge->IsReady();
     });
-    std::ranges::sort(open, {}, [](auto& challenge) {
-        return std::tuple(challenge->goal - challenge->progress, challenge->Def()->difficulty,
-                          challenge->challengeDefId);
-    });
+    std::ranges::sort(open, SortPossibleChallenges);
     CleanupKivCmpList(_challengeCmps);
     for (size_t i = 0; i < std::min(open.size(), MOST_ROWS); ++i) {
-        _challengeCmps.push_back(CmpChallengeEntry::Spawn(ChallengeGrid_Transform, open[i]));
-        _challengeCmps.back()->transform->SetLocalPosition({0, -(ROW_HEIGHT + 6) * float(i), 0});
+        _challengeCmps.push_back(CmpChallengeEntry::Spawn(ChallengeGrid_Grid->transform, open[i]));
+        _challengeCmps.back()->transform->SetSiblingIndex(int(i));
     }
+    ChallengeGrid_Grid->Reposition();
     SetActiveTo(NoChallenges_Transform, open.empty());
 }
 
@@ -119,83 +162,115 @@ void CmpSeason::RefreshChallenges() {
     for (const auto& row : _challengeCmps) row->Refresh();
 }
 
-int CmpSeason::Required() const {
-    const auto next = DefManager::seasonsDataFile->GetLevelDef(shown.level + 1);
-    return shown.isOverdrive || !next ? LiveSeason().Def()->overdriveBasicSpRequired : next->spRequired;
+bool CmpSeason::ShowsOverdrive() const {
+    return shownSeason && levelBar.level >= DefManager::seasonsDataFile->MaxLevel();
 }
 
-void CmpSeason::ShowBar() {
-    ProgressStarIcon_Sprite->SetSprite(shown.isOverdrive ? "Icon_LevelStar" : "SeasonStar");
-    ProgressLevelLabel_Label->SetNumber(shown.level + 1);
-    ProgressBarLabel_Label->SetText(ToCommaString(shown.points) + "/" + ToCommaString(Required()));
-    ProgressBarFill_Sprite->SetFillAmount(KivMath::Share(float(shown.points), 0, float(Required())));
+int CmpSeason::Required(const Bar& bar) const {
+    if (&bar == &overdriveBar) return shownSeason->overdriveBasicSpRequired;
+    const auto next = DefManager::seasonsDataFile->GetLevelDef(bar.level + 1);
+    return next ? next->spRequired : 0;
+}
+
+// The level's points stand in plain digits, except while they are counted.
+void CmpSeason::ShowBars() {
+    const bool isOverdrive = ShowsOverdrive();
+    SetActiveTo(ProgressContainer_Transform, !isOverdrive);
+    SetActiveTo(OverdriveContainer_Transform, isOverdrive);
+    const Bar& bar = isOverdrive ? overdriveBar : levelBar;
+    const auto text = [&](int number) {
+        return isOverdrive || isCounting ? ToCommaString(number) : std::to_string(number);
+    };
+    bar.levelLabel->SetText(text(bar.level + 1));
+    bar.pointsLabel->SetText(text(bar.points) + "/" + text(Required(bar)));
+    bar.fill->SetFillAmount(KivMath::Share(float(bar.points), 0, float(Required(bar))));
 }
 
 void CmpSeason::Tick() {
-    const DateTime now = KivApiServer::CurrentDateTime();
-    if (shownSecond == now.UnixSeconds()) return;
+    const int64_t second = KivApiServer::CurrentUnixTime();
+    if (shownSecond == second) return;
     const bool isAvailable = PlayerManager::SeasonsAvailable();
     if (isAvailable != wasAvailable || (isAvailable && RunningSeason() != shownSeason)) Initialize();
-    shownSecond = now.UnixSeconds();
-    if (!isAvailable) return;
-    if (shownSeason)
-        return SeasonEndTitleLabel_Label->SetText(
-            TextWith("ui_season_ends_in", "{TIMESPAN}", ToDayLeftTimeString(shownSeason->endDateTime - now)));
+    shownSecond = second;
+    if (isAvailable) shownSeason ? TickForCurrentSeason() : TickForNextSeason();
+}
+
+void CmpSeason::TickForCurrentSeason() {
+    const TimeSpan left = shownSeason->endDateTime - KivApiServer::CurrentDateTime();
+    SeasonEndTitleLabel_Label->SetText(
+        TextWith("ui_season_ends_in", "{TIMESPAN}", ToDayLeftTimeString(left)));
+}
+
+// The last seconds are counted down on the season's page, as soon as the hub can go there.
+void CmpSeason::TickForNextSeason() {
     const auto next = ComingSeason();
     if (!next) return;
     if (!NewSeasonIsNear())
-        return SeasonInactiveLabel_Label->SetText(
-            TextWith("next_season_in_time", "{TIME}", ToDayLeftTimeString(next->startDateTime - now)));
+        return NewSeasonInTime_Label->SetText(
+            ToDayLeftTimeString(next->startDateTime - KivApiServer::CurrentDateTime()));
     if (!ScreenMain::instance->NOT_IN_TRANSITION() || ScreenMain::IsBusy() ||
         TutorialManager::InAnyTutorial())
         return;
-    Morvane::instance->forcedToSeasonScreen = true;
-    ScreenMain::instance->CenterTo(eMainSelectionType::Events);
-}
-
-Routine CmpSeason::CountCR(int to) {
-    return KivCR::IntCounter(
-        [self = Ref(this)](int value) {
-            if (!self) return;
-            self->shown.points = value;
-            self->ShowBar();
-        },
-        shown.points, to, COUNT_SECONDS, KivUI::CurrentSettings()->curves.reallyFastToSlow);
+    if (!std::exchange(Morvane::instance->forcedToSeasonScreen, true))
+        ScreenMain::instance->CenterTo(eMainSelectionType::Events);
 }
 
 // Of several levels of the overdrive one is played.
 Routine CmpSeason::UpdateLevelBarsCR() {
     if (!shownSeason || std::exchange(isCounting, true)) co_return;
-    const auto isBehind = [this] {
-        return Progress{shown.isOverdrive, shown.level, INT_MAX} < LiveProgress();
-    };
-    while (shownSeason && isBehind()) {
-        co_yield CountCR(Required());
-        const bool reachesTop = shown.level + 1 >= DefManager::seasonsDataFile->MaxLevel();
-        shown = shown.isOverdrive ? Progress{true, LiveProgress().level}
-                : reachesTop      ? Progress{true}
-                                  : Progress{false, shown.level + 1};
-        ShowBar();
-        KivCR::Pop(ProgressLevelLabel_Label->transform, 0.2f, 0.2f);
-        KivCR::Pop(ProgressStarIcon_Sprite->transform, 0.2f, 0.5f);
-        ShowLevelUp(SpTarget()->Position(), GameDefinition().seasonNormalLevelUpFX);
-        co_yield Seconds{1};
-    }
-    co_yield CountCR(LiveProgress().points);
+    while (shownSeason && levelBar.level < LiveSeason().level) co_yield LevelUpCR(&levelBar);
+    if (!ShowsOverdrive()) co_yield CountCR(&levelBar, LiveSeason().sp);
+    if (overdriveBar.level < LiveSeason().overdriveBasicLevel) co_yield LevelUpCR(&overdriveBar);
+    if (ShowsOverdrive()) co_yield CountCR(&overdriveBar, LiveSeason().overdriveBasicSP);
     isCounting = false;
     Initialize();
 }
 
-void CmpSeason::GoToSeasons(bool openPassOffers) {
-    if (!shownSeason || HubIsMoving() || InnerScreenHome::InNetworkCall() ||
-        Morvane::instance->inPopupCrazyLand)
-        return;
-    willOpenSeasonPassOffers = openPassOffers;
-    ScreenMain::instance->CenterTo(eMainSelectionType::Events);
-    if (openPassOffers) GAME::RunCR(OpenSeasonPassPopupCR());
+// The season may end meanwhile.
+Routine CmpSeason::CountCR(Bar* bar, int to) {
+    if (bar->points == to) co_return;
+    const Routine count = KivCR::IntCounter(
+        [this, bar](int value) {
+            bar->points = value;
+            if (shownSeason) ShowBars();
+        },
+        bar->points, to, COUNT_SECONDS, KivUI::curves().reallyFastToSlow);
+    co_yield count;
 }
 
-Routine CmpSeason::OpenSeasonPassPopupCR() {
+Routine CmpSeason::LevelUpCR(Bar* bar) {
+    if (shownSeason) co_yield CountCR(bar, Required(*bar));
+    if (!shownSeason) co_return;
+    ++bar->level;
+    bar->points = 0;
+    ShowBars();
+    co_yield PlayLevelUpEffects(bar->pointsLabel->transform->Position(), bar->star,
+                                bar->levelLabel->transform);
+}
+
+Routine CmpSeason::PlayLevelUpEffects(Vec3 position, Ref<Transform> starIconT, Ref<Transform> levelLabelT) {
+    KivCR::Pop(levelLabelT, 0.2f, 0.2f);
+    KivCR::Pop(starIconT, 0.2f, 0.5f);
+    ShowLevelUp(position, GameDefinition().seasonNormalLevelUpFX);
+    co_yield Seconds{LEVEL_UP_SECONDS};
+}
+
+bool CmpSeason::CanNavigate() const {
+    return !HubIsMoving() && !InnerScreenHome::InNetworkCall() && !Morvane::instance->inPopupCrazyLand;
+}
+
+void CmpSeason::GoToSeasons() {
+    if (CanNavigate()) ScreenMain::instance->CenterTo(eMainSelectionType::Events);
+}
+
+void CmpSeason::GoToSeasonsAndOpenSeasonPassPopup() {
+    if (CanNavigate()) GAME::RunCR(GoToSeasonsAndOpenSeasonPassPopupCR());
+}
+
+// It also waits for what the page plays on arrival, during which that refuses to open the offers.
+Routine CmpSeason::GoToSeasonsAndOpenSeasonPassPopupCR() {
+    willOpenSeasonPassOffers = true;
+    ScreenMain::instance->CenterTo(eMainSelectionType::Events);
     while (ScreenMain::instance->IN_TRANSITION()) co_yield NextFrame{};
     if (ScreenMain::instance->selected == eMainSelectionType::Events)
         InnerScreenEvents::instance->ClickedSeasonPass();

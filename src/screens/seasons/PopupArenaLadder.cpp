@@ -1,48 +1,41 @@
 #include "screens/seasons/PopupArenaLadder.hpp"
-#include "account/DevicePersistentData.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
-#include "app/PopupChain.hpp"
 #include "content/KivDefinition.hpp"
-#include "content/Language.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivMath.hpp"
 #include "core/NumberExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
-#include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
+#include "platform/InputManager.hpp"
 #include "screens/rewards/PopupNewCards.hpp"
 #include "screens/seasons/ArenaLadderRows.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivHotGrid.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/KivUITools.hpp"
-#include "ui/popups/PopupWindow.hpp"
+#include "ui/KivUICoordinates.hpp"
 
 KV_RECORD(PopupArenaLadderContent, void, DoArenaUnlock, CloseAfterUnlock)
-KV_RECORD(PopupArenaLadder, PopupWindow, ArenaSmallGrid_KivHotGrid, ArenaLargeGrid_KivHotGrid,
+KV_RECORD(LeagueColor_t, void, Effect, Top, Bottom, Glow)
+KV_RECORD(PopupArenaLadder, PopupWindow, LeagueColors, ArenaSmallGrid_KivHotGrid, ArenaLargeGrid_KivHotGrid,
           ArenaSmallSV_ScrollView, ArenaLargeSV_ScrollView, ProgressValue_Label, ProgressFill_Sprite)
 
 constexpr int BATTLE_LEAGUE_ARENAS = 4;   // the lowest; all others are the pro league
+constexpr int FIRST_TIER = 1;             // whose hero the player has met in training
 
-static int IndexOfTier(const std::vector<Ptr<ArenaDef>>& list, int tier) {
-    const auto found =
-        std::ranges::find_if(list, [&](auto& arena) { return arena && arena->tierNumber == tier; });
-    return found == list.end() ? -1 : int(found - list.begin());
-}
+// The unlock, in seconds.
+constexpr float LONGEST_CENTERING = 1, PAGE_PAUSE = 0.5f, CARD_PAUSE = 0.075f, CARDS_PAUSE = 0.25f;
 
 void PopupArenaLadder::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
@@ -70,22 +63,18 @@ void PopupArenaLadder::InitializeLists() {
     for (const auto& arena : KivDefinition::GetDefs<ArenaDef>())
         if (arena->enabled && !arena->IsNotAvailable(UtcNow())) ArenaLargeList.push_back(arena);
     std::ranges::sort(ArenaLargeList, std::greater(), &ArenaDef::tierNumber);
-    ArenaSmallList = ArenaLargeList;
-    ArenaSmallList.insert(
-        ArenaSmallList.begin() + std::max(int(ArenaSmallList.size()) - BATTLE_LEAGUE_ARENAS, 0), nullptr);
-    ArenaSmallList.insert(ArenaSmallList.begin(), nullptr);
+    ArenaSmallList = {{.SplitToken = "ui_league_pro"}};
+    for (const auto& arena : ArenaLargeList) ArenaSmallList.push_back({arena});
+    ArenaSmallList.insert(ArenaSmallList.end() - std::min(int(ArenaLargeList.size()), BATTLE_LEAGUE_ARENAS),
+                          {.SplitToken = "ui_league_battle"});
 
-    const auto fillRow = [this](UIArenaSmallRefs& row) {
-        row.Arena_KivButton->clickCallback = [this, &row] { ArenaSmallGrid_KivHotGrid->CenterOnItem(&row); };
-        if (const auto& arena = ArenaSmallList[size_t(row.SvIndex)]) return row.ShowArena(arena);
-        row.ShowLeague(row.SvIndex == 0 ? "ui_league_pro" : "ui_league_battle");
-    };
-    LendRows(*ArenaSmallGrid_KivHotGrid, ArenaSmallSV_ScrollView, ArenaSmallList.size(), ArenaSmallRefs,
-             fillRow, [this](UIArenaSmallRefs& row) { OnArenaSmallHot(row); });
+    LendRows(
+        *ArenaSmallGrid_KivHotGrid, ArenaSmallSV_ScrollView, ArenaSmallList.size(), ArenaSmallRefs,
+        [this](UIArenaSmallRefs& row) { PopulateArenaSmall(row); },
+        [this](UIArenaSmallRefs& row) { OnArenaSmallHot(row); });
     LendRows(
         *ArenaLargeGrid_KivHotGrid, ArenaLargeSV_ScrollView, ArenaLargeList.size(), ArenaLargeRefs,
-        [this](UIArenaLargeRefs& page) { page.ShowArena(ArenaLargeList[size_t(page.SvIndex)]); },
-        [](UIArenaLargeRefs&) {});
+        [this](UIArenaLargeRefs& page) { PopulateArenaLarge(page); }, [](UIArenaLargeRefs&) {});
 }
 
 void PopupArenaLadder::PopulateArenaBar() {
@@ -102,17 +91,37 @@ void PopupArenaLadder::PopulateArenaBar() {
                                  (isTop ? "" : "/" + ToCommaString(next->trophyUpperLimit)));
 }
 
+int PopupArenaLadder::FindSmallArena(int tier) const {
+    const auto found = std::ranges::find_if(
+        ArenaSmallList, [&](auto& item) { return item.Arena && item.Arena->tierNumber == tier; });
+    return found == ArenaSmallList.end() ? -1 : int(found - ArenaSmallList.begin());
+}
+
+int PopupArenaLadder::FindLargeArena(int tier) const {
+    const auto found = std::ranges::find(ArenaLargeList, tier, &ArenaDef::tierNumber);
+    return found == ArenaLargeList.end() ? -1 : int(found - ArenaLargeList.begin());
+}
+
+// The sound belongs to the player's own dragging.
 void PopupArenaLadder::OnArenaSmallHot(UIArenaSmallRefs& row) {
-    row.ShowHot();
+    SetActiveTo(row.Ring_Transform, row.SvHot);
     if (!row.SvHot || !row.ArenaData) return;
-    ArenaLargeGrid_KivHotGrid->CenterOnIndex(IndexOfTier(ArenaLargeList, row.ArenaData->tierNumber));
-    if (ArenaSmallSV_ScrollView->IsDragging()) KivAudio::PlaySound(eSoundFXType::UI_ArenaSwipe);
+    ArenaLargeGrid_KivHotGrid->CenterOnIndex(FindLargeArena(row.ArenaData->tierNumber));
+    const auto isPointedAt = [pointer = Morvane::input->GetMousePosition()](const Ref<Component>& part) {
+        return KivUICoordinates::RaycastHit(part->object, pointer);
+    };
+    if (isPointedAt(ArenaSmallGrid_KivHotGrid) ||
+        std::ranges::any_of(ArenaSmallRefs, isPointedAt, &UIArenaSmallRefs::ArenaButton_KivButton))
+        KivAudio::PlaySound(eSoundFXType::UI_ArenaSwipe);
 }
 
 void PopupArenaLadder::CenterOnCurrentArena() {
-    ArenaSmallGrid_KivHotGrid->CenterOnIndex(IndexOfTier(ArenaSmallList, PlayerManager::ArenaTier()));
-    ArenaLargeGrid_KivHotGrid->CenterOnIndex(IndexOfTier(ArenaLargeList, PlayerManager::ArenaTier()));
+    ArenaSmallGrid_KivHotGrid->CenterOnIndex(FindSmallArena(PlayerManager::ArenaTier()));
+    ArenaLargeGrid_KivHotGrid->CenterOnIndex(FindLargeArena(PlayerManager::ArenaTier()));
 }
+
+void PopupArenaLadder::FadeOutSelf() { GAME::RunCR(FadeOutCR(panel)); }
+void PopupArenaLadder::FadeInSelf() { GAME::RunCR(FadeInCR(panel)); }
 
 void PopupArenaLadder::Tick(float dt) {
     PopupWindow::Tick(dt);
@@ -120,8 +129,7 @@ void PopupArenaLadder::Tick(float dt) {
     ArenaSmallGrid_KivHotGrid->Tick();
     if ((TickTimer -= dt) >= 0) return;
     TickTimer = 1;
-    for (const auto& page : ArenaLargeRefs) page->Refresh();
-    for (const auto& row : ArenaSmallRefs) row->Refresh();
+    RefreshReleases();
 }
 
 void PopupArenaLadder::LocalizationChanged(eKivLocLanguage newLanguage) {
@@ -130,6 +138,7 @@ void PopupArenaLadder::LocalizationChanged(eKivLocLanguage newLanguage) {
     ArenaLargeGrid_KivHotGrid->Populate();
 }
 
+// The unlock is a part of the opening, during which nothing of a popup takes touches.
 Routine PopupArenaLadder::TransInCR() {
     if (!ArenaSmallGrid_KivHotGrid->IsInitialized()) InitializeLists();
     for (const auto& grid : {ArenaLargeGrid_KivHotGrid, ArenaSmallGrid_KivHotGrid}) {
@@ -139,7 +148,9 @@ Routine PopupArenaLadder::TransInCR() {
     CenterOnCurrentArena();
     ScreenMain::instance->AlphaHide();
     co_yield PopupWindow::TransInCR();
-    if (Content.DoArenaUnlock) unlocking = GAME::RunCR(ArenaUnlockCR());
+    if (!Content.DoArenaUnlock) co_return;
+    co_yield ArenaUnlockCR();
+    if (Content.CloseAfterUnlock) Close();
 }
 
 Routine PopupArenaLadder::TransOutCR() {
@@ -147,45 +158,41 @@ Routine PopupArenaLadder::TransOutCR() {
     return PopupWindow::TransOutCR();
 }
 
-void PopupArenaLadder::Cleanup() {
-    GAME::StopCR(unlocking);
-    PopupWindow::Cleanup();
+static Routine IntroduceHeroCR(Ptr<ArenaDef> arena) {
+    const auto card = KivDefinition::LookupDefinition<CardDef>(arena->ruvududoId);
+    const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
+    if (!hero || arena->tierNumber == FIRST_TIER) co_return;
+    const Routine film = Morvane::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
+    co_yield film;
 }
 
 Routine PopupArenaLadder::ArenaUnlockCR() {
-    const int index = IndexOfTier(ArenaLargeList, PlayerManager::ArenaTier());
-    if (index >= 0) {
-        const ClickShield shield;
-        const auto pop = [](const Ref<Transform>& part) { KivUITools::FlashAndPop(part, 0.15f, 0.15f); };
-        CenterOnCurrentArena();
-        co_yield Seconds{1};
-        if (const auto page = static_cast<UIArenaLargeRefs*>(ArenaLargeGrid_KivHotGrid->GetItemAt(index))) {
-            pop(page->Top_Transform);
-            KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
-            KivAudio::PlaySound(eSoundFXType::ArenaUnlockSound);
-            co_yield Seconds{0.5f};
-            pop(page->HeroCard_UIArenaCardRefs->transform);
-            const auto cards = page->TroopCards();
-            for (const auto& card : cards) {
-                co_yield Seconds{0.075f};
-                pop(card->transform);
-            }
-            co_yield Seconds{0.25f};
-        }
-        const Ptr<ArenaDef> arena = ArenaLargeList[size_t(index)];
-        const auto card =
-            KivDefinition::LookupDefinition<CardDef>(arena->tierNumber == 1 ? -1 : arena->ruvududoId);
-        const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(card ? card->typeDefId : -1);
-        if (const auto film = hero ? hero->IntroCinematic() : nullptr) {
-            const Routine playing = Morvane::PlayCinCR(film, card->Name(), "Standard");
-            co_yield playing;
-        }
+    const int index = FindLargeArena(PlayerManager::ArenaTier());
+    CenterOnCurrentArena();
+    if (index < 0) co_return;
+    const auto hotPage = [this] {
+        return static_cast<UIArenaLargeRefs*>(ArenaLargeGrid_KivHotGrid->GetHotItem());
+    };
+    for (float waited = 0; waited < LONGEST_CENTERING && !(hotPage() && hotPage()->SvIndex == index);
+         waited += RoutineHost::dt)
+        co_yield NextFrame{};
+    co_yield Seconds{PAGE_PAUSE};
+
+    const Ref<UIArenaLargeRefs> page = hotPage();
+    if (!page) co_return;
+    Announce(page->Top_Transform);
+    PlayUnlockSounds();
+    co_yield Seconds{PAGE_PAUSE};
+    Announce(page->HeroCard_UIArenaCardRefs->transform);
+    for (const auto& card : page->TroopCardRefs) {
+        co_yield Seconds{CARD_PAUSE};
+        Announce(card->transform);
     }
-    if (index >= 0) {
-        GAME::RunCR(FadeOutCR(panel));
-        KivUI::Show<PopupNewCards>();
-        co_yield WhileShownCR<PopupNewCards>();
-        co_yield FadeInCR(panel);
-    }
-    if (Content.CloseAfterUnlock) Close();
+    co_yield Seconds{CARDS_PAUSE};
+    co_yield IntroduceHeroCR(ArenaLargeList[size_t(index)]);
+
+    FadeOutSelf();
+    const auto newCards = KivUI::Show<PopupNewCards>();
+    while (newCards && (newCards->IsOpen() || newCards->IsTransIn())) co_yield NextFrame{};
+    co_yield FadeInCR(panel);
 }

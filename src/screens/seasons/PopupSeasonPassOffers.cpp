@@ -4,7 +4,6 @@
 #include "account/records/OverwriteInst.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/PopupChain.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
@@ -21,51 +20,59 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/ClickShield.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
+#include "screens/rewards/CmpUnlockedItem.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonHero.hpp"
 #include "screens/seasons/SeasonTools.hpp"
+#include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupConfirmChoice.hpp"
 #include "ui/popups/PopupDialogue.hpp"
-#include "ui/popups/PopupWindow.hpp"
 #include "ui/widgets/PriceButton.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(PopupSeasonPassOffersContent, void, seasonId)
-KV_RECORD(SeasonPassPrice, Component, buyButton, purchased, noProductInfo)
-KV_RECORD(PopupSeasonPassOffers, PopupWindow, RookiePrice_SeasonPassPrice, ProPrice_SeasonPassPrice,
-          VetPrice_SeasonPassPrice, RookieSeasonPassIcon_KivButton, ProSeasonPassIcon_KivButton,
+KV_RECORD(SeasonPassEntry, Component, buyButton, purchased, backingPurchased, noProductInfo)
+KV_RECORD(PopupSeasonPassOffers, PopupWindow, Rookie_SeasonPassEntry, Pro_SeasonPassEntry,
+          Vet_SeasonPassEntry, RookieSeasonPassIcon_KivButton, ProSeasonPassIcon_KivButton,
           VetSeasonPassIcon_KivButton, ProSeasonBoostIcon_KivButton, VetSeasonBoostIcon_KivButton,
-          VetHero_KivButton, VetChest_KivButton, VipInfo_Transform, VipAmountLabel_Label, VipLabel_Label,
-          ProSeasonBoostAmountLabel_Label, VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label,
-          VetBuyButtonValueLabel_Label, VetHeroAmountLabel_Label, VetHeroHeroName_Label,
+          VetHeroFrame_KivButton, VetChest_KivButton, VipInfo_Transform, NoVipInfo_Transform,
+          VetHeroSkin_Transform, VetHeroName_Transform, VetPreviousBoost_Transform, VetSavings_Transform,
+          VipAmountLabel_Label, VipLabel_Label, ProSeasonBoostAmountLabel_Label,
+          VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label, VetBuyButtonValueLabel_Label,
+          VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
           VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label,
           VetHeroPortrait_Sprite, VetChestIcon_Sprite, HeroAnimation_SeasonHero)
 
 constexpr int GOODS_SIZE = 76;
 
-void SeasonPassPrice::Show(const SeasonPassDef& pass, bool canBuy, std::function<void()> onBuy) {
+// The way to buy sees to a player who has too few gems.
+void SeasonPassEntry::Show(const SeasonPassDef& pass, bool canBuy, std::function<void()> onBuy) {
     const bool costsMoney = !pass.identifier.empty(),
                lacksStore = costsMoney && !KivIAPPlatform::IsInitialized();
     SetActiveTo(purchased, !canBuy);
+    if (backingPurchased) SetActiveTo(backingPurchased, !canBuy);
     SetActiveTo(buyButton, canBuy && !lacksStore);
     SetActiveTo(noProductInfo, canBuy && lacksStore);
     noProductInfo->SetText(KivPlatform::Instance().GetNoProductInfoText());
     if (costsMoney)
-        buyButton->SetRealPrice(lacksStore ? "" : KivIAPPlatform::GetProductPriceString(pass.identifier),
-                                std::move(onBuy));
-    else
-        buyButton->SetPrice(eCurrencyType::HardCurrency, pass.gemCost, std::move(onBuy));
+        return buyButton->SetRealPrice(
+            lacksStore ? "" : KivIAPPlatform::GetProductPriceString(pass.identifier), std::move(onBuy));
+    buyButton->SetPrice(eCurrencyType::HardCurrency, pass.gemCost, onBuy);
+    buyButton->onTooExpensive = std::move(onBuy);
 }
 
 static void ShowInfo(const char* icon, const char* titleToken, std::string text) {
@@ -75,29 +82,38 @@ static void ShowInfo(const char* icon, const char* titleToken, std::string text)
                                                    .desc = std::move(text)});
 }
 
+void PopupSeasonPassOffers::ShowSeasonPassInfoPopup() {
+    ShowInfo("Icon_SeasonPass", "ui_season_pass", KivLoc::GetText("ui_seasonpass_desc"));
+}
+
+void PopupSeasonPassOffers::ShowSPBonusInfoPopup(float spMultiplier) {
+    ShowInfo("Icon_SP_Boost", "ui_sp_boost_name",
+             TextWith("ui_sp_boost_desc", "{AMOUNT}", std::to_string(RoundToInt(spMultiplier * 100))));
+}
+
 static void ShowBonus(const SeasonPassDef& pass, const Ref<Label>& amount, const Ref<KivButton>& icon) {
     amount->SetText(Formatted("+{0}%", pass.BonusPercent()));
-    icon->clickCallback = [percent = RoundToInt(pass.spMultiplier * 100)] {
-        ShowInfo("Icon_SP_Boost", "ui_sp_boost_name",
-                 TextWith("ui_sp_boost_desc", "{AMOUNT}", std::to_string(percent)));
-    };
+    icon->clickCallback = [bonus = pass.spMultiplier] { PopupSeasonPassOffers::ShowSPBonusInfoPopup(bonus); };
+}
+
+void PopupSeasonPassOffers::OnCreated() {
+    PopupWindow::OnCreated();
+    for (const auto& icon :
+         {RookieSeasonPassIcon_KivButton, ProSeasonPassIcon_KivButton, VetSeasonPassIcon_KivButton})
+        icon->clickCallback = ShowSeasonPassInfoPopup;
 }
 
 void PopupSeasonPassOffers::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
     if (const auto given = content.As<PopupSeasonPassOffersContent>()) seasonId = given->seasonId;
-    madePurchase = inServerRequest = false;
-    for (const auto& icon :
-         {RookieSeasonPassIcon_KivButton, ProSeasonPassIcon_KivButton, VetSeasonPassIcon_KivButton})
-        icon->clickCallback = [] {
-            ShowInfo("Icon_SeasonPass", "ui_season_pass", KivLoc::GetText("ui_seasonpass_desc"));
-        };
+    madePurchase = false;
     Refresh();
 }
 
 void PopupSeasonPassOffers::Refresh() {
     const int waiting = LiveSeason().HasPass() ? 0 : LiveSeason().PotentialVIPRewardCount();
     SetActiveTo(VipInfo_Transform, waiting > 0);
+    SetActiveTo(NoVipInfo_Transform, waiting <= 0);
     VipAmountLabel_Label->SetNumber(waiting);
     VipLabel_Label->SetText(KivLoc::GetText(waiting == 1 ? "ui_season_pass_reward_to_collect"
                                                          : "ui_season_pass_rewards_to_collect"));
@@ -105,47 +121,60 @@ void PopupSeasonPassOffers::Refresh() {
     const auto passes = DefManager::seasonsDataFile->GetAvailableSeasonPasses(seasonId);
     const auto held = std::ranges::find(passes, LiveSeason().PassDef());
     const size_t firstOffered = held == passes.end() ? 0 : size_t(held - passes.begin()) + 1;
-    const Ref<SeasonPassPrice> prices[] = {RookiePrice_SeasonPassPrice, ProPrice_SeasonPassPrice,
-                                           VetPrice_SeasonPassPrice};
-    for (size_t i = 0; i < std::size(prices); ++i) {
-        SetActiveTo(prices[i]->transform->Parent(), i < passes.size());
-        if (i < passes.size())
-            prices[i]->Show(*passes[i], i >= firstOffered, [this, pass = passes[i]] { PurchasePass(pass); });
+    const Ref<SeasonPassEntry> entries[] = {Rookie_SeasonPassEntry, Pro_SeasonPassEntry, Vet_SeasonPassEntry};
+    for (size_t i = 0; i < std::size(entries); ++i) {
+        SetActiveTo(entries[i], i < passes.size());
+        if (i >= passes.size()) continue;
+        entries[i]->Show(*passes[i], i >= firstOffered, [this, isFirst = i == 0, pass = passes[i]] {
+            isFirst ? PurchaseFirstPass(pass) : PurchasePass(pass);
+        });
     }
     if (passes.size() > 1)
         ShowBonus(*passes[1], ProSeasonBoostAmountLabel_Label, ProSeasonBoostIcon_KivButton);
-    if (passes.size() > 2) ShowTopPass(passes[2]);
+    if (passes.size() > 2) ShowTopPass(*passes[2]);
 }
 
-void PopupSeasonPassOffers::ShowTopPass(const Ptr<SeasonPassDef>& pass) {
-    const GameDef& tuning = GameDefinition();
-    ShowBonus(*pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
-    VetPreviousBoostAmountLabel_Label->SetText(Formatted("+{0}", pass->PointsAddedTo(LiveSeason().totalSp)));
+void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
+    ShowBonus(pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
+    SetActiveTo(VetPreviousBoost_Transform, LiveSeason().seasonPassId != pass.id);
+    SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActiveSelf());
+    VetPreviousBoostAmountLabel_Label->SetText(Formatted("+{0}", pass.PointsAddedTo(LiveSeason().totalSp)));
     VetBuyButtonValueLabel_Label->SetText(
-        TextWith("ui_season_pass_savings", "{AMOUNT}", std::to_string(pass->savingsValue)));
+        TextWith("ui_season_pass_savings", "{AMOUNT}", std::to_string(pass.savingsValue)));
+    ShowHero(pass);
+    ShowChest(pass);
+}
 
-    const auto hero = KivDefinition::LookupDefinition<CardDef>(pass->cardDefId);
-    const auto skin = KivDefinition::LookupDefinition<SkinDef>(pass->skinDefId);
-    SetActiveTo(VetHero_KivButton, bool(hero));
-    HeroAnimation_SeasonHero->Show(hero && hero->IsHeroCard() ? hero->typeDefId : -1, pass->skinDefId);
-    if (hero) {
-        ShowFitted(VetHeroPortrait_Sprite, tuning.troopAtlas, hero->IconName(), GOODS_SIZE);
-        VetHeroAmountLabel_Label->SetText("x" + ToCommaString(pass->cardAmount));
-        VetHeroHeroName_Label->SetText(hero->Name());
-        VetHeroSkinDescriptionLabel_Label->SetText(
-            skin ? TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name()) : "");
-        if (skin) VetHeroSkinDescriptionLabel_Label->SetColor(tuning.GetRarityColor(skin->rarity));
-        VetHero_KivButton->clickCallback = [hero] { ShowCardDetails(hero); };
-    }
+void PopupSeasonPassOffers::ShowHero(const SeasonPassDef& pass) {
+    const auto hero = KivDefinition::LookupDefinition<CardDef>(pass.cardDefId);
+    SetActiveTo(VetHeroFrame_KivButton, bool(hero));
+    HeroAnimation_SeasonHero->Show(hero && hero->IsHeroCard() ? hero->typeDefId : -1, pass.skinDefId);
+    if (!hero) return;
+    ShowFitted(VetHeroPortrait_Sprite, GameDefinition().troopAtlas, hero->IconName(), GOODS_SIZE);
+    VetHeroAmountLabel_Label->SetText("x" + ToCommaString(pass.cardAmount));
+    VetHeroHeroName_Label->SetText(hero->Name());
+    VetHeroSkinHeroName_Label->SetText(hero->Name());
+    VetHeroFrame_KivButton->clickCallback = [hero] { ShowCardDetails(hero); };
 
-    const auto chest = KivDefinition::LookupDefinition<ChestDef>(pass->chestDefId);
-    const auto season = KivDefinition::LookupDefinition<SeasonDef>(seasonId);
-    SetActiveTo(VetChest_KivButton, bool(chest));
-    if (!chest) return;
-    ShowFitted(VetChestIcon_Sprite, tuning.chestAtlas, chest->icon, GOODS_SIZE);
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(pass.skinDefId);
+    SetActiveTo(VetHeroSkin_Transform, bool(skin));
+    SetActiveTo(VetHeroName_Transform, !skin);
+    if (!skin) return;
+    VetHeroSkinName_Label->SetText(skin->Name());
+    VetHeroSkinDescriptionLabel_Label->SetText(TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name()));
+    for (const auto& label : {VetHeroSkinName_Label, VetHeroSkinDescriptionLabel_Label})
+        label->SetColor(GameDefinition().GetRarityColor(skin->rarity));
+}
+
+void PopupSeasonPassOffers::ShowChest(const SeasonPassDef& pass) {
+    const auto chest = KivDefinition::LookupDefinition<ChestDef>(pass.chestDefId);
+    const auto season = KivDefinition::LookupDefinition<SeasonDef>(pass.seasonId);
+    SetActiveTo(VetChest_KivButton, chest && season);
+    if (!chest || !season) return;
+    ShowFitted(VetChestIcon_Sprite, GameDefinition().chestAtlas, chest->icon, GOODS_SIZE);
     VetChestIcon_Sprite->GetComponent<RaritySparkles>()->Show(chest->rarity, [this] { return hasFocus; });
     VetChestNameLabel_Label->SetText(chest->GetLocalizedName());
-    VetChestNameLabel_Label->SetColor(tuning.GetRarityColor(chest->rarity));
+    VetChestNameLabel_Label->SetColor(GameDefinition().GetRarityColor(chest->rarity));
     VetChestDescriptionLabel_Label->SetText(
         KivLoc::GetText(Formatted("season_{0}_chest_desc", season->Theme())));
     VetChest_KivButton->clickCallback = [chest] {
@@ -153,15 +182,40 @@ void PopupSeasonPassOffers::ShowTopPass(const Ptr<SeasonPassDef>& pass) {
     };
 }
 
-template <class Above> static Routine DelayedCloseCR(Ref<PopupSeasonPassOffers> popup) {
-    co_yield WhileShownCR<Above>();
-    if (popup) popup->Close();
+void PopupSeasonPassOffers::PurchaseFirstPass(const Ptr<SeasonPassDef>& pass) {
+    if (!pass->identifier.empty() || pass->gemCost <= 0) return PurchasePass(pass);
+    KivUI::Show<PopupIAPPurchaseConfirm>(
+        IAPPurchaseConfirmContent{.isSeasonPass = true,
+                                  .currencyType = eCurrencyType::HardCurrency,
+                                  .cost = pass->gemCost,
+                                  .onConfirm = [this, pass] { ConfirmedSeasonPassPurchase(*pass); }});
 }
 
 void PopupSeasonPassOffers::PurchasePass(const Ptr<SeasonPassDef>& pass) {
     if (inServerRequest) return;
     if (!pass->identifier.empty()) return PurchaseForRealMoney(*pass);
-    if (pass->gemCost <= 0) return;
+    if (pass->gemCost > 0) PurchaseForGems(pass);
+}
+
+// The store also reports a purchase that it could not begin as one that failed.
+void PopupSeasonPassOffers::PurchaseForRealMoney(const SeasonPassDef& pass) {
+    inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = true;
+    const Ref self(this);
+    const auto bought = [self](const std::vector<Ptr<RewardData>>& rewards) {
+        GAME::RunCR(DelayedClose(self, rewards.empty() ? nullptr : rewards.front()));
+    };
+    const auto refresh = [self] {
+        if (self) self->Refresh();
+    };
+    const auto failed = [self] {
+        if (self) self->inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = false;
+    };
+    KivIAPPlatform::PurchaseProduct(pass.identifier,
+                                    {.onSuccess = bought, .onPrePopup = refresh, .onFailed = failed});
+}
+
+void PopupSeasonPassOffers::PurchaseForGems(const Ptr<SeasonPassDef>& pass) {
+    if (!PlayerManager::CanAffordHardCurrencyCost(pass->gemCost)) return GAME::ShowNotEnoughHardCurrency();
     KivUI::Show<PopupConfirmChoice>(YesNoContent{
         .title = KivLoc::GetText("ui_season_pass_confirm_title"),
         .message = TextWith("ui_season_pass_confirm_desc", "{AMOUNT}", ToCommaString(pass->gemCost)),
@@ -169,45 +223,52 @@ void PopupSeasonPassOffers::PurchasePass(const Ptr<SeasonPassDef>& pass) {
         .removeBackButtonMask = true});
 }
 
-void PopupSeasonPassOffers::PurchaseForRealMoney(const SeasonPassDef& pass) {
-    inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = true;
-    const auto release = [self = Ref(this)] {
-        if (self) self->inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = false;
-    };
-    const auto bought = [self = Ref(this), release](const std::vector<Ptr<RewardData>>& rewards) {
-        release();
-        if (!self) return;
-        self->madePurchase = true;
-        if (!rewards.empty()) self->goods = rewards.front();
-        GAME::RunCR(DelayedCloseCR<PopupDialogue>(self));
-    };
-    KivIAPPlatform::PurchaseProduct(pass.identifier, {.onSuccess = bought,
-                                                      .onPrePopup =
-                                                          [self = Ref(this)] {
-                                                              if (self) self->Refresh();
-                                                          },
-                                                      .onFailed = release});
-}
-
 void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pass) {
     inServerRequest = true;
+    const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     Ask<PurchaseSeasonPassForGemsResponse>(
         "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>({{}, pass.id}),
-        [self = Ref(this)](const PurchaseSeasonPassForGemsResponse& answer) {
+        [self = Ref(this), shield](const PurchaseSeasonPassForGemsResponse& answer) {
+            shield->reset();
             if (!self) return;
             PlayerManager::ProcessRewardData(*answer.rewardData);
             OverwriteInst(LiveSeason(), *answer.seasonInst);
-            self->goods = answer.rewardData;
-            self->madePurchase = true;
-            GAME::RunCR(DelayedCloseCR<PopupConfirmChoice>(self));
+            self->Refresh();
+            GAME::RunCR(DelayedClose(self, answer.rewardData));
         },
-        [self = Ref(this)] {
+        [self = Ref(this), shield] {
+            shield->reset();
             if (self) self->inServerRequest = false;
         });
 }
 
+// The account has them already, so the bar of a card is told where it began.
+static Routine ShowGoodsCR(Ptr<RewardData> goods, Ref<Transform> from) {
+    for (const auto& item : goods->rewards) {
+        const auto card =
+            item->rewardType == eRewardType::Card ? PlayerManager::cards.GetInst(item->defId) : nullptr;
+        if (card) CmpUnlockedItem::cachedCardCounts[item->defId] = std::max(card->progress - item->amount, 0);
+    }
+    co_yield HandOverRewards(goods, {.from = from,
+                                     .order = eHandOverOrder::ShowThenApply,
+                                     .returnTab = ScreenMain::instance->selected,
+                                     .storeTab = eStoreTabType::Daily});
+    CmpUnlockedItem::cachedCardCounts.clear();
+}
+
+// What comes with the pass is shown first. Its chest tells the balances of now, so it must be opened before the page
+// collects anything; the chest's screen closes the popup, and lets challenges be announced again.
+Routine PopupSeasonPassOffers::DelayedClose(Ref<PopupSeasonPassOffers> popup, Ptr<RewardData> goods) {
+    while (KivUI::IsShowingUI<PopupDialogue>() || KivUI::IsShowingUI<PopupConfirmChoice>())
+        co_yield NextFrame{};
+    if (!popup) co_return;
+    const bool hasChest = goods && !goods->chestRewards.empty();
+    popup->madePurchase = !hasChest;
+    ScreenOverlay::instance->suppressChallengeSlideout = hasChest;
+    if (goods) co_yield ShowGoodsCR(goods, popup->Window_Transform);
+    if (popup && !hasChest) popup->Close();
+}
+
 void PopupSeasonPassOffers::OnClosed() {
-    if (!madePurchase) return;
-    if (goods) InnerScreenEvents::instance->ShowWithNextSync(*std::exchange(goods, nullptr));
-    InnerScreenEvents::instance->CheckPendingRewards();
+    if (madePurchase) InnerScreenEvents::instance->CheckPendingRewards();
 }

@@ -16,6 +16,7 @@
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/MainSelection.hpp"
@@ -29,13 +30,14 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
-#include "ui/popups/PopupWindow.hpp"
 
 KV_RECORD(PopupSeasonShopContent, void, seasonDef)
-KV_RECORD(PopupSeasonShop, PopupWindow, BoostButton_KivButton, ChestButton_KivButton, BoostSubTitle_Label,
-          BoostGemCostLabel_Label, BoostGemSaleCostLabel_Label, ChestSubTitle_Label, ChestGemCostLabel_Label,
-          ChestGemSaleCostLabel_Label, BoostSaleContainer_Transform, ChestSaleContainer_Transform,
-          BoostMaxLevelContainer_Transform, ChestOffer_Transform, ChestIcon_Sprite, ChestGemIcon_Sprite)
+KV_RECORD(PopupSeasonShop, PopupWindow, BoostButton_KivButton, BoostIcon_KivButton, ChestButton_KivButton,
+          ChestIcon_KivButton, BoostSubTitle_Label, BoostGemCostLabel_Label, BoostGemSaleCostLabel_Label,
+          ChestSubTitle_Label, ChestGemCostLabel_Label, ChestGemSaleCostLabel_Label,
+          BoostSaleContainer_Transform, ChestSaleContainer_Transform, BoostCanPurchaseContainer_Transform,
+          BoostMaxLevelContainer_Transform, ChestOffer_Transform, ChestIcon_Sprite, ChestGemIcon_Sprite,
+          ChestGemSaleIcon_Sprite)
 
 constexpr int CHEST_SIZE = 170;
 
@@ -43,40 +45,55 @@ static std::string StruckOut(int price) { return "[S]" + ToCommaString(price) + 
 
 void PopupSeasonShop::OnCreated() {
     PopupWindow::OnCreated();
-    BoostButton_KivButton->clickCallback = [this] { PurchaseTierBoost(); };
-    ChestButton_KivButton->clickCallback = [this] { ShowChestDetails(); };
+    BoostButton_KivButton->clickCallback =
+        BoostIcon_KivButton->clickCallback = [this] { PurchaseTierBoost(); };
+    ChestButton_KivButton->clickCallback =
+        ChestIcon_KivButton->clickCallback = [this] { ShowChestDetails(); };
+}
+
+int PopupSeasonShop::CheckForItemSale(eSeasonSaleType type, int cost) const {
+    return season->Price(type, cost, UtcNow());
 }
 
 int PopupSeasonShop::BoostPrice() const {
     return season->BoostLevels(LiveSeason().level) *
-           season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, UtcNow());
+           CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
 }
 
-int PopupSeasonShop::ChestPrice() const {
-    return season->Price(eSeasonSaleType::Chest, chest->cost, UtcNow());
-}
+int PopupSeasonShop::ChestPrice() const { return CheckForItemSale(eSeasonSaleType::Chest, chest->cost); }
 
 void PopupSeasonShop::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
     boughtPoints = 0;
-    const auto given = content.As<PopupSeasonShopContent>();
-    if (!given) return;
-    season = given->seasonDef;
+    if (const auto given = content.As<PopupSeasonShopContent>()) season = given->seasonDef;
+    if (season) Refresh();
+}
+
+void PopupSeasonShop::Refresh() {
+    RefreshBoost();
+    RefreshChest();
+}
+
+void PopupSeasonShop::RefreshBoost() {
     const int levels = season->BoostLevels(LiveSeason().level), usualPrice = levels * season->tierUpLevelCost;
     BoostSubTitle_Label->SetText(
         TextWith("ui_season_shop_tier_boost_tier_amount", "{AMOUNT}", ToCommaString(levels)));
     BoostGemCostLabel_Label->SetText(ToCommaString(BoostPrice()));
     BoostGemSaleCostLabel_Label->SetText(StruckOut(usualPrice));
     SetActiveTo(BoostSaleContainer_Transform, BoostPrice() != usualPrice);
-    SetActiveTo(BoostButton_KivButton, levels > 0);
+    SetActiveTo(BoostCanPurchaseContainer_Transform, levels > 0);
+    BoostIcon_KivButton->GetComponent<BoxCollider2D>()->SetEnabled(levels > 0);
     SetActiveTo(BoostMaxLevelContainer_Transform, levels == 0);
+}
 
+void PopupSeasonShop::RefreshChest() {
     chest = KivDefinition::LookupDefinition<ChestDef>(season->seasonChestDefId);
     SetActiveTo(ChestOffer_Transform, bool(chest));
     if (!chest) return;
     ShowFitted(ChestIcon_Sprite, GameDefinition().chestAtlas, chest->icon, CHEST_SIZE);
     ChestSubTitle_Label->SetText(chest->GetLocalizedName());
     ChestGemIcon_Sprite->SetSprite(IconName(chest->currencyType));
+    ChestGemSaleIcon_Sprite->SetSprite(IconName(chest->currencyType));
     ChestGemCostLabel_Label->SetText(ToCommaString(ChestPrice()));
     ChestGemSaleCostLabel_Label->SetText(StruckOut(chest->cost));
     SetActiveTo(ChestSaleContainer_Transform, ChestPrice() != chest->cost);
@@ -133,16 +150,18 @@ void PopupSeasonShop::ShowChestDetails() {
                                                  .seasonId = season->id});
 }
 
-// The question's own button sees to what the player cannot pay.
 void PopupSeasonShop::PurchaseSeasonChest() {
     if (inServerRequest) return;
-    Morvane::ShowPopupConfirmPurchase(
-        {.currencyType = chest->currencyType,
-         .cost = ChestPrice(),
-         .titleText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_title"),
-         .questionText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_desc"),
-         .buttonText = KivLoc::GetText("ui_common_purchase"),
-         .onConfirm = [this] { ConfirmedChestPurchase(); }});
+    GAME::SpendCurrency(chest->currencyType, ChestPrice(), [this] {
+        if (IsClosed()) return;
+        Morvane::ShowPopupConfirmPurchase(
+            {.currencyType = chest->currencyType,
+             .cost = ChestPrice(),
+             .titleText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_title"),
+             .questionText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_desc"),
+             .buttonText = KivLoc::GetText("ui_common_purchase"),
+             .onConfirm = [this] { ConfirmedChestPurchase(); }});
+    });
 }
 
 void PopupSeasonShop::ConfirmedChestPurchase() {

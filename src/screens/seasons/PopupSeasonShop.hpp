@@ -6,6 +6,7 @@ class KivButton;
 class Label;
 class SeasonDef;
 class Sprite;
+enum class eSeasonSaleType;
 
 struct PopupSeasonShopContent {
     Ptr<SeasonDef> seasonDef;
@@ -18,22 +19,27 @@ public:
     void SetContent(const UIContent& content) override;
     void OnClosed() override;
 
+    void Refresh();
+    int CheckForItemSale(eSeasonSaleType type, int cost) const;   // the price of now
+    void PurchaseTierBoost();
+    void PurchaseSeasonChest();
+    void ShowChestDetails();
+
 private:
+    void RefreshBoost();
+    void RefreshChest();
     int BoostPrice() const;
     int ChestPrice() const;
     void SetMakingPurchase(bool value);
     std::function<void()> WhenRefused();
-    void PurchaseTierBoost();
-    void ShowChestDetails();
-    void PurchaseSeasonChest();
     void ConfirmedChestPurchase();
 
-    Ref<KivButton> BoostButton_KivButton, ChestButton_KivButton;
+    Ref<KivButton> BoostButton_KivButton, BoostIcon_KivButton, ChestButton_KivButton, ChestIcon_KivButton;
     Ref<Label> BoostSubTitle_Label, BoostGemCostLabel_Label, BoostGemSaleCostLabel_Label, ChestSubTitle_Label,
         ChestGemCostLabel_Label, ChestGemSaleCostLabel_Label;
     Ref<Transform> BoostSaleContainer_Transform, ChestSaleContainer_Transform,
-        BoostMaxLevelContainer_Transform, ChestOffer_Transform;
-    Ref<Sprite> ChestIcon_Sprite, ChestGemIcon_Sprite;
+        BoostCanPurchaseContainer_Transform, BoostMaxLevelContainer_Transform, ChestOffer_Transform;
+    Ref<Sprite> ChestIcon_Sprite, ChestGemIcon_Sprite, ChestGemSaleIcon_Sprite;
     Ptr<SeasonDef> season;
     Ptr<ChestDef> chest;
     int boughtPoints = 0;   // fly when the popup has gone
