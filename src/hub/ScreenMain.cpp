@@ -21,6 +21,7 @@
 #include "hub/UIInnerScreen.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
+#include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "tuning/GameDef.hpp"
@@ -361,7 +362,9 @@ void ScreenMain::ShowBottomBackground(bool show) { SetActiveTo(BottomBarBg_Trans
 void ScreenMain::AlphaHide() { StartRoutine(FadeOutCR(panel)); }
 void ScreenMain::AlphaShow() {
     StartRoutine(FadeInCR(panel, 1, 0, 0, [] {
-        if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshChests(0);
+        if (!InnerScreenHome::instance) return;
+        InnerScreenHome::instance->RefreshChests(0);
+        InnerScreenHome::instance->seasonCmp->Initialize();
     }));
 }
 

@@ -42,7 +42,7 @@
 #include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/PopupSeasonPassOffers.hpp"
 #include "screens/seasons/PopupSeasonShop.hpp"
-#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/PopupSeasonStart.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "tuning/GameDef.hpp"

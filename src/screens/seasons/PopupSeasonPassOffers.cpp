@@ -31,6 +31,7 @@
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonHero.hpp"
 #include "screens/seasons/SeasonTools.hpp"
@@ -137,7 +138,7 @@ void PopupSeasonPassOffers::Refresh() {
 void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
     ShowBonus(pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
     SetActiveTo(VetPreviousBoost_Transform, LiveSeason().seasonPassId != pass.id);
-    SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActiveSelf());
+    SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActive());
     VetPreviousBoostAmountLabel_Label->SetText(Formatted("+{0}", pass.PointsAddedTo(LiveSeason().totalSp)));
     VetBuyButtonValueLabel_Label->SetText(
         TextWith("ui_season_pass_savings", "{AMOUNT}", std::to_string(pass.savingsValue)));
@@ -249,10 +250,12 @@ static Routine ShowGoodsCR(Ptr<RewardData> goods, Ref<Transform> from) {
             item->rewardType == eRewardType::Card ? PlayerManager::cards.GetInst(item->defId) : nullptr;
         if (card) CmpUnlockedItem::cachedCardCounts[item->defId] = std::max(card->progress - item->amount, 0);
     }
-    co_yield HandOverRewards(goods, {.from = from,
-                                     .order = eHandOverOrder::ShowThenApply,
-                                     .returnTab = ScreenMain::instance->selected,
-                                     .storeTab = eStoreTabType::Daily});
+    const ClickShield shield;   // the tap that ends a reveal would reach the offers
+    const RoutineHandle handOver = HandOverRewards(goods, {.from = from,
+                                                           .order = eHandOverOrder::ShowThenApply,
+                                                           .returnTab = ScreenMain::instance->selected,
+                                                           .storeTab = eStoreTabType::Daily});
+    while (handOver && !KivUI::IsShowingUI<ScreenChestUnlock>()) co_yield NextFrame{};
     CmpUnlockedItem::cachedCardCounts.clear();
 }
 

@@ -64,7 +64,7 @@ int PopupSeasonShop::ChestPrice() const { return CheckForItemSale(eSeasonSaleTyp
 
 void PopupSeasonShop::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
-    boughtPoints = 0;
+    boughtPoints.reset();
     if (const auto given = content.As<PopupSeasonShopContent>()) season = given->seasonDef;
     if (season) Refresh();
 }
@@ -125,22 +125,26 @@ void PopupSeasonShop::PurchaseTierBoost() {
             OverwriteInst(LiveSeason(), *answer.seasonInst);
             self->boughtPoints = answer.spAmount;
             self->Close();
+            InnerScreenEvents::instance->PlayBoostFX();
+            InnerScreenEvents::instance->lastSyncEvent = eSeasonEvent::BuyBoost;
+            InnerScreenEvents::instance->CheckPendingRewards();
         },
         WhenRefused());
 }
 
+// The page has begun to play the new levels by now, unless it got no answer about their rewards.
 void PopupSeasonShop::OnClosed() {
+    if (!boughtPoints) return;
     const auto page = InnerScreenEvents::instance;
-    if (boughtPoints < 1) return;
-    page->InSomeTransition(true);
-    page->PlayBoostFX();
-    page->lastSyncEvent = eSeasonEvent::BuyBoost;
-    Morvane::SpawnVisualSP(
-        page->SeasonBoostButton_Transform, boughtPoints,
-        [page] {
-            if (page) page->CheckPendingRewards();
-        },
-        page->GetSpTransformToFlyTo(), true);
+    page->RefreshBoostButton();
+    if (*boughtPoints < 1) return;
+    const auto arrived = [page] {
+        if (!page || !page->IsActiveAndEnabled()) return;
+        page->CenterOnCurrentPage();
+        page->CheckPendingRewards();
+    };
+    Morvane::SpawnVisualSP(page->SeasonBoostButton_Transform, *boughtPoints, arrived,
+                           page->GetSpTransformToFlyTo(), true);
 }
 
 void PopupSeasonShop::ShowChestDetails() {

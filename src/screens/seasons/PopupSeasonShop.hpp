@@ -42,5 +42,5 @@ private:
     Ref<Sprite> ChestIcon_Sprite, ChestGemIcon_Sprite, ChestGemSaleIcon_Sprite;
     Ptr<SeasonDef> season;
     Ptr<ChestDef> chest;
-    int boughtPoints = 0;   // fly when the popup has gone
+    std::optional<int> boughtPoints;   // fly when the popup has gone
 };

@@ -12,7 +12,7 @@
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/PopupSeasonCollectAll.hpp"
-#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/PopupSeasonStart.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"

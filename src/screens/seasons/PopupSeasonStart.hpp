@@ -3,7 +3,6 @@
 
 class Label;
 class SeasonHero;
-class Sprite;
 class Widget;
 struct PlayerSeasonInst;
 
@@ -21,6 +20,6 @@ private:
     std::array<Ref<Widget>, 4> Parts() const;
 
     Ref<Label> titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label;
-    Ref<Sprite> continueButton_Sprite;
+    Ref<Widget> continueContainer_Widget;
     Ref<SeasonHero> HeroAnimation_SeasonHero;
 };

@@ -1,20 +1,19 @@
-#include "screens/seasons/SeasonPopups.hpp"
+#include "screens/seasons/PopupSeasonStart.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
-#include "engine/ui/Sprite.hpp"
 #include "screens/seasons/SeasonHero.hpp"
 #include "ui/GAME.hpp"
 
 KV_RECORD(SeasonStartContent, void, seasonInst)
 KV_RECORD(PopupSeasonStart, PopupWindow, titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label,
-          continueButton_Sprite, HeroAnimation_SeasonHero)
+          continueContainer_Widget, HeroAnimation_SeasonHero)
 
 constexpr float POP_DELAY = 0.15f;   // seconds
 
 std::array<Ref<Widget>, 4> PopupSeasonStart::Parts() const {
-    return {titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label, continueButton_Sprite};
+    return {titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label, continueContainer_Widget};
 }
 
 void PopupSeasonStart::SetContent(const UIContent& content) {
