@@ -24,7 +24,7 @@
 
 KV_RECORD(UIArenaSmallRefs, BaseRefs, ArenaButton_KivButton, Split_Transform, Trophy_Transform,
           ArenaArrow_Transform, Ring_Transform, SplitName_Label, LeagueName_Label, TrophyValue_Label,
-          ArenaIcon_Sprite, ArenaButton_Sprite, Split_Sprite, Climbed_Sprite, Pole_Sprite)
+          ArenaIcon_Sprite, ArenaButton_Sprite, Split_Sprite, Lines_Grid, Climbed_Sprite, Pole_Sprite)
 KV_RECORD(UIArenaCardRefs, BaseRefs, CardLock_Transform)
 KV_RECORD(UIArenaLargeRefs, BaseRefs, Top_Transform, Trophy_Transform, Gold_Transform, Locks_Transform,
           ArenaName_Label, ArenaAvailableIn_Label, LeagueName_Label, TrophyValue_Label, GoldValue_Label,
@@ -74,6 +74,7 @@ void PopupArenaLadder::PopulateArenaSmall(UIArenaSmallRefs& row) {
     SetActiveTo(row.Ring_Transform, row.SvHot);
     SetActiveTo(row.Trophy_Transform, row.ReleaseState == Available && IsArenaLocked(*arena));
     row.TrophyValue_Label->SetText(TrophiesFor(*arena));
+    row.Lines_Grid->Reposition();
     row.ArenaButton_Sprite->SetSprite(dim ? "SeasonTile_Taken" : "ListRow_Lit");
     row.ArenaIcon_Sprite->SetSprite(isMystery ? ArenaDef::MYSTERY_ARENA_SPRITE_NAME : arena->SmallImage());
     row.ArenaIcon_Sprite->SetColor(dim ? Colors::DISABLED_COLOR : Color::WHITE);

@@ -27,6 +27,7 @@ public:
     Ref<Transform> Split_Transform, Trophy_Transform, ArenaArrow_Transform, Ring_Transform;
     Ref<Label> SplitName_Label, LeagueName_Label, TrophyValue_Label;
     Ref<Sprite> ArenaIcon_Sprite, ArenaButton_Sprite, Split_Sprite;
+    Ref<Grid> Lines_Grid;
     Ref<Sprite> Climbed_Sprite, Pole_Sprite;   // lead to the row above
 };
 

@@ -30,7 +30,12 @@ void RaritySparkles::Begin() {
         {.infiniteLife = true, .isVisible = isVisible, .onDeath = [self = Ref(this)] {
              if (self) self->effect = {};
          }});
-    if (effect) effect->transform->SetParent(transform);   // and moves with this object
+    if (!effect) return;
+    effect->transform->SetParent(transform);   // and moves with this object
+    if (effect->transform->LocalScale().x <= 1) return;
+    // In a window that is about to grow they are as small as it is.
+    effect->transform->SetLocalScale(Vec3(1));
+    effect->transform->SetLocalPosition(Vec3(sparkles->spawnOffset, 0));
 }
 
 void RaritySparkles::End() {
