@@ -4,14 +4,19 @@
 #include "content/KivLoc.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/ui/Grid.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/store/CmpIAPTopper.hpp"
 #include "screens/store/CmpOffer.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/OfferRules.hpp"
 #include "ui/KivCenterOnChild.hpp"
+#include "ui/KivUI.hpp"
 
 KV_RECORD(CmpIAPFeaturedGroup, StoreSection)
+
+constexpr float OFFER_WIDTH = 420;      // with its gap
+constexpr float CROWDED_SCALE = 0.9f;   // of offers that do not all fit, so that the next one peeps in
 
 static std::vector<Ptr<PlayerScheduledOfferData>> ShownOffers() {
     auto offers = PlayerManager::GetActiveOffers();
@@ -28,8 +33,11 @@ void CmpIAPFeaturedGroup::Init() {
     offerComponents.clear();
     const auto offers = ShownOffers();
     firstEndUnix = offers.empty() ? 0 : offers.front()->endTimeUnix;
+    const float scale = float(offers.size()) * OFFER_WIDTH > KivUI::cachedSize.x ? CROWDED_SCALE : 1;
+    ContentGrid_Grid->cellWidth = OFFER_WIDTH * scale;
     for (const auto& offer : offers) {
         offerComponents.push_back(AddTile<CmpOffer>());
+        offerComponents.back()->transform->SetLocalScale(Vec3(scale));
         offerComponents.back()->SetContent(offer);
     }
     Topper_CmpIAPTopper->SetDescriptrionText(Replaced(KivLoc::GetText("ui_shop_featured_section_desc"),

@@ -3,6 +3,7 @@
 #include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ClickShield.hpp"
@@ -24,6 +25,7 @@ void PopupOffer::SetContent(const UIContent& content) {
     SetActiveTo(Topper_Transform, isKnown);
     if (!isKnown) return;
     cmp = CmpOffer::Spawn(OfferContainer_Transform);
+    Reset(cmp->transform);
     cmp->SetContent(offer);
 }
 
