@@ -123,6 +123,6 @@ TEST_CASE("strangers hold up nobody") {
 TEST_CASE("only addresses in figures are connected to") {
     CHECK_FALSE(MatchTransport::Connect("localhost", 5000));
     CHECK_FALSE(MatchTransport::Connect("", 5000));
-    CHECK(DetectAddressFamily("::1") == 1);
-    CHECK(DetectAddressFamily("10.0.0.1") == 0);
+    CHECK(DetectConnectionType("::1") == 1);
+    CHECK(DetectConnectionType("10.0.0.1") == 0);
 }

@@ -30,6 +30,7 @@ ServerSettings ChallengeServerState::ServerToVisit() const {
 }
 
 ByteView ChallengeServerState::MatchRequest(MessageBuilder& message) const {
+    DebugLog::Add("ChallengeServerState::OnHandleNetMatchConnetionAccepted");
     const FriendChallengeData& challenge = *serverConnection->challengeData;
     const auto room = message.CreateString("");
     return message.Finish(fb::CreateNetMatchMatchMakingCriteria(

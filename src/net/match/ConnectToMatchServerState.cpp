@@ -4,6 +4,7 @@
 #include "core/DebugLog.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/KVServerConnection.hpp"
+#include "net/match/MatchTransport.hpp"
 #include "net/match/MessageHandler.hpp"
 
 constexpr float CONNECTION_TIMEOUT_SECONDS = 30;
@@ -30,7 +31,18 @@ static ByteView PracticeRequest(MessageBuilder& message, const std::string& room
 }
 
 ConnectToMatchServerState::ConnectToMatchServerState()
-    : ServerVisitState("ConnectToMatchServerState", CONNECTION_TIMEOUT_SECONDS) {}
+    : ServerVisitState(
+          {CONNECTION_TIMEOUT_SECONDS,
+           "ConnectToMatchServerState::Failed To Connect - Timeout - Reachability is {0} was {1}",
+           "ConnectToMatchServerState::Failed to Disconnect - Timeout",
+           "ConnectToMatchServerState::ForceDisconnect"}) {}
+
+void ConnectToMatchServerState::HandleEvent(const TransportEvent& event) {
+    DebugLog::Add("ConnectToMatchServerState::HandleEvent {0} - {1}", connectionState, event.type);
+    if (connectionState == eServerConnectionState::Disconnecting && event.type == eTransportEvent::Receive)
+        DebugLog::Add("ConnectToMatchServerState: Received packet while disconnecting");
+    ServerVisitState::HandleEvent(event);
+}
 
 void ConnectToMatchServerState::OnEnterState() {
     DebugLog::Add("ConnectToMatchServerState::OnEnterState");
@@ -86,7 +98,6 @@ void ConnectToMatchServerState::OnHandleChallengeRequest(const fb::NetMatchChall
 
 void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(
     const fb::NetMatchConnectionAccepted& accepted) {
-    DebugLog::Add("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
     serverConnection->connectedToServerName = accepted.ServerName() ? accepted.ServerName()->str() : "";
     MessageBuilder message;
     serverConnection->Send(MatchRequest(message));
@@ -95,6 +106,7 @@ void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(
 }
 
 ByteView ConnectToMatchServerState::MatchRequest(MessageBuilder& message) const {
+    DebugLog::Add("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
     const std::string& room = serverConnection->roomName;
     if (Morvane::nextMatchIsPracticeMatch) return PracticeRequest(message, room, Morvane::nextMatchDeckIndex);
     return message.Finish(fb::CreateNetMatchMatchMakingCriteria(message, message.CreateString(room)));
@@ -139,7 +151,7 @@ void ConnectToMatchServerState::Disconnected() {
 }
 
 void ConnectToMatchServerState::SendLeaveMatchMaking() {
-    DebugLog::Add("ConnectToMatchServerState::SendLeaveMatchMaking STATE: {0}", connectionState);
+    DebugLog::Add("ConnectToMatchServerState::SendLEaveMatchMaking STATE: {0}", connectionState);
     leftMatchMaking = true;
     if (connectionState != eServerConnectionState::Connected) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
@@ -182,7 +194,8 @@ void ConnectToMatchServerState::Tick(float dt) {
 }
 
 void ConnectToMatchServerState::LeaveNow() {
-    DebugLog::Add("ConnectToMatchServerState::Leave Matchmaking - Timeout");
+    DebugLog::Add(requestedDisconnect ? "ConnectToMatchServerState::Request To Disconnect - Timeout"
+                                      : "ConnectToMatchServerState::Leave Matchmaking - Timeout");
     serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
     serverConnection->Disconnect();
     serverConnection->SetState(Ptr<NullServerState>::Make());
@@ -193,6 +206,7 @@ void ConnectToMatchServerState::OnFailedToConnect(const fb::NetMatchErrorRespons
     DebugLog::Add("ConnectToMatchServerState::OnFailedToConnect {0}", connectionState);
     connectionState = eServerConnectionState::Disconnected;
     if (message && message->Code() == fb::NMatchError::VersionMismatch) {
+        DebugLog::Add("ConnectToMatchServerState::OnFailedToConnect - Version Mismatch");
         serverConnection->Disconnect();
         serverConnection->RaiseEvent(eServerConnectionEvent::VersionMismatch, *this);
         serverConnection->SetState(Ptr<NullServerState>::Make());

@@ -27,6 +27,7 @@ public:
     void OnEnterState() override;
     void OnLeaveState() override;
     void Tick(float dt) override;
+    void HandleEvent(const TransportEvent& event) override;
 
 protected:
     virtual ServerSettings ServerToVisit() const;

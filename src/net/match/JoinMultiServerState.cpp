@@ -16,7 +16,11 @@ static bool IsUsable(const fb::NetMultiJoinRoomResponse& message) {
 }
 
 JoinMultiServerState::JoinMultiServerState(bool reconnect)
-    : ServerVisitState("JoinMultiServerState", CONNECTION_TIMEOUT_SECONDS), reconnecting(reconnect) {
+    : ServerVisitState({CONNECTION_TIMEOUT_SECONDS,
+                        "JoinMultiServerState::Tick - Failed to Connect - Timeout",
+                        "JoinMultiServerState::Tick - Failed to Disconnect - Timeout",
+                        "JoinMultiServerState::ForceDisconnect"}),
+      reconnecting(reconnect) {
     DebugLog::Add("JoinMultiServerState::JoinMultiServerState {0}", reconnect);
 }
 
@@ -51,10 +55,14 @@ bool JoinMultiServerState::HasLeft() const {
 void JoinMultiServerState::SendConnectionRequest() {
     DebugLog::Add("JoinMultiServerState::SendConnectionRequest {0}", reconnecting);
     connectionState = eServerConnectionState::ConnectionRequest;
-    if (!std::exchange(reconnecting, false)) {
+    if (std::exchange(reconnecting, false))
+        SendRejoinMessage();
+    else
         serverConnection->SendConnectionRequest();
-        return;
-    }
+}
+
+void JoinMultiServerState::SendRejoinMessage() {
+    DebugLog::Add("JoinMultiServerState::SendRejoinMessage");
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::CreateNetMultiRejoinRoomRequest(
         message, serverConnection->matchingId, serverConnection->roomId, serverConnection->handoffId)));

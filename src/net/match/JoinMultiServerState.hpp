@@ -34,6 +34,7 @@ public:
 
 private:
     void SendConnectionRequest() override;
+    void SendRejoinMessage();
     void Disconnected() override;
     void OnHandleChallengeRequest(const fb::NetMatchChallengeRequest& message);
     void OnHandleNetMatchConnectionAccepted(const fb::NetMatchConnectionAccepted& message);

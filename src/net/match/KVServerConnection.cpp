@@ -75,11 +75,13 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
         state->OnFailedToConnect(nullptr);
         return;
     }
-    connectionType = DetectAddressFamily(host);
+    connectionType = DetectConnectionType(host);
     road = BadRoad::FromSettings(port);
     transport = MatchTransport::Connect(host, road ? road->Port() : port);
     hasNewTransport = true;
     if (transport) {
+        DebugLog::Add("KVServerConnection::ConnectToAddress - Resolved host is: ENET Host: {0} Port: {1}",
+                      host, int(port));
         LogHostAndPeer();
         return;
     }
@@ -89,7 +91,7 @@ void KVServerConnection::ConnectToAddress(const std::string& host, uint16_t port
 
 void KVServerConnection::Send(ByteView message) {
     if (!transport) {
-        DebugLog::Add("KVServerConnection::Send - There is no server");
+        DebugLog::Add("KVServerConnection::Send {0} - {1}", !HasPeer(), !transport);
         return;
     }
     try {
@@ -103,14 +105,14 @@ void KVServerConnection::Send(ByteView message) {
 }
 
 void KVServerConnection::SendConnectionRequest() {
-    if (!transport) return;
+    if (!transport) return DebugLog::Add("KVServerConnection::SendConnectionRequest - clientPeer is NULL");
     messageSequence = 1;   // the request itself took the first
-    transport->Send(
-        MatchTransport::SERVER,
-        MatchPacket::ConnectionRequest(uint64_t(Clock::UnixSeconds()) + REQUEST_LIFETIME, clientWriteKey));
+    transport->Send(MatchTransport::SERVER,
+                    MatchPacket::ConnectionRequest(MessageBuilder::GetLocalTimeStamp() + REQUEST_LIFETIME,
+                                                   clientWriteKey));
 }
 
-void KVServerConnection::HandleNetMessage(ByteView packet) {
+void KVServerConnection::HandleNetMesage(ByteView packet) {
     try {
         const auto received = MatchPacket::Open(packet, serverWriteKey, opened);
         if (!received) return;

@@ -76,7 +76,7 @@ public:
     void ConnectToAddress(const std::string& host,
                           uint16_t port);   // a failure reaches the state before this returns
     void SendConnectionRequest();
-    void HandleNetMessage(ByteView packet);
+    void HandleNetMesage(ByteView packet);
     void Disconnected();   // the game server is gone
     void CleanupClientHost();
     bool HasPeer() const;

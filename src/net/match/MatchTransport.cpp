@@ -26,7 +26,7 @@ static std::optional<sockaddr_storage> Parse(const std::string& address, uint16_
     return result;
 }
 
-int DetectAddressFamily(const std::string& address) {
+int DetectConnectionType(const std::string& address) {
     const auto parsed = Parse(address, 0);
     return parsed && parsed->ss_family != AF_INET ? 1 : 0;
 }

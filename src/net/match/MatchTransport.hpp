@@ -59,4 +59,4 @@ private:
 };
 
 // 0 IPv4, also for what is no address, or 1 IPv6.
-int DetectAddressFamily(const std::string& address);
+int DetectConnectionType(const std::string& address);

@@ -18,6 +18,12 @@ public:
     void U32(auto& value) { As<uint32_t>(value); }
     void I32(auto& value) { As<int32_t>(value); }
     void F32(auto& value) { As<float>(value); }
+    void IsOne(auto& flag) {   // a byte; any other value says no
+        if constexpr (READS)
+            flag = Take<uint8_t>() == 1;
+        else
+            Put(uint8_t(flag));
+    }
 
     void Small(auto& value, float range = SMALL) {
         if constexpr (READS)
@@ -135,9 +141,7 @@ static void StatusEffect(auto& stream, auto& effect) {
 static void Unit(auto& stream, auto& unit) {
     auto& sent = unit.serializedState;
     stream.U8(unit.unitId);
-    uint8_t created = sent.createFrame;
-    stream.U8(created);
-    if constexpr (requires { sent.createFrame = false; }) sent.createFrame = created == 1;
+    stream.IsOne(sent.createFrame);
     if (sent.createFrame) {
         stream.U8(unit.unitDefID);
         stream.U8(unit.level);
@@ -176,7 +180,7 @@ static void Unit(auto& stream, auto& unit) {
     stream.List(unit.statusEffects, [](auto& s, auto& effect) { StatusEffect(s, effect); });
     stream.Position(unit.moveDestination);
     if (sent.hasRuvududoDestination) {
-        stream.U8(unit.ruvududoMovingTowardsDestination);
+        stream.IsOne(unit.ruvududoMovingTowardsDestination);
         stream.Position(unit.ruvududoDestination);
     }
 }

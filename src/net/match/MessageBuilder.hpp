@@ -12,7 +12,8 @@ namespace fb = KV::Morvane::fb;
 //     connection.Send(message.Finish(fb::CreateNetMatchConnectionAcceptedDirect(message, "Ember")));
 class MessageBuilder : public flatbuffers::FlatBufferBuilder {
 public:
-    static constexpr uint32_t VERSION = 1;
+    static uint32_t GetMessageVersion() { return 1; }
+    static uint64_t GetLocalTimeStamp() { return uint64_t(Clock::UnixSeconds()); }
 
     template <class Table> ByteView Finish(flatbuffers::Offset<Table> table) {
         return Finish(fb::NetMessageTypeTraits<Table>::enum_value, table.Union());
@@ -22,7 +23,7 @@ public:
         const auto entry = fb::CreateNetMessageTable(*this, type, table);
         const auto entries = CreateVector(&entry, 1);
         fb::FinishNetMessageBuffer(
-            *this, fb::CreateNetMessage(*this, uint64_t(Clock::UnixSeconds()), VERSION, entries));
+            *this, fb::CreateNetMessage(*this, GetLocalTimeStamp(), GetMessageVersion(), entries));
         return {GetBufferPointer(), GetSize()};
     }
 };

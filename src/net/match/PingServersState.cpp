@@ -22,7 +22,7 @@ void PingServersState::OnEnterState() {
                                                 .serverIndex = int(connection.pingServerResults.size())});
     if (connection.pingServerResults.size() == 1) {
         connection.bestServerIndex = 0;
-        connection.connectionType = DetectAddressFamily(Current().address);
+        connection.connectionType = DetectConnectionType(Current().address);
         Current().lowestRoundTripTime = -1;
     }
     if (connection.pingServerResults.size() < 2) {
@@ -52,7 +52,7 @@ void PingServersState::HandleEvent(const TransportEvent& event) {
     if (event.type == eTransportEvent::Connect)
         SendPing();
     else if (event.type == eTransportEvent::Receive)
-        serverConnection->HandleNetMessage(event.packet);
+        serverConnection->HandleNetMesage(event.packet);
 }
 
 void PingServersState::SendPing() {

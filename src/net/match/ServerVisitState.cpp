@@ -16,17 +16,16 @@ void ServerVisitState::Tick(float dt) {
     case eServerConnectionState::ConnectionRequest:
     case eServerConnectionState::ChallengeResponse:
         connectTimer += dt;
-        if (connectTimer < connectTimeout) return;
+        if (connectTimer < kind.connectTimeout) return;
         serverConnection->LogHostAndPeer();
-        DebugLog::Add("{0}::Failed To Connect - Timeout - Reachability is {1} was {2}", name,
-                      Device::Reachability(), serverConnection->networkReachability);
+        DebugLog::Add(kind.connectTimeoutLine, Device::Reachability(), serverConnection->networkReachability);
         serverConnection->RaiseEvent(eServerConnectionEvent::ConnectTimeout, *this);
         Disconnected();
         return;
     case eServerConnectionState::Disconnecting:
         disconnectTimer += dt;
         if (disconnectTimer < DISCONNECTION_TIMEOUT_SECONDS) return;
-        DebugLog::Add("{0}::Failed to Disconnect - Timeout", name);
+        DebugLog::Add(kind.disconnectTimeoutLine);
         Disconnected();
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
         return;
@@ -46,11 +45,11 @@ void ServerVisitState::HandleEvent(const TransportEvent& event) {
         if (before == eServerConnectionState::Disconnecting)
             serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
     } else if (event.type == eTransportEvent::Receive && before != eServerConnectionState::Disconnecting) {
-        serverConnection->HandleNetMessage(event.packet);
+        serverConnection->HandleNetMesage(event.packet);
     }
 }
 
 void ServerVisitState::ForceDisconnect() {
-    DebugLog::Add("{0}::ForceDisconnect", name);
+    DebugLog::Add(kind.forcedLine);
     connectionState = eServerConnectionState::Disconnecting;
 }

@@ -21,15 +21,19 @@ public:
     void ForceDisconnect() override;
 
 protected:
-    ServerVisitState(const char* name, float connectTimeout) : name(name), connectTimeout(connectTimeout) {}
+    struct Kind {
+        float connectTimeout;   // seconds
+        // For the debug log. The first may name the device's reachability now and at the last ping.
+        const char *connectTimeoutLine, *disconnectTimeoutLine, *forcedLine;
+    };
+    explicit ServerVisitState(Kind kind) : kind(kind) {}
     virtual void SendConnectionRequest() = 0;   // the server is there
     virtual void Disconnected() = 0;            // it is gone
 
     eServerConnectionState connectionState = eServerConnectionState::Disconnected;
 
 private:
-    const char* name;
-    float connectTimeout;     // seconds
+    Kind kind;
     float connectTimer = 0;   // since the state was entered; never begins anew
     float disconnectTimer = 0;
 };
