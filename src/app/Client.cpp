@@ -64,8 +64,7 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
             Showcase::Open(options.show);
     });
     Engine::beforeInput = Engine::afterFrame = Engine::afterFirstPicture = nullptr;
-    if (script) script->AfterTheGame();
     Game::instance = nullptr;   // before the statics that it uses
     Audio::Close();
-    return Engine::QuitStatus();
+    return script && !script->HasEnded() ? 1 : Engine::QuitStatus();
 }

@@ -148,9 +148,11 @@ void Script::BeforeInput() {
     Engine::Quit();
 }
 
-void Script::AfterTheGame() {
+bool Script::HasEnded() {
+    if (lines.empty()) return true;
     shotFolder.clear();   // the window is gone
-    if (!lines.empty()) Fail("the game has quit");
+    Fail("the game has quit");
+    return false;
 }
 
 float Script::StepTime() const { return float(Clock::realtime - stepSince); }

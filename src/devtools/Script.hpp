@@ -33,8 +33,8 @@ public:
     Script(std::string file, std::string shotFolder);
     ~Script();
 
-    void BeforeInput();    // called once a frame
-    void AfterTheGame();   // fails when steps are left
+    void BeforeInput();   // called once a frame
+    bool HasEnded();      // once the game has quit; says so when steps are left
 
     // For commands: has the server obey a developer's words. None until it has answered; throws when it refuses.
     std::optional<std::string> AskServer(const std::string& words);

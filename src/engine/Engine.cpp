@@ -21,7 +21,7 @@ double Engine::SecondsSinceStart() {
 int Engine::QuitStatus() { return quitStatus; }
 
 void Engine::Quit(int status) {
-    if (quitStatus == 0) quitStatus = status;   // a failure stays one
+    if (!quitting) quitStatus = status;
     quitting = true;
 }
 
