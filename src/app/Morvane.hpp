@@ -35,6 +35,7 @@ struct IAPPurchaseConfirmContent;
 struct KivBundle;
 struct DeepLink;
 struct FetchFriendsPresenceDataResponse;
+struct LimitedShopInst;
 struct LinkActivation;
 struct NewAccountData;
 struct OpenChestData;
@@ -105,6 +106,7 @@ public:
     static void SaveCurrentTeam();
     static void SetCardTooltip(const Ptr<CardDef>& card, const Ref<KivButton>& button,
                                const Ref<Widget>& icon, bool clickForMore, bool showArrow);
+    static void HandleLimitedShopListing(const Ptr<LimitedShopInst>& shop);   // shows it
     static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
     static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();

@@ -2,6 +2,7 @@
 #include "content/KivDataMessage.hpp"
 #include "content/KivDefinition.hpp"
 #include "core/Formatted.hpp"
+#include <set>
 
 // What the check of a record or file finds.
 class DefinitionProblems {
@@ -17,6 +18,11 @@ public:
     }
     template <class T> void UnlessNoneOrEnabled(int id, std::string_view field) {
         if (id != -1) UnlessEnabled<T>(id, field);
+    }
+    template <class T> void UnlessIdsDiffer(const std::vector<Ptr<T>>& records, std::string_view list) {
+        std::set<int> seen;
+        for (const auto& record : records)
+            Unless(seen.insert(record->id).second, "{0} has the id {1} twice", list, record->id);
     }
     void Add(std::vector<std::string> more) {
         for (auto& problem : more) found.push_back(std::move(problem));

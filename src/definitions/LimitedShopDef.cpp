@@ -1,6 +1,8 @@
 #include "definitions/LimitedShopDef.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "definitions/DefinitionDate.hpp"
+#include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(LimitedShopItemDefJunction, void, shopItemDefId, globalQuantityAvailable, displayOffset)
@@ -18,7 +20,18 @@ Ptr<LimitedShopItemDefJunction> LimitedShopDef::ItemJunction(int itemId) const {
 std::vector<std::string> LimitedShopDef::ErrorCheck() const {
     if (!IsDate(beginDate) || !IsDate(endDate)) return {"a date is none like 2026-01-31 18:30:00"};
     if (ReadDate(endDate) < ReadDate(beginDate)) return {"it ends before it begins"};
-    return {};
+    DefinitionProblems problems;
+    for (const auto& item : items) problems.UnlessEnabled<LimitedShopItemDef>(item->shopItemDefId, "items");
+    return problems.found;
 }
 
 LimitedShopItemDef::LimitedShopItemDef() : reward(Ptr<RewardInst>::Make()) {}
+
+std::vector<std::string> LimitedShopItemDef::ErrorCheck() const { return RewardCheck(*reward); }
+
+std::vector<std::string> LimitedShopDataFile::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.UnlessIdsDiffer(limitedShopDefs, "limitedShopDefs");
+    problems.UnlessIdsDiffer(limitedShopItemDefs, "limitedShopItemDefs");
+    return problems.found;
+}

@@ -38,10 +38,14 @@ public:
     std::string overrideNameToken;                          // these two together replace the item's own texts
     std::string overrideDescToken;
     std::string overrideTexName;
+
+    std::vector<std::string> ErrorCheck() const override;
 };
 
 class LimitedShopDataFile : public KivJSONDefinitionFile<LimitedShopDataFile> {
 public:
     std::vector<Ptr<LimitedShopDef>> limitedShopDefs;
     std::vector<Ptr<LimitedShopItemDef>> limitedShopItemDefs;
+
+    std::vector<std::string> ErrorCheck() const override;
 };

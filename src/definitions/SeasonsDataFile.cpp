@@ -8,7 +8,6 @@
 #include "definitions/SeasonSaleDef.hpp"
 #include "engine/core/Record.hpp"
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 KV_RECORD(SeasonLevelDef, void, level, spRequired)
@@ -113,20 +112,13 @@ Ptr<SeasonDef> SeasonsDataFile::SeasonLike(int seasonId) const {
     return nullptr;
 }
 
-template <class T>
-static void CheckIds(DefinitionProblems& problems, const std::vector<Ptr<T>>& records, const char* list) {
-    std::set<int> seen;
-    for (const auto& record : records)
-        problems.Unless(seen.insert(record->id).second, "{0} has the id {1} twice", list, record->id);
-}
-
 std::vector<std::string> SeasonsDataFile::ErrorCheck() const {
     DefinitionProblems problems;
-    CheckIds(problems, rewardDefs, "rewardDefs");
-    CheckIds(problems, rewardSchemaDefs, "rewardSchemaDefs");
-    CheckIds(problems, challengeDefs, "challengeDefs");
-    CheckIds(problems, challengeSchemaDefs, "challengeSchemaDefs");
-    CheckIds(problems, seasonPassDefs, "seasonPassDefs");
+    problems.UnlessIdsDiffer(rewardDefs, "rewardDefs");
+    problems.UnlessIdsDiffer(rewardSchemaDefs, "rewardSchemaDefs");
+    problems.UnlessIdsDiffer(challengeDefs, "challengeDefs");
+    problems.UnlessIdsDiffer(challengeSchemaDefs, "challengeSchemaDefs");
+    problems.UnlessIdsDiffer(seasonPassDefs, "seasonPassDefs");
     for (int level = 1; level <= MaxLevel(); ++level)
         problems.Unless(levels.contains(level), "season level {0} is missing", level);
     for (const auto& row : rewardSchemaDefs) {

@@ -1,8 +1,10 @@
 #include "definitions/ShopDefsFile.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "definitions/SkinDef.hpp"
 #include "engine/core/Record.hpp"
 #include <set>
@@ -14,13 +16,35 @@ KV_RECORD(ShopDefsFile, void, starShardItems, goldItems, chests, socialMediaRewa
 
 int ShopDefsFile::GetUnlockTierForSlot(int slot) const { return GetValueClampedAt(slotUnlockTiers, slot); }
 
+static void CheckIds(const ShopDefsFile& shop, DefinitionProblems& problems) {
+    problems.UnlessIdsDiffer(shop.starShardItems, "starShardItems");
+    problems.UnlessIdsDiffer(shop.goldItems, "goldItems");
+    problems.UnlessIdsDiffer(shop.chests, "chests");
+    problems.UnlessIdsDiffer(shop.itemSets, "itemSets");
+    problems.UnlessIdsDiffer(shop.dailyItemDefs, "dailyItemDefs");
+    problems.UnlessIdsDiffer(shop.chestSequenceAds, "chestSequenceAds");
+    problems.UnlessIdsDiffer(shop.freeItems, "freeItems");
+    problems.UnlessIdsDiffer(shop.vipBundleDefs, "vipBundleDefs");
+    problems.UnlessIdsDiffer(shop.offers, "offers");
+    problems.UnlessIdsDiffer(shop.heroOffers, "heroOffers");
+    problems.UnlessIdsDiffer(shop.packages, "packages");
+    problems.UnlessIdsDiffer(shop.valueBundles, "valueBundles");
+    problems.UnlessIdsDiffer(shop.eventOffers, "eventOffers");
+    problems.UnlessIdsDiffer(shop.schedule, "schedule");
+}
+
 std::vector<std::string> ShopDefsFile::ErrorCheck() const {
     DefinitionProblems problems;
+    CheckIds(*this, problems);
     std::set<std::string> products;
     const auto checkProducts = [&](const auto& items) {
-        for (const auto& item : items)
-            problems.Unless(!item->enabled || products.insert(item->identifier).second,
-                            "{0} sells twice the product \"{1}\"", item->id, item->identifier);
+        for (const auto& item : items) {
+            if (!item->enabled) continue;
+            problems.Unless(item->identifier.find_first_not_of(" \t\r\n") != std::string::npos,
+                            "{0} names no product", item->id);
+            problems.Unless(products.insert(item->identifier).second, "{0} sells twice the product \"{1}\"",
+                            item->id, item->identifier);
+        }
     };
     checkProducts(starShardItems);
     checkProducts(packages);
@@ -32,6 +56,10 @@ std::vector<std::string> ShopDefsFile::ErrorCheck() const {
         problems.UnlessEnabled<IAPDailyShopItemDef>(item->dailyShopItemId, "freeItems");
     for (const auto& step : chestSequenceAds)
         problems.UnlessEnabled<ChestDef>(step->chestDefId, "chestSequenceAds");
+    for (const auto& network : socialMediaRewards) {
+        problems.Unless(network.reward != nullptr, "following {0} brings nothing", network.url);
+        if (network.reward) problems.Add(RewardCheck(*network.reward));
+    }
     const auto checkSkins = [&](const auto& pairs) {
         for (const auto& pair : pairs) {
             problems.UnlessEnabled<SkinDef>(pair.majorSkinId, "majorSkinId");

@@ -47,14 +47,16 @@ std::vector<std::string> IAPChestDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.UnlessEnabled<ChestDef>(chestDefId, "chestDefId");
     const auto chest = LookupDefinition<ChestDef>(chestDefId);
-    problems.Unless(!chest || (chest->currencyType != eCurrencyType::None && chest->cost > 0),
-                    "chest {0} has no price", chestDefId);
+    if (!chest) return problems.found;
+    const bool isInGame = chest->currencyType == eCurrencyType::SoftCurrency ||
+                          chest->currencyType == eCurrencyType::HardCurrency;
+    problems.Unless(isInGame && chest->cost > 0, "chest {0} has no price in coins or gems", chestDefId);
     return problems.found;
 }
 
 std::vector<std::string> IAPDailyShopItemDef::ErrorCheck() const {
     DefinitionProblems problems;
-    problems.Unless((currencyType == eCurrencyType::None) == (cost == 0),
+    problems.Unless(currencyType == eCurrencyType::None ? cost == 0 : cost >= 1,
                     "its price of {0} does not go with {1}", cost, currencyType);
     problems.Unless(unownedModifier >= 1, "unownedModifier is below 1");
     problems.Unless(itemType > eDailyStoreItemType::None && itemType < eDailyStoreItemType::COUNT,

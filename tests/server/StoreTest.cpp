@@ -1,55 +1,211 @@
+#include "account/records/DeckServiceRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
+#include <map>
 
-TEST_CASE("the store takes its prices and gives its goods, and a refusal changes nothing") {
+namespace {
+
+// What a player has, by names such as "Card 17". Nothing is counted as 0.
+using Goods = std::map<std::string, int64_t>;
+
+void Add(Goods& goods, eRewardType type, int defId, int64_t amount) {
+    const std::string name = std::string(NameOf(type)) + (defId < 0 ? "" : " " + std::to_string(defId));
+    if ((goods[name] += amount) == 0) goods.erase(name);
+}
+
+std::string Listed(const Goods& goods) {
+    std::string text;
+    for (const auto& [name, amount] : goods) text += name + ": " + std::to_string(amount) + ", ";
+    return text;
+}
+
+Goods GoodsOf(const PlayerClientData& player) {
+    using enum eRewardType;
+    Goods goods;
+    Add(goods, SoftCurrency, -1, player.softCurrency);
+    Add(goods, HardCurrency, -1, player.hardCurrency);
+    for (const auto& card : player.cards) Add(goods, Card, card->cardDefId, card->progress);
+    for (const auto& wild : player.wildcards) Add(goods, WildCardOfRarity, int(wild->rarity), wild->amount);
+    for (const auto& skin : player.skins) Add(goods, Skin, skin->defId, 1);
+    for (const auto& emote : player.emotes) Add(goods, Emote, emote->defId, 1);
+    for (const int icon : player.ownedProfileIconIds) Add(goods, ProfileIcon, icon, 1);
+    return goods;
+}
+
+// Adds what the player is shown, and checks the records that the game takes over against the account.
+void AddTold(Goods& goods, const RewardData& told, const PlayerClientData& after) {
+    CHECK(told.valid);
+    CHECK(told.updatedSoftCurrencyBalance == after.softCurrency);
+    CHECK(told.serverSoftCurrencyBalance == after.softCurrency);
+    CHECK(told.updatedHardCurrencyBalance == after.hardCurrency);
+    CHECK(told.serverHardCurrencyBalance == after.hardCurrency);
+    PlayerClientData records;
+    records.cards = told.updatedCards;
+    records.wildcards = told.wildcards;
+    records.skins = told.skins;
+    records.emotes = told.emotes;
+    records.ownedProfileIconIds = told.profileIcons;
+    records.softCurrency = after.softCurrency;
+    records.hardCurrency = after.hardCurrency;
+    Goods updated = GoodsOf(records), held = GoodsOf(after), shown;
+    for (const auto& reward : told.rewards) {
+        if (reward->rewardType == eRewardType::Chest) continue;
+        Add(goods, reward->rewardType, reward->defId, reward->amount);
+        Add(shown, reward->rewardType, reward->defId, reward->amount);
+    }
+    for (const auto& [name, amount] : shown) CHECK_MESSAGE(updated[name] == held[name], name);
+    for (const auto& chest : told.chestRewards) AddTold(goods, *chest->rewardData, after);
+}
+
+template <class Response, Ptr<RewardData> Response::*field>
+Ptr<RewardData> RewardIn(const std::string& answer) {
+    return (*Json::Make<Response>(answer)).*field;
+}
+
+Ptr<RewardData> RewardOfReceipt(const std::string& answer) {
+    return Json::Make<VerifyPurchaseResponse>(answer)->purchaseResult->rewardData.at(0);
+}
+
+struct Operation {
+    const char* path;
+    Ptr<RewardData> (*reward)(const std::string& answer);   // none: its answer has balances only
+};
+const Operation COINS{"store/purchaseGoldItem", nullptr},
+    DAILY{"store/purchaseDailyItem",
+          RewardIn<PurchaseIAPDailyItemResponse, &PurchaseIAPDailyItemResponse::rewardData>},
+    CHEST{"store/purchaseIapChest",
+          RewardIn<PurchaseIAPChestResponse, &PurchaseIAPChestResponse::rewardData>},
+    OUTFIT{"store/purchaseDailySkin",
+           RewardIn<PurchaseDailySkinResponse, &PurchaseDailySkinResponse::rewardData>},
+    LIMITED{"store/purchaseLimitedItem",
+            RewardIn<PurchaseLimitedShopItemResponse, &PurchaseLimitedShopItemResponse::reward>},
+    CLUB{"player/collectVipMilestone",
+         RewardIn<VipBundleCollectResponse, &VipBundleCollectResponse::rewardData>},
+    FOLLOW{"player/followSocial", RewardIn<SocialFollowResponse, &SocialFollowResponse::reward>},
+    VIDEO{"rewardedAds/watchedAd", RewardIn<AdDataResponse, &AdDataResponse::rewardData>},
+    VIDEO_CHEST{"rewardedAds/collectChest",
+                RewardIn<AdDataCollectChestResponse, &AdDataCollectChestResponse::chestRewardData>},
+    FREE_ITEM{"rewardedAds/collectFreeItem",
+              RewardIn<CollectFreeItemResponse, &CollectFreeItemResponse::rewardData>},
+    RECEIPT{"editor/verifyPurchase", RewardOfReceipt}, PHONE_RECEIPT{"ios/verifyPurchase", RewardOfReceipt};
+
+enum class eOutcome { Gives, Refused, ToldAgain };   // the last one succeeds and changes nothing
+
+struct Case {
+    const char* what;
+    Operation operation;
+    const char* fields;
+    eOutcome outcome;
+    int coinsPaid = 0, gemsPaid = 0;
+    const char* before = nullptr;   // words for the server
+};
+
+using enum eOutcome;
+constexpr const char* RICH = R"(account 1 {"softCurrency": 9000, "hardCurrency": 2000})";
+const Case CASES[] = {
+    {"coins for gems", COINS, R"("id":0)", Gives, -1000, 40},
+    {"too few gems", COINS, R"("id":0)", Refused},
+    {"no such pack", COINS, R"("id":9)", Refused},
+    {"a chest beyond the purse", CHEST, R"("iapChestDefId":0)", Refused},
+    {"a chest", CHEST, R"("iapChestDefId":0)", Gives, 0, 120, RICH},
+    {"no such chest", CHEST, R"("iapChestDefId":77)", Refused},
+
+    {"the day's present", DAILY, R"("slotIndex":0)", Gives},
+    {"that present again", DAILY, R"("slotIndex":0)", Refused},
+    {"the stock of another day", DAILY, R"("slotIndex":1,"expiresAtUnixTimestamp":1)", Refused},
+    {"a locked place", DAILY, R"("slotIndex":4)", Refused},
+    {"no such place", DAILY, R"("slotIndex":-1)", Refused},
+    {"cards for coins", DAILY, R"("slotIndex":0)", Gives, 70, 0,
+     R"(account 1 {"dailyStoreData": {"expiresAtUnixTimestamp": 4000000000, "skins": [{"skinDefId": 1}], "items": [
+         {"reward": {"rewardType": 7, "defId": 11, "amount": 4}, "cost": 70, "stockLimited": true, "stockRemaining": 1}]}})"},
+    {"sold out", DAILY, R"("slotIndex":0)", Refused},
+    {"no such outfit", OUTFIT, R"("slotIndex":1)", Refused},
+    {"an outfit", OUTFIT, R"("slotIndex":0)", Gives, 0, 80},
+    {"that outfit again", OUTFIT, R"("slotIndex":0)", Refused},
+
+    {"a milestone ahead", CLUB, R"("idToCollect":0)", Refused},
+    {"gems with their bonus", RECEIPT, R"("payload":"gems_500 a")", Gives},
+    {"the same receipt", RECEIPT, R"("payload":"gems_500 a")", ToldAgain},
+    {"the same receipt from a phone", PHONE_RECEIPT, R"("pId":1,"payload":"gems_500 a")", ToldAgain},
+    {"a bundle without its offer", RECEIPT, R"("payload":"bundle_purse c")", Refused},
+    {"coins and emotes", CLUB, R"("idToCollect":0)", Gives},
+    {"that milestone again", CLUB, R"("idToCollect":0)", Refused},
+    {"a chest and gems", CLUB, R"("idToCollect":1)", Gives},
+    {"1000 of 500 points", CLUB, R"("idToCollect":2)", Refused},
+    {"ten dollars in all bring an offer", RECEIPT, R"("payload":"gems_500 b")", Gives},
+    {"a bundle", RECEIPT, R"("payload":"bundle_thanks d","scheduleType":0,"scheduleId":0)", Gives},
+    {"beyond its limit", RECEIPT, R"("payload":"bundle_thanks e","scheduleType":0,"scheduleId":0)", Refused},
+
+    {"a network", FOLLOW, R"("socialPlatformId":2)", Gives},
+    {"that network again", FOLLOW, R"("socialPlatformId":2)", Refused},
+    {"no such network", FOLLOW, R"("socialPlatformId":0)", Refused},
+
+    {"a video", VIDEO, "", Gives},
+    {"the next one too soon", VIDEO, "", Refused},
+    {"a chest that is not full", VIDEO_CHEST, "", Refused},
+    {"the day's last video fills it", VIDEO, "", Gives, 0, 0,
+     R"(account 1 {"currentAdData": {"rewardIndex": 13, "rewardsLeft": 1, "RACAdWatches": 9, "nextDatetimeUNIX": 0, "nextDayDatetimeUNIX": 0}})"},
+    {"one more", VIDEO, "", Refused, 0, 0, "clock 60"},
+    {"the full chest", VIDEO_CHEST, "", Gives},
+    {"that chest again", VIDEO_CHEST, "", Refused},
+    {"free gems", FREE_ITEM, "", Gives},
+    {"the next item too soon", FREE_ITEM, "", Refused, 0, 0, "clock 14000"},
+    {"free cards", FREE_ITEM, "", Gives, 0, 0, "clock 401"},
+    {"a free chest", FREE_ITEM, "", Gives, 0, 0, "clock 14401"},
+
+    {"a limited outfit", LIMITED, R"("shopDefId":1,"itemDefId":1)", Gives, 0, 120},
+    {"an outfit that is owned", LIMITED, R"("shopDefId":1,"itemDefId":1)", Refused},
+    {"limited cards", LIMITED, R"("shopDefId":1,"itemDefId":4)", Gives, 3000},
+    {"more than one player may have", LIMITED, R"("shopDefId":1,"itemDefId":4)", Refused},
+    {"a limited chest", LIMITED, R"("shopDefId":1,"itemDefId":2)", Gives, 0, 250},
+    {"not in this shop", LIMITED, R"("shopDefId":1,"itemDefId":3)", Refused},
+    {"another shop", LIMITED, R"("shopDefId":2,"itemDefId":5)", Refused},
+};
+
+}   // namespace
+
+TEST_CASE("the account changes by the store's price and by exactly what its answer says") {
     LocalServer local;
-    const LoadPlayerResponse login = local.LogIn();
+    const std::string token = local.LogIn().playerData->authToken;
+    const auto account = [&] { return Json::Make<PlayerClientData>(local.Dev("account 1")); };
     local.Dev(R"(account 1 {"tier": 1, "highestTier": 1, "softCurrency": 100, "hardCurrency": 50})");
-    const auto balances = [&] {
-        PlayerClientData player;
-        Json::Read(local.Dev("account 1"), player);
-        return std::pair(player.softCurrency, player.hardCurrency);
-    };
-    struct Case {
-        const char *what, *operation, *fields;
-        bool succeeds;
-        int coins, gems;
-    };
-    const Case cases[] = {
-        {"coins for gems", "store/purchaseGoldItem", R"("id":0)", true, 1000, -40},
-        {"too few gems", "store/purchaseGoldItem", R"("id":0)", false, 0, 0},
-        {"a chest beyond the purse", "store/purchaseIapChest", R"("iapChestDefId":0)", false, 0, 0},
-        {"no such chest", "store/purchaseIapChest", R"("iapChestDefId":77)", false, 0, 0},
-        {"the stock of another day", "store/purchaseDailyItem", R"("slotIndex":2,"expiresAtUnixTimestamp":1)",
-         false, 0, 0},
-        {"a locked place", "store/purchaseDailyItem", R"("slotIndex":4)", false, 0, 0},
-        {"no such place", "store/purchaseDailyItem", R"("slotIndex":-1)", false, 0, 0},
-        {"a milestone ahead", "player/collectVipMilestone", R"("idToCollect":0)", false, 0, 0},
-        {"gems with their bonus", "editor/verifyPurchase", R"("payload":"gems_500 a")", true, 0, 600},
-        {"the same receipt", "editor/verifyPurchase", R"("payload":"gems_500 a")", true, 0, 0},
-        {"the same receipt from a phone", "ios/verifyPurchase", R"("pId":1,"payload":"gems_500 a")", true, 0,
-         0},
-        {"the bonus comes once", "editor/verifyPurchase", R"("payload":"gems_500 b")", true, 0, 500},
-        {"a bundle without its offer", "editor/verifyPurchase", R"("payload":"bundle_purse c")", false, 0, 0},
-        {"a milestone reached", "player/collectVipMilestone", R"("idToCollect":0)", true, 1000, 0},
-        {"that milestone again", "player/collectVipMilestone", R"("idToCollect":0)", false, 0, 0},
-        {"a video", "rewardedAds/watchedAd", R"("a":0)", true, 20, 0},
-        {"the next one too soon", "rewardedAds/watchedAd", R"("a":0)", false, 0, 0},
-        {"a chest that is not full", "rewardedAds/collectChest", R"("a":0)", false, 0, 0},
-        {"the free item", "rewardedAds/collectFreeItem", R"("a":0)", true, 0, 3},
-        {"the next one too soon", "rewardedAds/collectFreeItem", R"("a":0)", false, 0, 0},
-        {"a limited skin", "store/purchaseLimitedItem", R"("shopDefId":1,"itemDefId":1)", true, 0, -120},
-        {"a skin that is owned", "store/purchaseLimitedItem", R"("shopDefId":1,"itemDefId":1)", false, 0, 0},
-    };
-    for (const Case& c : cases) {
-        INFO(c.operation << ": " << c.what);
-        const auto [coins, gems] = balances();
-        const std::string request =
-            R"({"playerId":1,"authToken":")" + login.playerData->authToken + "\"," + c.fields + "}";
-        CHECK(local.Ask<BaseServerResponse>(c.operation, request).success == c.succeeds);
-        CHECK(balances().first == coins + c.coins);
-        CHECK(balances().second == gems + c.gems);
+    for (const Case& c : CASES) {
+        INFO(std::string(c.operation.path) << ": " << std::string(c.what));
+        if (c.before) local.Dev(c.before);
+        Goods expected = GoodsOf(*account());
+        const std::string answer = local.Post(std::string("/v1.0.4/") + c.operation.path,
+                                              R"({"playerId":1,"authToken":")" + token +
+                                                  (*c.fields ? "\"," : "\"") + c.fields + "}");
+        const auto after = account();
+        REQUIRE(Json::Make<BaseServerResponse>(answer)->success == (c.outcome != Refused));
+        Add(expected, eRewardType::SoftCurrency, -1, -c.coinsPaid);
+        Add(expected, eRewardType::HardCurrency, -1, -c.gemsPaid);
+        if (c.outcome == Gives && c.operation.reward) {
+            const auto told = c.operation.reward(answer);
+            CHECK(!told->rewards.empty());
+            AddTold(expected, *told, *after);
+        } else if (c.outcome == Gives) {
+            const auto balances = Json::Make<PurchaseGoldItemResponse>(answer);
+            CHECK(balances->newSoftCurrencyBalance == after->softCurrency);
+            CHECK(balances->newHardCurrencyBalance == after->hardCurrency);
+        }
+        CHECK(Listed(GoodsOf(*after)) == Listed(expected));
+    }
+    const auto kept = account();
+    local.Restart();
+    CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
+}
+
+TEST_CASE("the bonus of a pack of gems comes with its first purchase only") {
+    LocalServer local;
+    auto request = AskedBy<EditorVerifyPurchaseRequest>(*local.LogIn().playerData);
+    for (const auto& [receipt, gems] : {std::pair("gems_500 a", 600), {"gems_500 b", 500}}) {
+        request.payload = receipt;
+        const std::string answer = local.Post("/v1.0.4/editor/verifyPurchase", Json::Write(request));
+        CHECK(RewardOfReceipt(answer)->rewards.at(0)->amount == gems);
     }
 }

@@ -24,6 +24,8 @@ const NamedByNumber NAMED_BY_NUMBER[] = {
     {"ChestDef", {"chest_name_#"}, {}},
     {"EmoteDef", {"ui_emote_name_#", "ui_emote_desc_#"}, {"Icon_#"}},
     {"EngineDef", {"engine_name_#"}, {}},
+    {"IAPGoldItemDef", {"gold_item_name_#"}, {}},
+    {"IAPStarShardItemDef", {"shard_bundle_name_#"}, {}},
     {"PlayerProfileIconDef", {"ui_profile_icon_name_#", "ui_profile_icon_desc_#"}, {"profileicon_#"}},
     {"SeasonDef", {"season_#_name", "season_#_desc", "season_#_chest_desc"}, {"Season_#"}},
     {"SkinDef", {"skin_name_#", "skin_desc_#"}, {"skin_#"}},
@@ -110,6 +112,9 @@ private:
             Miss("no skeleton", text);
         if ((field.name == "heroImage" || field.name == "heroBGImage") &&
             !Files::Exists(resources + "/../bundles/dailyrewards/" + text + ".png"))
+            Miss("no picture", text);
+        if ((field.name == "bgName" || field.name == "overrideTexName") &&
+            !Files::Exists(resources + "/../bundles/store/" + text + ".png"))
             Miss("no picture", text);
     }
 

@@ -43,6 +43,14 @@ std::string FreeItemData::NextFreeItemTime() const {
 Ptr<LimitedShopDef> LimitedShopInst::ShopDef() const {
     return KivDefinition::LookupDefinition<LimitedShopDef>(limitedShopDefId);
 }
+Ptr<LimitedShopInst> LimitedShopInst::CreateFake() {
+    auto shop =
+        Ptr<LimitedShopInst>::Make(LimitedShopInst{.limitedShopDefId = 1, .beginUnixTimestamp = 1000000000});
+    for (const int itemId : {1, 2, 4, 5})
+        shop->items.push_back(
+            Ptr<LimitedShopItemInst>::Make(LimitedShopItemInst{itemId, shop->limitedShopDefId}));
+    return shop;
+}
 Ptr<LimitedShopItemDef> LimitedShopItemInst::ItemDef() const {
     return KivDefinition::LookupDefinition<LimitedShopItemDef>(itemId);
 }

@@ -112,6 +112,7 @@ struct LimitedShopInst {
     std::vector<Ptr<LimitedShopItemInst>> items;
 
     Ptr<LimitedShopDef> ShopDef() const;
+    static Ptr<LimitedShopInst> CreateFake();   // a sample, to look at the shop without a server
 };
 
 struct PurchaseResult {

@@ -40,7 +40,7 @@ static Ptr<ChestDef> ChestOf(const Ptr<IAPChestDef>& offer) {
 }
 
 static void PostCurrencyCheckTryPurchase(const Ptr<IAPChestDef>& offer) {
-    const auto showStore = [] { InnerScreenStore::instance->ShowElementBits(); };
+    const auto showStore = [] { InnerScreenStore::instance->ShowStoreElementBits(); };
     const auto open = [offer, showStore](PurchaseIAPChestResponse& answer) {
         KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
         ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(answer.rewardData, offer->chestDefId)},

@@ -64,7 +64,8 @@ static void Fly(eRewardType type, int amount, int icons, const Ref<Transform>& f
 
 void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& icon, int amount) {
     Clear();
-    ShowGround(_starShardDef ? "Cards" : "Currency");
+    ShowGround(GameDefinition().GetStoreCurrencyItemColors(_starShardDef ? eCurrencyType::HardCurrency
+                                                                         : eCurrencyType::SoftCurrency));
     SetActiveTo(BGRadial_Transform, true);
     ShowFitted(Icon_Sprite, GameDefinition().storeAtlas, icon, iconSide);
     Name_Label->SetText(name);

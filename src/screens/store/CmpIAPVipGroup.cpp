@@ -1,128 +1,72 @@
 #include "screens/store/CmpIAPVipGroup.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
-#include "account/records/StoreServiceRecords.hpp"
-#include "content/KivLoc.hpp"
-#include "content/audio/KivAudio.hpp"
-#include "content/audio/SoundTypes.hpp"
 #include "core/ListExtensions.hpp"
-#include "core/NumberExtensions.hpp"
-#include "core/SceneObjectExtensions.hpp"
-#include "core/StringExtensions.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/ui/Grid.hpp"
-#include "engine/ui/Label.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "hub/ClickShield.hpp"
-#include "screens/rewards/CmpRewardIcon.hpp"
-#include "screens/rewards/HandOver.hpp"
-#include "screens/store/InnerScreenStore.hpp"
-#include "screens/store/StoreRequest.hpp"
-#include "screens/store/StoreTile.hpp"
+#include "screens/store/CmpIAPVIP.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
-#include "ui/widgets/CountingBar.hpp"
+#include "ui/WidgetExtensions.hpp"
 
-constexpr float FILL_SECONDS = 1, NEXT_BAR_SECONDS = 0.2f;
-constexpr int ICON_DEPTH = 6;
-
-static PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
-static bool IsCollected(const VipBundleDef& def) { return Contains(Vip().collectedIds, def.id); }
-
-class CmpIAPVIP : public StoreTile {
-public:
-    void SetContent(const Ptr<VipBundleDef>& milestone, int shownShards);
-    bool FillUp();   // false: its bar has nothing to count
-
-private:
-    void Clicked() override;
-
-    Ref<CountingBar> Progress_CountingBar;
-    Ref<Grid> SecondaryItemGrid_Grid;
-    std::vector<Ref<CmpRewardIcon>> rewardIcons;
-    Ptr<VipBundleDef> def;
-    bool canCollect = false;
-};
-KV_RECORD(CmpIAPVIP, StoreTile, Progress_CountingBar, SecondaryItemGrid_Grid)
 KV_RECORD(CmpIAPVipGroup, StoreSection)
 
-void CmpIAPVIP::SetContent(const Ptr<VipBundleDef>& milestone, int shownShards) {
-    def = milestone;
-    const bool collected = IsCollected(*def);
-    canCollect = !collected && shownShards >= def->milestone;
-    const auto rewards = def->Rewards();
-    rewards.empty() ? Clear() : ShowReward(*rewards.front());
-    if (collected) ShowTaken(nullptr);
-    if (canCollect) ShowAction("ui_common_collect");
-    Name_Label->SetText(
-        Replaced(KivLoc::GetText("ui_vip_purchase_tip"), "{VALUE}", ToCommaString(def->milestone)));
-    SetActiveTo(Progress_CountingBar, !canCollect);
-    Progress_CountingBar->Set(collected ? def->milestone : std::min(shownShards, def->milestone),
-                              def->milestone);
-    CleanupKivCmpList(rewardIcons);
-    for (size_t i = 1; i < rewards.size(); ++i) {
-        rewardIcons.push_back(CmpRewardIcon::Spawn(SecondaryItemGrid_Grid->transform, ICON_DEPTH));
-        rewardIcons.back()->SetContent(rewards[i], {.useLabel = true, .infoPopupOnClick = true});
-        if (collected) rewardIcons.back()->SetFinalIconDisabled();
-    }
-    SecondaryItemGrid_Grid->Reposition();
+constexpr float FILL_SECONDS = 1, NEXT_BAR_SECONDS = 0.2f, CENTER_SECONDS = 0.2f;
+
+static const PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
+
+// A collection that was under way when the game loaded itself again has no end.
+void CmpIAPVipGroup::OnFirstSpawn() {
+    StoreSection::OnFirstSpawn();
+    CmpIAPVIP::collectionState = VipCollectionState::Idle;
 }
 
-bool CmpIAPVIP::FillUp() {
-    if (canCollect || IsCollected(*def)) return false;
-    Progress_CountingBar->CountTo(
-        std::min(Vip().shards, def->milestone), FILL_SECONDS,
-        [](int) { KivAudio::PlaySound(eSoundFXType::StatIncreaseTicker); },
-        [self = Ref(this)] {
-            if (!self || !self->def->CanCollect(Vip())) return;
-            KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-            RoutineHost::RunNextFrame([self] {   // not from within the count that it replaces
-                self->SetContent(self->def, Vip().shards);
-                self->Pop();
-                self->Flash();
-            });
-        });
-    return true;
-}
-
-void CmpIAPVIP::Clicked() {
-    KivAudio::PlaySound(canCollect ? eSoundFXType::UI_ButtonSpendShards : eSoundFXType::UI_MenuNochest);
-    if (!canCollect) return;
-    AskStore<VipBundleCollectResponse>(
-        "player/collectVipMilestone", VipBundleCollectRequest{{}, def->id}, [self = Ref(this)](auto& answer) {
-            OverwriteInst(Vip(), *answer.updatedData);
-            KivAudio::PlaySound(eSoundFXType::RewardChest);
-            self->SetContent(self->def, Vip().shards);
-            self->Flash();
-            InnerScreenStore::instance->RefreshNewFlags();
-            HandOverRewards(answer.rewardData, {.from = self->transform,
-                                                .returnTab = eMainSelectionType::Store,
-                                                .storeTab = eStoreTabType::Vip});
-        });
-}
-
-// What can be collected comes first, and what has been comes last.
+// What can be collected has the lowest milestones, so it comes first; what has been collected comes last.
 void CmpIAPVipGroup::Init() {
+    if (std::exchange(ignoreInitSort, false)) return;
     ClearTiles();
-    const int seen = PlayerManager::persistentDeviceData->seenVIPShardAmount;
-    auto defs = KivDefinition::GetDefs<VipBundleDef>();
-    std::ranges::sort(defs, {}, [](const auto& def) { return std::pair(IsCollected(*def), def->milestone); });
+    auto defs = DefManager::shopDefsFile->vipBundleDefs;
+    std::ranges::stable_sort(defs, {}, [](const auto& def) {
+        return std::pair(Contains(Vip().collectedIds, def->id), def->milestone);
+    });
     for (const auto& def : defs)
-        if (def->enabled) AddTile<CmpIAPVIP>()->SetContent(def, seen);
+        if (def->enabled) AddTile<CmpIAPVIP>()->SetContent(def);
     LayOut();
 }
 
-void CmpIAPVipGroup::OnCentered() { GAME::RunCR(FillUpCR()); }
+void CmpIAPVipGroup::OnCentered() {
+    if (PlayerManager::persistentDeviceData->seenVIPShardAmount == Vip().shards)
+        TryShowingTip();
+    else
+        GAME::RunCR(FillUpCR());
+}
 
 Routine CmpIAPVipGroup::FillUpCR() {
-    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-    if (std::exchange(device.seenVIPShardAmount, Vip().shards) != Vip().shards) {
-        device.Save();
-        const ClickShield shield;
-        for (size_t i = 0; i < tiles.size(); ++i)
-            if (static_cast<CmpIAPVIP&>(*tiles[i]).FillUp()) co_yield Seconds{NEXT_BAR_SECONDS};
+    const Ref<CmpIAPVipGroup> self = this;
+    std::optional<ClickShield> shield(std::in_place);
+    AdjustScrollViewSize();   // back to the start
+    for (size_t place = 0; place < tiles.size(); ++place) {
+        const Ref<CmpIAPVIP> tile = &TileAt(place);
+        if (!tile->IsInProgress()) continue;
+        tile->FillUp(FILL_SECONDS, [row = ContentScroll_ScrollView, tile] {
+            if (!tile->IsInProgress() && row->IsActiveAndEnabled())
+                WidgetExtensions::CenterOn(row, tile->transform, CENTER_SECONDS);
+        });
+        co_yield Seconds{NEXT_BAR_SECONDS};
+        if (!self) co_return;
     }
+    PlayerManager::persistentDeviceData->seenVIPShardAmount = Vip().shards;
+    PlayerManager::persistentDeviceData->Save();
+    shield.reset();
+    TryShowingTip();
+}
+
+void CmpIAPVipGroup::TryShowingTip() {
     if (!TutorialManager::InAnyTutorial() && !tiles.empty())
         TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingVIPScreen, std::vector{tiles.front()->transform});
 }
+
+CmpIAPVIP& CmpIAPVipGroup::TileAt(size_t place) { return static_cast<CmpIAPVIP&>(*tiles[place]); }

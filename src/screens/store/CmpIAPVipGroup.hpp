@@ -2,14 +2,19 @@
 #include "engine/core/Routine.hpp"
 #include "screens/store/StoreSection.hpp"
 
+class CmpIAPVIP;
+
 // The club: presents for those who have spent much. Its bars stand where this device saw them last, and count up once.
 class CmpIAPVipGroup : public StoreSection {
 public:
-    bool ignoreInitSort = false;
+    bool ignoreInitSort = false;   // the next Init leaves the tiles in their places
 
     void Init() override;
     void OnCentered() override;
 
 private:
+    void OnFirstSpawn() override;
     Routine FillUpCR();
+    void TryShowingTip();
+    CmpIAPVIP& TileAt(size_t place);
 };

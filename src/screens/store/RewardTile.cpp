@@ -19,10 +19,11 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "tuning/MenuTuning.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
-KV_RECORD(RewardTile, StoreTile, SocialIcon_Sprite, BGRadial_Sprite, BGDisabled_Transform)
+KV_RECORD(RewardTile, StoreTile, SocialIcon_Sprite, BGDisabled_Transform)
 
 constexpr float REWARD_DELAY = 1;   // seconds: the browser opens first
 
@@ -42,8 +43,9 @@ void RewardTile::SetAvailable(bool available) {
     EnableTaps(available);
     SetActiveTo(BGDisabled_Transform, !available);
     SetActiveTo(PurchasedContainer_Transform, !available);
-    if (!available) SetActiveTo(CostContainer_Transform, false);
-    if (!available) SetActiveTo(BGGlow_Transform, false);
+    if (available) return;
+    SetActiveTo(CostContainer_Transform, false);
+    SetActiveTo(BGGlow_Transform, false);
 }
 
 void RewardTile::ShowGoods(const RewardInst& reward) {
@@ -66,8 +68,10 @@ bool RewardTile::OfferNetwork(const SocialRewardDef& network, std::function<void
     Name_Label->SetText(network.Title());
     SetActiveTo(SocialIcon_Sprite, true);
     SocialIcon_Sprite->SetSprite(network.iconName);
-    ShowGround(network.gradientTop, network.gradientBottom);
-    BGRadial_Sprite->SetColor(network.radialColor);
+    ShowGround({.gradientTop = network.gradientTop,
+                .gradientBottom = network.gradientBottom,
+                .radialColor = network.radialColor,
+                .innerColor = network.gradientTop});
     onClick = [this, network, onComplete] { Follow(network, onComplete); };
     SetAvailable(isToFollow);
     return isToFollow;

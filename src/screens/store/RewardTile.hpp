@@ -16,7 +16,7 @@ protected:
     bool OfferNetwork(const SocialRewardDef& network, std::function<void()> onComplete);
     virtual void PresentFollowReward(const Ptr<RewardData>& reward) = 0;
 
-    Ref<Sprite> SocialIcon_Sprite, BGRadial_Sprite;
+    Ref<Sprite> SocialIcon_Sprite;
     Ref<Transform> BGDisabled_Transform;
 
 private:

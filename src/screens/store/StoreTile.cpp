@@ -31,8 +31,7 @@ KV_RECORD(StoreTile, KivCmp, BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIc
 
 constexpr float ICON_GAP = 4;   // between a currency and its amount
 constexpr int BAR_DEPTH = 5;
-constexpr Color USUAL_LIGHT{1, 1, 1, 0.35f};   // behind the goods
-constexpr float LINE_LIGHT = 0.55f;            // share of white in the light edge at the top
+constexpr float LINE_LIGHT = 0.55f;   // share of white in the light edge at the top
 
 const StoreItemColorLookupEntry StoreTile::SOLD_OUT_COLORS{.gradientTop = {0.27f, 0.35f, 0.42f, 1},
                                                            .gradientBottom = {0.11f, 0.14f, 0.2f, 1},
@@ -104,20 +103,6 @@ void StoreTile::ShowGround(const StoreItemColorLookupEntry& colors) {
     BG_Sprite->SetGradient(colors.gradientTop, colors.gradientBottom);
     BGLine_Sprite->SetColor(Lerp(colors.innerColor, Color::WHITE, LINE_LIGHT));
     BGRadial_Sprite->SetColor(colors.radialColor);
-}
-
-void StoreTile::ShowGround(const std::string& colors) {
-    const GameDef& look = GameDefinition();
-    if (colors == "Locked") return ShowGround(look.lockedColor);
-    if (colors == "Sold") return ShowGround(SOLD_OUT_COLORS);
-    if (colors == "Currency") return ShowGround(look.GetStoreCurrencyItemColors(eCurrencyType::SoftCurrency));
-    ShowRarityGround(colors == "Legendary" ? eRarityType::Legendary
-                     : colors == "Heroic"  ? eRarityType::Heroic
-                                           : eRarityType::Rare);
-}
-
-void StoreTile::ShowGround(Color top, Color bottom) {
-    ShowGround({.gradientTop = top, .gradientBottom = bottom, .radialColor = USUAL_LIGHT, .innerColor = top});
 }
 
 void StoreTile::ShowGroundOf(eRewardType type, eRarityType rarity) {

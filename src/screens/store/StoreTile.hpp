@@ -31,8 +31,6 @@ protected:
     void Clear();
     static const StoreItemColorLookupEntry SOLD_OUT_COLORS;
     void ShowGround(const StoreItemColorLookupEntry& colors);
-    void ShowGround(const std::string& colors);   // Currency, Cards, Legendary, Heroic, Locked, Sold
-    void ShowGround(Color top, Color bottom);
     void ShowRarityGround(eRarityType rarity);
     void ShowGroundOf(eRewardType type, eRarityType rarity);   // what is epic is golden, too
     void ShowPrice(eCurrencyType currency, int cost);          // no currency: free

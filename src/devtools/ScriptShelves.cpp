@@ -1,0 +1,29 @@
+// The script commands for the store's two popups that no button opens.
+#include "account/PlayerDataMediator.hpp"
+#include "account/records/StoreRecords.hpp"
+#include "app/Morvane.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/ShopDefsFile.hpp"
+#include "devtools/Script.hpp"
+#include "screens/store/PopupSocial.hpp"
+#include "ui/KivUI.hpp"
+
+using eStep = Script::eStep;
+
+// limitedshop [sample]: with the server's listing, or with one that has ended and has sold nothing
+static eStep ShowLimitedShop(Script&, const Script::Line& line) {
+    if (line.rest == "sample")
+        Morvane::HandleLimitedShopListing(LimitedShopInst::CreateFake());
+    else
+        PlayerDataMediator::GetLimitedShopListing(Morvane::HandleLimitedShopListing);
+    return eStep::Done;
+}
+static const Script::Added LIMITED_SHOP({"limitedshop", 0, ShowLimitedShop});
+
+// network PLACE: offers the present for following that one of the store's networks, counted from 0
+static eStep OfferNetwork(Script&, const Script::Line& line) {
+    KivUI::Show<PopupSocial>(
+        PopupSocialMediaContent{DefManager::shopDefsFile->socialMediaRewards.at(std::stoul(line.rest))});
+    return eStep::Done;
+}
+static const Script::Added NETWORK({"network", 1, OfferNetwork});

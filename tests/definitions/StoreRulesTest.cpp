@@ -1,0 +1,41 @@
+#include "definitions/LimitedShopDef.hpp"
+#include "definitions/ShopDefsFile.hpp"
+#include "engine/core/Json.hpp"
+#include <doctest/doctest.h>
+
+template <class Def> static bool IsSound(const char* json) {
+    return Json::Make<Def>(json)->ErrorCheck().empty();
+}
+
+TEST_CASE("records that the store could not sell are found") {
+    struct Case {
+        const char* what;
+        bool (*check)(const char* json);
+        const char* json;
+        bool isSound;
+    };
+    const Case cases[] = {
+        {"a product", IsSound<ShopDefsFile>, R"({"starShardItems": [{"enabled": true, "identifier": "a"}]})",
+         true},
+        {"a blank one", IsSound<ShopDefsFile>,
+         R"({"starShardItems": [{"enabled": true, "identifier": " "}]})", false},
+        {"one in two lists", IsSound<ShopDefsFile>,
+         R"({"packages": [{"enabled": true, "identifier": "a"}], "valueBundles": [{"enabled": true, "identifier": "a"}]})",
+         false},
+        {"an id twice", IsSound<ShopDefsFile>, R"({"goldItems": [{"id": 1}, {"id": 1}]})", false},
+        {"a daily item", IsSound<IAPDailyShopItemDef>,
+         R"({"itemType": 1, "amount": 1, "stock": -1, "unownedModifier": 1, "cost": 1})", true},
+        {"one that pays its buyer", IsSound<IAPDailyShopItemDef>,
+         R"({"itemType": 1, "amount": 1, "stock": -1, "unownedModifier": 1, "cost": -1})", false},
+        {"a weekday", IsSound<IAPDailyShopItemSet>, R"({"dateType": 1, "date": "Monday"})", true},
+        {"in small letters", IsSound<IAPDailyShopItemSet>, R"({"dateType": 1, "date": "monday"})", false},
+        {"a shop that is open for no time", IsSound<LimitedShopDef>,
+         R"({"beginDate": "2026-01-01 00:00:01", "endDate": "2026-01-01 00:00:01"})", true},
+        {"one that ends before it begins", IsSound<LimitedShopDef>,
+         R"({"beginDate": "2026-01-01 00:00:01", "endDate": "2026-01-01 00:00:00"})", false},
+    };
+    for (const Case& c : cases) {
+        INFO(std::string(c.what));
+        CHECK(c.check(c.json) == c.isSound);
+    }
+}
