@@ -35,7 +35,7 @@
 KV_RECORD(CmpIAPVIP, StoreTile, ProgressContainer_Transform, MainItemContainer_Transform, ProgressFill_Sprite,
           ProgressLabel_KivLabel, SecondaryItemGrid_Grid)
 
-constexpr int ICON_DEPTH = 4;   // above the light behind them
+constexpr int ICON_DEPTH = 3;   // above the light behind them, below the tick
 constexpr float TICK_SECONDS = 0.3f, CHEST_DELAY = 0.5f;
 
 static PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
