@@ -13,9 +13,10 @@ constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
 constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean stepping on another
 
-// Nobody goes where the HUD would hide him. Either player's cards reach over one of the near corners.
+// Nobody goes where the HUD would hide him. The players look from opposite edges, and their cards reach over the near
+// corner at their right.
 constexpr float HAND_FROM = 0.8f, HAND_WHOLE = 2;   // from the middle of the near edge
-constexpr float HAND_DEPTH = 0.6f;
+constexpr float HAND_DEPTH = 0.8f;
 constexpr float HEAD_ROOM = 0.9f;   // above the far edge, for a health bar below the timer
 
 // What a troop would rather walk, in units.
@@ -131,7 +132,7 @@ const MatchUnit* Battlefield::InTheWay(const MatchUnit& unit, Vec2 direction) co
 }
 
 bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
-    const Vec2 way = place - unit.position;
+    const Vec2 way = Within(place, *unit.def) - unit.position;
     const float length = glm::length(way), left = length - stopBefore;
     const float speed = unit.Get(Attrib::Speed) * unit.Changes().speed;
     if (unit.def->fixedPosition || speed <= 0 || left < 0.02f) return false;
@@ -149,7 +150,7 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
             direction = glm::normalize(aside + direction * 0.5f);
         }
     }
-    unit.destination = unit.position + direction * left;
+    unit.destination = Within(unit.position + direction * left, *unit.def);   // games walk there on their own
     unit.velocity = direction * speed;
     unit.Face(place);
     const Vec2 before = unit.position;
@@ -163,8 +164,9 @@ Vec2 Battlefield::Within(Vec2 place, const UnitDef& def) const {
         size / 2.0f - def.radialSize * Vec2(1, 0.6f);   // a disc may touch the border before and behind
     const float x = std::clamp(place.x, -most.x, most.x);
     const float underHand = HAND_DEPTH * Clamp01((std::fabs(x) - HAND_FROM) / (HAND_WHOLE - HAND_FROM));
-    const float farthest = std::min(most.y, size.y / 2 + HEAD_ROOM - def.hpBarOffset.y);
-    return {x, std::clamp(place.y, std::min(underHand - most.y, farthest), farthest)};
+    const float edge = std::min(most.y, size.y / 2 + HEAD_ROOM - def.hpBarOffset.y);
+    const float atHand = std::min(edge, most.y - underHand);
+    return {x, x > 0 ? std::clamp(place.y, -atHand, edge) : std::clamp(place.y, -edge, atHand)};
 }
 
 void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
@@ -206,7 +208,7 @@ void Battlefield::KeepApart() {
         const Vec2 drift = std::exchange(unit->drift, Vec2(0));
         if (unit->dead || drift == Vec2(0)) continue;
         unit->velocity += drift / STEP;
-        unit->destination = unit->position + unit->velocity * (2 * STEP);
+        unit->destination = Within(unit->position + unit->velocity * (2 * STEP), *unit->def);
     }
 }
 

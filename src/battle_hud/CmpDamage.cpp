@@ -18,7 +18,7 @@ KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 constexpr int LOWEST_DEPTH = 100;   // greater amounts lie above smaller ones
 // Where one number after the other begins, in units from its unit's bar: they fan out.
 constexpr Vec2 FAN[] = {{-26, 0}, {26, 0}, {-48, 18}, {48, 18}};
-constexpr Vec2 AROUND_TEXT{10, -4};   // more than a label measures: its edge, less the room between lines
+constexpr Vec2 AROUND_TEXT{16, -2};   // more than a label measures: its edge, less the room between lines
 constexpr float BARS_HEIGHT = 78;     // of the HUD, from the top of the screen
 constexpr Vec2 TIMER_SIZE{110, 114};
 

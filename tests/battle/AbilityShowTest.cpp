@@ -49,16 +49,16 @@ public:
     void Step() {
         const size_t before = match.Field().Units().size();
         battle.Follow(match);
-        hasWorked |= match.Field().Units().size() > before;
+        works = match.Field().Units().size() > before;
         for (const auto& unit : match.Field().Units()) {
-            hasWorked |= unit->damageTaken > 0 || unit->healed > 0 || !unit->statuses.empty();
+            works |= unit->damageTaken > 0 || unit->healed > 0 || !unit->statuses.empty();
             if (unit->age < 0.1f || unit->busy < 0.06f) unit->busy = HUGE_VALF;
         }
     }
 
     Match match;
     MatchUnit* hero = nullptr;
-    bool hasWorked = false;   // somebody was hurt or healed, got a status, or has come
+    bool works = false;   // in this step somebody was hurt or healed, had a status, or has come
 
 private:
     static MatchSetup Setup(int team, int heroCard, int spellCard) {
@@ -125,8 +125,7 @@ struct Strip {
 }   // namespace
 
 TEST_CASE("every ability and spell shows its hit when it works, and leaves nothing behind") {
-    constexpr int SPELL = -1, MOST_APART = 3, UNTIL_GONE = 100;   // steps of 0.05 s
-    constexpr int LONGEST = 80;                                   // a campfire's
+    constexpr int SPELL = -1, MOST_APART = 3, UNTIL_GONE = 100, LONGEST = 200;   // steps of 0.05 s
     struct Case {
         const char* name;
         int card, slot;      // a hero and which of his abilities, or a spell
@@ -178,9 +177,11 @@ TEST_CASE("every ability and spell shows its hit when it works, and leaves nothi
 
             Strip strip;
             std::optional<int> worked, shown;
-            for (int step = 0; step < worked.value_or(0) + LONGEST + UNTIL_GONE; ++step) {
+            for (int step = 0, end = 0; step < end + UNTIL_GONE; ++step) {
                 stage.Step();
-                if (!worked && stage.hasWorked) worked = step;
+                if (stage.works) end = step;
+                if (stage.works && !worked) worked = step;
+                REQUIRE(end < LONGEST);
                 if (!shown && IsSeen(c.shows, team == OURS)) shown = step;
                 if (step == (c.slot == SPELL ? 9 : 4) ||
                     (worked && std::ranges::count(Strip::MOMENTS, step - *worked)))

@@ -78,8 +78,8 @@ TEST_CASE("fights are no heaps, and use the depth of the field") {
             heaps += match.Field().HasHeap();
             for (const auto& unit : match.Field().Units()) {
                 const Vec2 at = unit->position;
-                underHud +=
-                    (std::fabs(at.x) > 2 && at.y < -2.45f) || (unit->Is(UnitType::Ruvududo) && at.y > 2.2f);
+                const bool isAtHand = std::fabs(at.x) > 2 && at.x * at.y < 0;
+                underHud += (isAtHand || unit->Is(UnitType::Ruvududo)) && std::fabs(at.y) > 2.25f;
                 if (!unit->Is(UnitType::TeamFighter)) continue;
                 ++troops;
                 offTheMiddle += std::fabs(unit->position.y) > 1;
