@@ -316,7 +316,7 @@ void Battlefield::After(float seconds, std::function<void()> action) {
 void Battlefield::Run(MatchUnit& unit) {
     Rush& rush = *unit.rush;
     unit.velocity = rush.velocity;
-    unit.destination = unit.position + rush.velocity * rush.seconds;
+    unit.destination = Within(unit.position + rush.velocity * rush.seconds, *unit.def);
     MoveBy(unit, rush.velocity * STEP);
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];

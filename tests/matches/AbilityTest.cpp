@@ -11,6 +11,7 @@
 #include <doctest/doctest.h>
 
 constexpr int TIGER = 21, BEE = 2, OWL = 9, TURTLE = 1;
+constexpr float STURDY = 540;   // health with which an enemy outlives every ability
 
 // A hero among enemies who stand still, with a wounded friend at his side.
 struct Stage {
@@ -25,6 +26,7 @@ struct Stage {
         next = Add(TIGER, 1, {2.6f, 0});
         behind = Add(TIGER, 1, {-1.4f, -0.4f});
         far = Add(TIGER, 1, {5, 0});
+        for (MatchUnit* enemy : {near, next, behind, far}) enemy->health = enemy->maxHealth = STURDY;
         next->health -= 100;
         for (const auto& unit : field.Units()) before[size_t(unit->id)] = unit->health;
     }
