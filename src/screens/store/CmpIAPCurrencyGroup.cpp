@@ -35,15 +35,15 @@ private:
     void StarShardItemClick();
     void GoldItemClicked();
 
-    Ref<Label> BonusLabel_Label;
+    Ref<Label> Title_Label, BonusLabel_Label;
     Ref<KivLabel> BannerLabel_KivLabel;
     Ref<Sprite> BannerBGColor_Sprite;
     Ref<Transform> BannerContainer_Transform, NoProductInfoOverlay_Transform;
     Ptr<IAPStarShardItemDef> _starShardDef;
     Ptr<IAPGoldItemDef> _goldItemDef;
 };
-KV_RECORD(CmpIAPCurrencyTall, StoreTile, BonusLabel_Label, BannerLabel_KivLabel, BannerBGColor_Sprite,
-          BannerContainer_Transform, NoProductInfoOverlay_Transform)
+KV_RECORD(CmpIAPCurrencyTall, StoreTile, Title_Label, BonusLabel_Label, BannerLabel_KivLabel,
+          BannerBGColor_Sprite, BannerContainer_Transform, NoProductInfoOverlay_Transform)
 KV_RECORD(CmpIAPCurrencyGroup, StoreSection)
 
 static int GemIcons(int gems) {
@@ -68,7 +68,7 @@ void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& ic
                                                                          : eCurrencyType::SoftCurrency));
     SetActiveTo(BGRadial_Transform, true);
     ShowFitted(Icon_Sprite, GameDefinition().storeAtlas, icon, iconSide);
-    Name_Label->SetText(name);
+    Title_Label->SetText(name);
     QuantityLabel_Label->SetText(ToCommaString(amount));
     BonusLabel_Label->SetText("");
     SetActiveTo(NoProductInfoOverlay_Transform, _starShardDef && !KivIAPPlatform::IsInitialized());
