@@ -92,7 +92,8 @@ void Server::FollowCalendar() {
     try {
         const auto packed = files.Read(DEFINITIONS);
         if (!packed) throw std::runtime_error("there is no " + DEFINITIONS);
-        KivDefinition::Texts texts = GameRes::Unpack(Bytes(packed->begin(), packed->end()), ".json");
+        KivDefinition::Texts texts = GameRes::ReadDataFromTarGzFile(Bytes(packed->begin(), packed->end()),
+                                                                    eTextEncoding::Ascii, ".json");
         calendar = Calendar::TakeFrom(texts);
         calendar.WriteDates(texts, now);
         LoadJSONDefs(texts);

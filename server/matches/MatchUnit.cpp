@@ -26,7 +26,7 @@ eRiridArivationType MatchUnit::HeldPose() const {
     const StatusEffectDef* first = nullptr;
     for (const UnitStatus& status : statuses) {
         if (status.def->animation == eRiridArivationType::None) continue;
-        if (!first || status.def->animationPriority < first->animationPriority) first = status.def.get();
+        if (!first || StatusEffectDef::SortAnimations(*status.def, *first) < 0) first = status.def.get();
     }
     return first ? first->animation : eRiridArivationType::Stun;
 }

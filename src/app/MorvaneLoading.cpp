@@ -30,6 +30,7 @@
 #include "platform/LocalFiles.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "screens/social/PopupOptionsPC.hpp"
+#include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/CmpBlur.hpp"
 #include "ui/GAME.hpp"
@@ -68,7 +69,7 @@ Routine Morvane::LoadingCR() {
     PreloadCMP();
     GameRes::OnAssetBundleLoaded.Add(this, &Morvane::OnAssetBundleLoaded);
     co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
-    KivAudio::PlayMusic(eMusicType::LoadingScreen);
+    KivAudio::PlayMusic(eMusicType::LoadingScreen, {.loadedClip = GameDefinition().loadingMusic});
 
     co_yield CheckInternetConnectionCR();
     co_yield GameRes::LoadLocCR();

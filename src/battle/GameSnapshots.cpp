@@ -5,6 +5,7 @@
 #include "battle/ProjectileAvatar.hpp"
 #include "battle/PropAvatar.hpp"
 #include "battle_hud/CmpEmote.hpp"
+#include "content/GameRes.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -225,7 +226,8 @@ void Game::TakeProjectiles() {
 }
 
 void Game::CreateProjectile(const MatchUpdate::Projectile& projectile) {
-    if (!KSpawner::CanSpawn() || !KivDefinition::LookupDefinition<ProjectileDef>(projectile.defId)) return;
+    if (!GameRes::CanSpawnProjectiles() || !KivDefinition::LookupDefinition<ProjectileDef>(projectile.defId))
+        return;
     const auto view =
         SpawnView<ProjectileAvatar>(Assets::Load<Template>("Units/Projectile"), projectile.position);
     projectiles[projectile.id] = view;

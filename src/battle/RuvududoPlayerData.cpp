@@ -115,8 +115,7 @@ void RuvududoPlayerData::BeginNextLerp(float deltaTime, const MatchUpdate::Playe
     }
     if (!record.attackFrame && !record.moveFrame) return;
     if (const auto hero = HeroDef())
-        KivAudio::PlayVoice(
-            hero->GetVoice(record.attackFrame ? RuvududoVoiceType::TapAttack : RuvududoVoiceType::Move));
+        hero->PlayVoice(record.attackFrame ? RuvududoVoiceType::TapAttack : RuvududoVoiceType::Move);
 }
 
 float RuvududoPlayerData::Mana() const { return Lerp(oldMana, mana, Progress(elapsed, lerpDelta)); }

@@ -105,7 +105,7 @@ float UnitAvatar::GetAnimationLength(eRiridArivationType animation) const {
 }
 
 void UnitAvatar::PlayVoice(RuvududoVoiceType line) const {
-    if (ruvududoDef) KivAudio::PlayVoice(ruvududoDef->GetVoice(line));
+    if (ruvududoDef) ruvududoDef->PlayVoice(line);
 }
 
 void UnitAvatar::TickAnimation(float dt) {

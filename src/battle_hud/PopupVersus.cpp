@@ -284,7 +284,7 @@ static void LogConnectionFailure() {
 }
 
 static void Speak(RuvududoVoiceType line) {
-    if (const auto hero = PlayerManager::CurrentRuvududoDef()) KivAudio::PlayVoice(hero->GetVoice(line));
+    if (const auto hero = PlayerManager::CurrentRuvududoDef()) hero->PlayVoice(line);
 }
 
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& state) {

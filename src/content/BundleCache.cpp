@@ -10,10 +10,10 @@ static BundleCache cache;
 
 static std::string Path() { return Files::DataFolder() + "/cachedAssetInfo.dat"; }
 
-void BundleCache::Load() {
+void BundleCache::InitBundleCache() {
     const auto kept = LocalFiles::LoadDataFile<BundleCache>(Path(), true);
     cache = kept ? *kept : BundleCache{};
-    if (!kept) Save();
+    if (!kept) SaveBundleCache();
 }
 
 // The later one of two with the same name counts.
@@ -31,4 +31,4 @@ void BundleCache::AddCachedAssetInfo(const std::string& name, const std::string&
     *known = {name, hash, size};
 }
 
-void BundleCache::Save() { LocalFiles::SaveDataFile(Path(), cache, true); }
+void BundleCache::SaveBundleCache() { LocalFiles::SaveDataFile(Path(), cache, true); }

@@ -13,8 +13,8 @@ struct CachedAssetInfo {
 struct BundleCache {
     std::vector<CachedAssetInfo> items;
 
-    static void Load();   // a missing or damaged list begins anew
+    static void InitBundleCache();   // a missing or damaged list begins anew
     static const CachedAssetInfo* GetCachedAssetInfo(const std::string& name);
     static void AddCachedAssetInfo(const std::string& name, const std::string& hash, uint64_t size);
-    static void Save();
+    static void SaveBundleCache();
 };

@@ -20,12 +20,16 @@ constexpr int ATTEMPTS = 5;           // at one address
 constexpr float STALL_SECONDS = 30;   // without a new byte
 constexpr const char* DEFINITIONS = "data.tar.gz";
 constexpr const char* LANGUAGES = "localization.tar.gz";
+constexpr const char* BUNDLE_FAILURE = "Bundle Load Error. url '{0}' attempt {1}: progressTimedOut {2}, "
+                                       "request.isNetworkError {3}, request.isHttpError {4}, error: '{5}'\n";
+constexpr const char* ARCHIVE_FAILURE = "error loading URL:'{0}' attempt {1}, progressTimedOut {2}, "
+                                        "isNetworkError: {3}, isHttpError: {4}, error: '{5}'\n";
 
 static std::unordered_map<std::string, StaticFileInfoItem> staticFiles;
 
 void GameRes::InitializeStaticFileInfo(const std::vector<StaticFileInfoItem>& items) {
     staticFiles.clear();
-    if (items.empty()) KivLogger::LogError("The server lists no files: everything is downloaded again");
+    if (items.empty()) KivLogger::LogError("KivRes::InitializeStaticFileInfo - items=null");
     for (const auto& item : items) staticFiles.emplace(item.name, item);
 }
 
@@ -40,6 +44,18 @@ bool GameRes::AreAssetsDifferent(const std::vector<StaticFileInfoItem>& items) {
         return known && *known != item;
     });
 }
+
+std::string GameRes::GetBundlePath(std::string_view platformFolder, std::string_view bundleName) {
+    return Formatted("bundles/{0}/{1}", platformFolder, bundleName);
+}
+
+std::string GameRes::GetBundleStaticURL(std::string_view key) {
+    return HasStaticURLS() ? Formatted("{0}/{1}", KivApiServer::CurrentStaticDataUrl(), key) : "";
+}
+
+bool GameRes::HasStaticURLS() { return KivApiServer::HasStaticURLS(); }
+bool GameRes::SwitchToNextStaticURL() { return KivApiServer::NextStaticURL(); }
+void GameRes::ResetStaticURLS() { KivApiServer::ResetStaticURLIndex(); }
 
 // A file that the server hands out and the device keeps. `key` is its name on the server.
 struct ContentFile {
@@ -60,71 +76,50 @@ struct ContentFile {
         return newest && newest->size == bytes.size() && newest->hash == hash;
     }
 
-    // Those of the kept file, when they are the newest.
+    // Those of the kept file, when they are the newest. Throws FileError.
     std::optional<Bytes> KeptBytes() const {
-        if (IsCurrent()) try {
-                Bytes bytes = Files::ReadBytes(path);
-                if (IsNewest(bytes, KivRes::GetMD5Hash(bytes))) return bytes;
-                KivLogger::LogWarning("The kept {0} is damaged and downloaded again", path);
-            } catch (const FileError& error) {
-                KivLogger::LogWarning("{0} is downloaded again: {1}", key, error.what());
-            }
-        return std::nullopt;
+        if (!IsCurrent()) return std::nullopt;
+        Bytes bytes = Files::ReadBytes(path);
+        if (!IsNewest(bytes, KivRes::GetMD5Hash(bytes))) return std::nullopt;
+        return bytes;
     }
 
-    // The file first: a list that is older than it only costs another download.
-    bool Keep(const Bytes& bytes, const std::string& hash) const {
-        try {
-            Files::Write(path, bytes);
-            BundleCache::AddCachedAssetInfo(key, hash, bytes.size());
-            BundleCache::Save();
-            return true;
-        } catch (const std::exception& error) {
-            KivLogger::LogError("{0} is not kept and will be downloaded again: {1}", key, error.what());
-            return false;
-        }
+    // Throws FileError. The file first: a list that is older than it only costs another download.
+    void Keep(const Bytes& bytes, const std::string& hash) const {
+        Files::Write(path, bytes);
+        BundleCache::AddCachedAssetInfo(key, hash, bytes.size());
+        BundleCache::SaveBundleCache();
     }
 };
 
+// A file from one address, in several attempts.
 struct Download {
-    std::string key;
-    std::function<void(Bytes)> use;   // throws when the bytes are of no use: the next address is asked then
-    float* progress = nullptr;
-    bool succeeded = false;
-    std::string log{};   // what went wrong on the way
+    std::string url;
+    const char* failure;   // the line for an attempt: address, number, the three kinds of failure, error
+    int attempt = 0;       // the number that the next failure gets
+    float* progress = nullptr;   // 0 to 1
+    std::optional<Bytes> bytes{};
+    std::string log{};
 };
 
 static Routine DownloadCR(Download* download) {   // the caller's, which waits for this
-    KivApiServer::ResetStaticURLIndex();
-    for (; KivApiServer::HasStaticURLS(); KivApiServer::NextStaticURL()) {
-        const std::string url = KivApiServer::CurrentStaticDataUrl() + "/" + download->key;
-        bool answered = false;
-        for (int attempt = 1; attempt <= ATTEMPTS && !answered; ++attempt) {
-            WebRequest request = WebRequest::Get(url);
-            float progress = 0;
-            for (float stalled = 0; !request.IsDone() && stalled < STALL_SECONDS;) {
-                co_yield NextFrame{};
-                stalled = request.Progress() == progress ? stalled + RoutineHost::dt : 0;
-                progress = request.Progress();
-                if (download->progress) *download->progress = progress;
-            }
-            std::string problem = request.IsDone() ? request.Error() : "nothing came any more";
-            answered = problem.empty();
-            if (answered) try {
-                    download->use(request.TakeBody());
-                    download->succeeded = true;
-                    co_return;
-                } catch (const std::exception& error) {
-                    problem = error.what();
-                }
-            download->log += Formatted("{0}, attempt {1}: {2}\n", url, attempt, problem);
+    for (int i = 0; i < ATTEMPTS; ++i) {
+        WebRequest request = WebRequest::Get(download->url);
+        float progress = 0;
+        for (float stalled = 0; !request.IsDone() && stalled < STALL_SECONDS;) {
+            co_yield NextFrame{};
+            stalled = request.Progress() == progress ? stalled + RoutineHost::dt : 0;
+            progress = request.Progress();
+            if (download->progress) *download->progress = progress;
         }
+        if (request.IsDone() && request.Error().empty()) {
+            download->bytes = request.TakeBody();
+            co_return;
+        }
+        if (download->progress) *download->progress = 0;
+        download->log += Formatted(download->failure, download->url, download->attempt++, !request.IsDone(),
+                                   request.IsNetworkError(), request.IsHttpError(), request.Error());
     }
-    download->log += "No address is left for " + download->key + "\n";
-}
-
-static std::string Elapsed(const Stopwatch& watch) {
-    return Formatted("{0:0.00} s", double(watch.ElapsedMs()) / 1000);
 }
 
 Routine GameRes::LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded) {
@@ -155,17 +150,74 @@ Routine GameRes::LoadAllAssetBundlesCR() {
             co_yield LoadBundleFromCacheOrWebCR(eAssetBundleType(type));
 }
 
-static Ptr<Bundle> TakeBundle(const ContentFile& file, const std::string& name, Bytes bytes) {
-    const std::string hash = KivRes::GetMD5Hash(bytes);
-    if (GameRes::GetStaticFileInfo(file.key) && !file.IsNewest(bytes, hash))
-        throw std::runtime_error("not the file that the server lists");
-    Archive::FromBytes(bytes);   // throws before what is no bundle replaces a good one
-    // From the disk it is read piece by piece.
-    const auto bundle =
-        file.Keep(bytes, hash) ? Bundle::Open(name, file.path) : Bundle::Open(name, std::move(bytes));
-    if (!bundle) throw std::runtime_error("no bundle");
-    return bundle;
-}
+// Brings one bundle from the device or the server, and notes what happened on the way.
+struct BundleLoad {
+    KivBundle& bundle;
+    ContentFile file;
+    std::string log{};
+
+    void OpenKept() {
+        try {
+            if (file.KeptBytes()) bundle.content = Bundle::Open(bundle.name, file.path);
+        } catch (const FileError& error) {
+            log += Formatted("{0}\n", error.what());
+        }
+        log += bundle.content
+                   ? "Loaded cached bundle!\n"
+                   : Formatted("Problem loading \"{0}\" from local disk. Trying download instead\n",
+                               bundle.name);
+    }
+
+    Routine DownloadFromAnyAddressCR() {
+        GameRes::ResetStaticURLS();
+        while (GameRes::HasStaticURLS()) {
+            Download download{GameRes::GetBundleStaticURL(file.key), BUNDLE_FAILURE, 1,
+                              &GameRes::bundleLoadingState.progress};
+            co_yield DownloadCR(&download);
+            log += download.log;
+            if (download.bytes) Take(std::move(*download.bytes), download.url, download.attempt - 1);
+            if (bundle.content) co_return;
+            if (GameRes::SwitchToNextStaticURL()) continue;
+            log += "No more static URLs to download from (2)\n";
+            co_return;
+        }
+        log += "No more static URLs to download from (1)\n";
+    }
+
+private:
+    void Take(Bytes bytes, const std::string& url, int failedAttempts) {
+        const std::string hash = KivRes::GetMD5Hash(bytes);
+        if (const auto* listed = GameRes::GetStaticFileInfo(file.key);
+            listed && !file.IsNewest(bytes, hash)) {
+            log += Formatted("Failed verification of '{0}' (Static Size/Hash: {1}/{2}. Bundle Size/Hash "
+                             "{3}/{4}) on attempt {5}\n",
+                             url, listed->size, listed->hash, bytes.size(), hash, failedAttempts);
+            return;
+        }
+        // What is no bundle must not replace a good one. From the disk it is read piece by piece.
+        bundle.content = Bundle::Open(bundle.name, bytes);
+        if (bundle.content && Keep(bytes, hash, failedAttempts))
+            bundle.content = Bundle::Open(bundle.name, file.path);
+        if (!bundle.content)
+            log +=
+                Formatted("Unexpected problem loading \"{0}\" download, assetBundle == null on attempt {1}\n",
+                          bundle.name, failedAttempts);
+    }
+
+    bool Keep(const Bytes& bytes, const std::string& hash, int failedAttempts) {
+        try {
+            file.Keep(bytes, hash);
+            return true;
+        } catch (const FileError& error) {
+            const std::string problem =
+                Formatted("Error writing bundle '{0}' to path '{1}' (or cache) to disk on attempt {2}: {3}\n",
+                          bundle.name, file.key, failedAttempts, error.what());
+            KivLogger::LogError("[LoadBundleFromCacheOrWebCR] => {0}", problem);
+            log += problem;
+            return false;
+        }
+    }
+};
 
 Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     const Stopwatch watch;
@@ -174,37 +226,38 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     bundleLoadingState.loadingText = KivLoc::GetText("bundle_loading_" + std::to_string(int(type)));
     bundleLoadingState.progress = 0;
 
-    const ContentFile file("bundles/" + KivPlatform::Instance().GetPlatformFolder() + "/" + bundle.name,
-                           bundle.name);
-    if (file.IsCurrent()) {
+    BundleLoad load{bundle,
+                    {GetBundlePath(KivPlatform::Instance().GetPlatformFolder(), bundle.name), bundle.name}};
+    if (load.file.IsCurrent()) {
         co_yield NextFrame{};
-        if (file.KeptBytes()) bundle.content = Bundle::Open(bundle.name, file.path);
+        load.OpenKept();
     }
-    Download download{file.key,
-                      [&](Bytes bytes) { bundle.content = TakeBundle(file, bundle.name, std::move(bytes)); },
-                      &bundleLoadingState.progress};
     if (!bundle.content) {
         bundleLoadingState.loading = true;
-        co_yield DownloadCR(&download);
+        co_yield load.DownloadFromAnyAddressCR();
         bundleLoadingState.loading = false;
     }
 
     bundleLoadingState.progress = 1;
     bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
-    if (bundle.content)
-        KivLogger::Log("Bundle {0} loaded in {1}", bundle.name, Elapsed(watch));
-    else
-        KivLogger::LogError("Bundle {0} not loaded in {1}, the game goes on without it:\n{2}", bundle.name,
-                            Elapsed(watch), download.log);
+    Log::Write(bundle.content ? eLogLevel::Info : eLogLevel::Error,
+               Formatted("[GameRes LoadBundleFromCacheOrWebCR]\n{0}{1} loading bundle '{2}' in {3}", load.log,
+                         bundle.content ? "Succeeded" : "Failed", bundle.name,
+                         DurationText(watch.ElapsedSeconds())));
     OnAssetBundleLoaded(bundle);
 }
 
-GameRes::Texts GameRes::Unpack(const Bytes& packed, std::string_view extension) {
+GameRes::Texts GameRes::ReadDataFromTarGzFile(const Bytes& packed, eTextEncoding encoding,
+                                              std::string_view extension) {
     Texts texts;
     const Archive archive = Archive::FromBytes(Gzip::Unpack(packed));
-    for (const auto& entry : archive.Entries())
-        if (EndsWithFast(entry.name, extension))
-            texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
+    for (const auto& entry : archive.Entries()) {
+        if (!EndsWithFast(entry.name, extension)) continue;
+        std::string& text = texts[Replaced(entry.name, extension, "")] = archive.ReadText(entry);
+        if (encoding == eTextEncoding::Ascii)
+            std::ranges::replace_if(
+                text, [](uint8_t c) { return c > 127; }, '?');
+    }
     return texts;
 }
 
@@ -215,27 +268,66 @@ Bytes GameRes::Pack(const Texts& texts, std::string_view extension) {
     return Gzip::Pack(archive.Finish());
 }
 
-using UseTexts = std::function<void(const GameRes::Texts&)>;
+using UseArchive = std::function<void(const Bytes&)>;   // throws when it is of no use
 
-static Routine LoadDataFileLocallyOrDownloadCR(std::string name, std::string extension, UseTexts use,
-                                               std::function<void(bool)> completeCallback) {
-    const ContentFile file(name, name);
-    if (const auto bytes = file.KeptBytes()) try {
-            use(GameRes::Unpack(*bytes, extension));
-            SafeInvoke(completeCallback, true);
-            co_return;
-        } catch (const std::exception& error) {
-            KivLogger::LogError("The kept {0} is downloaded again: {1}", name, error.what());
-        }
+static bool UseKept(const ContentFile& file, const UseArchive& use, std::string& errors) {
+    try {
+        const auto bytes = file.KeptBytes();
+        if (bytes) use(*bytes);
+        return bool(bytes);
+    } catch (const std::exception& error) {
+        const std::string problem =
+            Formatted("Exception loading local cached file '{0}': {1}", file.key, error.what());
+        KivLogger::LogError("[LoadDataFileLocallyOrDownloadCR] => {0}", problem);
+        errors += problem + '\n';
+        return false;
+    }
+}
 
-    // Its newest state is fine even when the server's list is older.
-    Download download{name, [&](Bytes bytes) {
-                          use(GameRes::Unpack(bytes, extension));
-                          file.Keep(bytes, KivRes::GetMD5Hash(bytes));
-                      }};
-    co_yield DownloadCR(&download);
-    if (!download.succeeded) KivLogger::LogError("{0} not loaded:\n{1}", name, download.log);
-    SafeInvoke(completeCallback, download.succeeded);
+// An archive's newest state is fine even when the server's list is older.
+static bool UseDownloaded(const ContentFile& file, const Bytes& bytes, const UseArchive& use,
+                          std::string& errors) {
+    try {
+        use(bytes);
+    } catch (const std::exception& error) {
+        errors += Formatted("the downloaded {0} is of no use: {1}\n", file.key, error.what());
+        return false;
+    }
+    try {
+        file.Keep(bytes, KivRes::GetMD5Hash(bytes));
+    } catch (const FileError& error) {
+        KivLogger::LogError("[LoadDataFileLocallyOrDownloadCR] => Failed to save/cached downloaded file "
+                            "'{0}' with exception: {1}",
+                            file.key, error.what());
+    }
+    return true;
+}
+
+Routine GameRes::LoadDataFileLocallyOrDownloadCR(std::string filename, std::string contentExtension,
+                                                 eTextEncoding encoding, UseTexts processDataCallback,
+                                                 std::function<void(bool)> completeCallback) {
+    const ContentFile file(filename, filename);
+    const UseArchive use = [&](const Bytes& bytes) {
+        SafeInvoke(processDataCallback, ReadDataFromTarGzFile(bytes, encoding, contentExtension));
+    };
+    std::string errors;
+    bool loaded = UseKept(file, use, errors);
+    if (!loaded) ResetStaticURLS();
+    while (!loaded && HasStaticURLS()) {
+        Download download{GetBundleStaticURL(filename), ARCHIVE_FAILURE};
+        co_yield DownloadCR(&download);
+        errors += download.log;
+        if (download.bytes)
+            loaded = UseDownloaded(file, *download.bytes, use, errors);
+        else
+            errors += Formatted("reached max retry count of {0}, switching urls\n", ATTEMPTS);
+        if (!loaded) SwitchToNextStaticURL();
+    }
+    if (!loaded)
+        KivLogger::LogError(
+            "[LoadDataFileLocallyOrDownloadCR ERROR]\n{0}ran out of static URLS when downloading {1}", errors,
+            filename);
+    SafeInvoke(completeCallback, loaded);
 }
 
 static void UseDefinitions(const GameRes::Texts& texts) { SafeInvoke(GameRes::loadDefinitions, texts); }
@@ -249,20 +341,25 @@ static void UseLanguages(const GameRes::Texts& texts) {
 }
 
 Routine GameRes::LoadDefsCR(std::function<void(bool loaded)> completeCallback) {
-    return LoadDataFileLocallyOrDownloadCR(DEFINITIONS, ".json", UseDefinitions, std::move(completeCallback));
+    return LoadDataFileLocallyOrDownloadCR(DEFINITIONS, ".json", eTextEncoding::Ascii, UseDefinitions,
+                                           std::move(completeCallback));
 }
 
 Routine GameRes::LoadLocCR() {
-    return LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", UseLanguages, nullptr);
+    co_yield LoadDataFileLocallyOrDownloadCR(LANGUAGES, ".csv", eTextEncoding::Utf8, UseLanguages, nullptr);
+    co_yield NextFrame{};
 }
 
-static void UsePacked(const std::string& name, std::string_view extension, const UseTexts& use) {
+static void UsePacked(const std::string& name, std::string_view extension, eTextEncoding encoding,
+                      const GameRes::UseTexts& use) {
     const std::string path = Files::ResourceFolder() + "/../server/" + name;
     if (Files::Exists(path))
-        use(GameRes::Unpack(Files::ReadBytes(path), extension));
+        use(GameRes::ReadDataFromTarGzFile(Files::ReadBytes(path), encoding, extension));
     else
         KivLogger::LogError("There is no {0}: everything stays as it is", path);
 }
 
-void GameRes::EditorLoadDefsFromDisk() { UsePacked(DEFINITIONS, ".json", UseDefinitions); }
-void GameRes::EditorLoadLocFromDisk() { UsePacked(LANGUAGES, ".csv", UseLanguages); }
+void GameRes::EditorLoadDefsFromDisk() {
+    UsePacked(DEFINITIONS, ".json", eTextEncoding::Ascii, UseDefinitions);
+}
+void GameRes::EditorLoadLocFromDisk() { UsePacked(LANGUAGES, ".csv", eTextEncoding::Utf8, UseLanguages); }

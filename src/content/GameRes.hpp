@@ -5,6 +5,8 @@
 
 struct StaticFileInfoItem;
 
+enum class eTextEncoding { Ascii, Utf8 };   // in ASCII a byte above 127 reads as "?"
+
 // What the loading screen shows.
 struct BundleLoadingState {
     bool loading = false;
@@ -18,17 +20,25 @@ class GameRes : public KivRes {
 public:
     using Texts =
         std::unordered_map<std::string, std::string>;   // the files of an archive, without extension
+    using UseTexts = std::function<void(const Texts&)>;
 
     static inline BundleLoadingState bundleLoadingState;
     static inline Event<KivBundle&> OnAssetBundleLoaded;   // also of one that could not be loaded
     // Reads the definition files. It may throw: the archive then counts as not loaded.
-    static inline std::function<void(const Texts&)> loadDefinitions;
+    static inline UseTexts loadDefinitions;
 
     // The server's list of its files, as it was at the version check.
     static void InitializeStaticFileInfo(const std::vector<StaticFileInfoItem>& items);
     static const StaticFileInfoItem* GetStaticFileInfo(const std::string& name);
     // Whether a file that we know has changed since.
     static bool AreAssetsDifferent(const std::vector<StaticFileInfoItem>& items);
+
+    // A file's key is its name on the server. The addresses are KivApiServer's, and all downloads share the current one.
+    static std::string GetBundlePath(std::string_view platformFolder, std::string_view bundleName);
+    static std::string GetBundleStaticURL(std::string_view key);   // empty when no address is left
+    static bool HasStaticURLS();
+    static bool SwitchToNextStaticURL();   // false after the last
+    static void ResetStaticURLS();
 
     static Routine LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded);
     static Routine LoadBundleFromDiskBakedCR(eAssetBundleType type,
@@ -38,11 +48,16 @@ public:
     static Routine LoadBundleFromCacheOrWebCR(eAssetBundleType type);
     static bool CanSpawnProjectiles() { return IsBundleLoaded(eAssetBundleType::fx); }
 
+    // One archive of texts. Where `processDataCallback` throws, the next address is asked.
+    static Routine LoadDataFileLocallyOrDownloadCR(std::string filename, std::string contentExtension,
+                                                   eTextEncoding encoding, UseTexts processDataCallback,
+                                                   std::function<void(bool loaded)> completeCallback);
     static Routine LoadDefsCR(std::function<void(bool loaded)> completeCallback);
     static Routine LoadLocCR();
 
     // The files of a packed archive that end so. Throws when it is broken.
-    static Texts Unpack(const Bytes& packed, std::string_view extension);
+    static Texts ReadDataFromTarGzFile(const Bytes& packed, eTextEncoding encoding,
+                                       std::string_view extension);
     static Bytes Pack(const Texts& texts, std::string_view extension);   // equal texts give equal bytes
 
     // What the build has packed, without a server: for tools and tests.

@@ -29,11 +29,13 @@ static Bundles& TheBundles() {
     return bundles;
 }
 
-std::string KivBundle::ToString() const { return Formatted("{0}: {1}", name, state); }
+std::string KivBundle::ToString() const {
+    return Formatted("State={0}, Value={1}", state, content ? name : "");
+}
 
 void KivRes::Initialize() {
     TheBundles() = EmptyBundles();
-    BundleCache::Load();
+    BundleCache::InitBundleCache();
 }
 
 KivBundle& KivRes::GetBundle(eAssetBundleType type) { return TheBundles()[size_t(type)]; }
@@ -67,11 +69,11 @@ std::shared_ptr<Asset> KivRes::LoadFromBundle(const TypeInfo& type, eAssetBundle
                                               std::string_view name) {
     KivBundle& bundle = GetBundle(from);
     if (name.empty()) {
-        KivLogger::LogError("Bundle {0}: asked for a {1} without a name", bundle.name, type.name);
+        KivLogger::LogError("[KivRes] ==>  Bundle[{0}] AssetName null/empty: {0}", bundle.name);
         return nullptr;
     }
     if (bundle.IsUnloaded())
-        KivLogger::LogError("Bundle {0} is neither loaded nor loading: no {1}", bundle.name, name);
+        KivLogger::LogError("[KivRes] ==>  Bundle[{0}] Not loaded nor currently loading: ", bundle.name);
     if (!bundle.IsLoaded()) return nullptr;
     const auto taken = FindTaken(bundle, name);
     return taken ? taken : TakeOut(bundle, type, name);
@@ -81,15 +83,17 @@ Ptr<Texture> KivRes::LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::st
     return LoadResFromBundleOrDefault<Texture>(type, name, "default_tex");
 }
 
-void KivRes::LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name,
+Routine KivRes::LoadFromBundleCR(const TypeInfo* type, eAssetBundleType from, std::string name,
                                  AssetCallback onLoad) {
-    const auto taken = FindTaken(GetBundle(from), name);
-    if (taken || !IsBundleLoaded(from) || name.empty()) return onLoad(taken);
-    // Whoever asks for many things at once gets them after its own frame.
-    RoutineHost::RunNextFrame([&type, from, name = std::move(name), onLoad = std::move(onLoad)] {
-        onLoad(IsBundleLoaded(from) ? TakeOut(GetBundle(from), type, name) : nullptr);
-    });
+    auto asset = FindTaken(GetBundle(from), name);
+    if (!asset && IsBundleLoaded(from) && !name.empty()) {
+        co_yield NextFrame{};   // whoever asks for many things at once gets them after its own frame
+        if (IsBundleLoaded(from)) asset = TakeOut(GetBundle(from), *type, name);
+    }
+    onLoad(asset);
 }
+
+void KivRes::StartLoad(Routine load) { RoutineHost::StartCR(std::move(load)); }
 
 void KivRes::DestroyIt(const Ref<SceneObject>& object) {
     if (object) object->Destroy();

@@ -73,10 +73,14 @@ public:
     // every case, with none when there is no such asset.
     template <class T> static void LoadResFromBundleAsync(eAssetBundleType type, std::string name,
                                                           std::function<void(Ptr<T>)> onLoad) {
-        LoadFromBundleAsync(TypeOf<T>(), type, std::move(name),
-                            [onLoad = std::move(onLoad)](const auto& asset) {
-                                if (onLoad) onLoad(std::dynamic_pointer_cast<T>(asset));
-                            });
+        StartLoad(LoadResFromBundleAsyncCR<T>(type, std::move(name), std::move(onLoad)));
+    }
+    template <class T> static Routine LoadResFromBundleAsyncCR(eAssetBundleType type, std::string name,
+                                                               std::function<void(Ptr<T>)> onLoad) {
+        return LoadFromBundleCR(&TypeOf<T>(), type, std::move(name),
+                                [onLoad = std::move(onLoad)](const auto& asset) {
+                                    if (onLoad) onLoad(std::dynamic_pointer_cast<T>(asset));
+                                });
     }
 
     template <class T> static Ptr<T> LoadRes(std::string_view path) { return Assets::Load<T>(path); }
@@ -97,6 +101,7 @@ private:
     using AssetCallback = std::function<void(const std::shared_ptr<Asset>&)>;
     static std::shared_ptr<Asset> LoadFromBundle(const TypeInfo& type, eAssetBundleType from,
                                                  std::string_view name);
-    static void LoadFromBundleAsync(const TypeInfo& type, eAssetBundleType from, std::string name,
+    static Routine LoadFromBundleCR(const TypeInfo* type, eAssetBundleType from, std::string name,
                                     AssetCallback onLoad);
+    static void StartLoad(Routine load);
 };

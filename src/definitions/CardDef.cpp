@@ -66,8 +66,8 @@ void CardDef::InitCache() {
     }
 }
 
-bool CardDef::IsLessRare(const Ptr<CardDef>& a, const Ptr<CardDef>& b) {
-    return std::pair(a->rarity, a->manaCost) < std::pair(b->rarity, b->manaCost);
+int CardDefRarityComparer::Compare(const CardDef& x, const CardDef& y) {
+    return x.rarity == y.rarity ? x.manaCost - y.manaCost : int(x.rarity) - int(y.rarity);
 }
 
 std::vector<std::string> CardDef::ErrorCheck() const {

@@ -4,6 +4,7 @@
 
 class ArenaDef;
 class Atlas;
+class CardDef;
 
 enum class eCardType { None, Hero, Troop, Engine, Spell, COUNT };
 enum class eFactionName {
@@ -21,10 +22,17 @@ enum class eFactionName {
 };
 enum class eCardArchetype { None, Attack, Tank, Ranged, Spell, Support, VsEngine, VsHero, COUNT };
 
+// From common to heroic, and the cheaper before the dearer.
+struct CardDefRarityComparer {
+    static int Compare(const CardDef& x, const CardDef& y);   // negative when x comes first
+    bool operator()(const Ptr<CardDef>& x, const Ptr<CardDef>& y) const { return Compare(*x, *y) < 0; }
+};
+
 // What players collect, improve and put into decks. It plays a hero, a castle, a troop or a spell.
 class CardDef : public TimedReleaseDef {
 public:
     static constexpr const char* MYSTERY_SPRITE_NAME = "Icon_ComingSoon";   // in place of a mystery's icon
+    static constexpr CardDefRarityComparer RarityComparer{};
 
     std::string cardName;   // of its object in scenes that show the card
     eCardType cardType = eCardType::None;
@@ -58,8 +66,6 @@ public:
     // Every card of that type, enabled or not. The list is made anew whenever definitions were loaded.
     static const std::vector<Ptr<CardDef>>& GetCardsOfType(eCardType type);
     static void InitCache();
-    // From common to heroic, and the cheaper before the dearer. For std::sort.
-    static bool IsLessRare(const Ptr<CardDef>& a, const Ptr<CardDef>& b);
 
     bool NotifyLOC() const override { return true; }
     void OnLOCChanged() override;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
 #include <string>
+#include <unordered_map>
 
 class AOEDataFile;
 class AbilityDataFile;
@@ -34,6 +35,9 @@ class UnitProgressionsFile;
 struct VersionInfo {
     std::string version = "1.0.4";
     std::string hash = "NOHASH";
+
+    // From the texts of the definition files, by their names; the usual stamp when they hold none.
+    static VersionInfo Load(const std::unordered_map<std::string, std::string>& jsonFiles);
 };
 
 // The definition files. One that did not come is none.

@@ -36,11 +36,11 @@
 
 KV_RECORD(VersionInfo, void, version, hash)
 
-static VersionInfo ReadVersion(const KivDefinition::Texts& texts) {
-    VersionInfo version;
-    const auto text = texts.find("VersionInfo");
-    if (text != texts.end()) Json::Read(text->second, version);
-    return version;
+VersionInfo VersionInfo::Load(const KivDefinition::Texts& jsonFiles) {
+    VersionInfo stamp;
+    const auto text = jsonFiles.find("VersionInfo");
+    if (text != jsonFiles.end()) Json::Read(text->second, stamp);
+    return stamp;
 }
 
 // Gives the call every file, in the order in which they are loaded: the registry has their records in it, too.
@@ -64,7 +64,7 @@ void LoadJSONDefs(const KivDefinition::Texts& texts) {
         load.Keep();
         std::tie(files...) = std::move(loaded);
     });
-    DefManager::versionInfo = ReadVersion(texts);
+    DefManager::versionInfo = VersionInfo::Load(texts);
     CardDef::InitCache();
     DefManager::initialized = true;
 }
@@ -107,6 +107,8 @@ static void CheckUnloaded(const KivDefinition::Texts& texts, std::vector<std::st
 std::vector<std::string> CheckDefinitions(const KivDefinition::Texts& texts) {
     std::vector<std::string> problems;
     for (const auto& [name, text] : texts) {
+        if (std::ranges::any_of(text, [](uint8_t c) { return c > 127; }))
+            problems.push_back(name + ": it is not plain ASCII; what players read belongs in the texts");
         const TypeInfo* type = TypeInfo::Find(name);
         if (!type)
             problems.push_back(name + ": there is no such file");

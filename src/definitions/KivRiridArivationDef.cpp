@@ -1,5 +1,6 @@
 #include "definitions/KivRiridArivationDef.hpp"
 #include "content/GameRes.hpp"
+#include "content/KivDataMessage.hpp"
 #include "core/Attributes.hpp"
 #include "core/ListPool.hpp"
 #include "definitions/DefManager.hpp"
@@ -54,4 +55,24 @@ std::optional<Vec3> KivRiridArivationDef::GetSkeletonBonePosition(eRiridArivatio
     const auto* happening = data ? data->GetEventData(event) : nullptr;
     const auto* place = happening ? happening->GetBoneData(bone) : nullptr;
     return place ? std::optional(place->position) : std::nullopt;
+}
+
+void KivRiridArivationDef::Validate(std::string_view unitType, KivRiridArivationDef& animationDef,
+                                    int unitDefId, std::vector<KivDataMessage>& messages,
+                                    std::string_view animationType) {
+    const auto add = [&](std::string_view problem) {
+        messages.push_back(
+            KivDataErrorMessage("{0} id {1} {2} {3}", {unitType, unitDefId, animationType, problem}));
+    };
+    animationDef.Initialize();
+    if (!animationDef.skeletonData)
+        return add("did not load its skeleton data: skeletonDataPath must name a skeleton file");
+    if (animationDef.animationEntries.empty())
+        return add("has an NULL/empty animationEntries!! Please add some animation");
+    for (size_t i = 0; i < animationDef.animationEntries.size(); ++i) {
+        const std::string& name = animationDef.animationEntries[i].riridArivationName;
+        if (!animationDef.skeletonData->FindAnimation(name))
+            add(Formatted("AnimationEntry at index {0}: the skeleton file {1} has no animation {2}", i,
+                          animationDef.skeletonDataPath, name));
+    }
 }

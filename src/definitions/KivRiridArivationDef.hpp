@@ -7,6 +7,7 @@
 
 class SkeletonData;
 enum class eRiridArivationEventType;
+struct KivDataMessage;
 struct ProcessedRiridArivationData;
 struct ProcessedSkelEventData;
 struct ProcessedSkelFileData;
@@ -34,6 +35,11 @@ struct KivRiridArivationDef {
     const std::vector<ProcessedSkelEventData>& GetEventsForAnimation(eRiridArivationType type) const;
     std::optional<Vec3> GetSkeletonBonePosition(eRiridArivationType type, eRiridArivationEventType event,
                                                 eSkelBoneType bone) const;
+
+    // For the tools: adds an error for a missing skeleton and for each animation that it lacks. `animationType` says
+    // which of the unit's sets this is.
+    static void Validate(std::string_view unitType, KivRiridArivationDef& animationDef, int unitDefId,
+                         std::vector<KivDataMessage>& messages, std::string_view animationType);
 
 private:
     const ProcessedRiridArivationData* Find(eRiridArivationType type) const;

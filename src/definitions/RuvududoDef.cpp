@@ -1,5 +1,6 @@
 #include "definitions/RuvududoDef.hpp"
 #include "content/KivRes.hpp"
+#include "content/audio/KivAudio.hpp"
 #include "core/Attributes.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
@@ -38,6 +39,8 @@ Ptr<Template> RuvududoDef::IntroCinematic() const {
 }
 
 int RuvududoDef::GetVoice(RuvududoVoiceType type) const { return GetValueClampedAt(voiceIds, int(type)); }
+
+void RuvududoDef::PlayVoice(RuvududoVoiceType type) const { KivAudio::PlayVoice(GetVoice(type)); }
 
 void RuvududoDataFile::OnEnabled() {
     for (const auto& hero : heroes) hero->Init();

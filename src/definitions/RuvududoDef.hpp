@@ -37,6 +37,7 @@ public:
     std::vector<Ptr<AbilityDef>> AbilitiesWithButtons() const;   // in the order in which they are shown
     Ptr<Template> IntroCinematic() const;                        // none without a path
     int GetVoice(RuvududoVoiceType type) const;                  // the sound of that line
+    void PlayVoice(RuvududoVoiceType type) const;
 };
 
 class RuvududoDataFile : public KivJSONDefinitionFile<RuvududoDataFile> {

@@ -41,6 +41,10 @@ public:
     bool showTimeLeftInUI = false;
 
     bool Immune(UnitType type) const;
+    // Negative when the animation of `a` is shown rather than that of `b`.
+    static int SortAnimations(const StatusEffectDef& a, const StatusEffectDef& b) {
+        return a.animationPriority - b.animationPriority;
+    }
     std::vector<std::string> ErrorCheck() const override;
 };
 

@@ -12,6 +12,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
 #include "server/StaticFiles.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/TempFolder.hpp"
 #include "tests/library/GameFrames.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -76,6 +77,7 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
         std::function<void()> before;
         int requests;
         const char* loaded;
+        const char* logged = "Succeeded loading bundle 'music'";
     };
     const auto publish = [&](const char* volume) {
         return [&device, volume] {
@@ -91,23 +93,26 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
     };
     const Case cases[] = {
         {"first start", publish("one"), 1, "one"},
-        {"next start", [] {}, 0, "one"},
+        {"next start", [] {}, 0, "one", "Loaded cached bundle!"},
         {"a newer one", publish("two"), 1, "two"},
         {"the kept file is gone", [&] { Files::Delete(kept); }, 1, "two"},
         {"the kept file is damaged", [&] { Files::Write(kept, std::string_view("nothing")); }, 1, "two"},
         {"a letter of the kept file has changed",
          [&] { Files::Write(kept, Replaced(Files::ReadText(kept), "two", "too")); }, 1, "two"},
-        {"the first address fails for good", spoil("fail 5"), 6, "fail 5"},
-        {"the first address has another file", spoil("garbage 1"), 2, "garbage 1"},
-        {"both addresses fail", spoil("fail 10"), 10, nullptr},
+        {"the first address fails for good", spoil("fail 5"), 6, "fail 5",
+         "/bundles/android/music' attempt 5: "},
+        {"the first address has another file", spoil("garbage 1"), 2, "garbage 1", "Failed verification of"},
+        {"both addresses fail", spoil("fail 10"), 10, nullptr, "No more static URLs to download from (2)"},
         {"the list of kept files is damaged",
          [&] { Files::Write(device.data / "cachedAssetInfo.dat", std::string_view("?")); }, 1, "fail 10"},
     };
     for (const Case& c : cases) {
         INFO(c.what);
         c.before();
+        LoggedLines log;
         CHECK(device.Load([] { return GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType::music); }) ==
               c.requests);
+        CHECK(std::ranges::any_of(log.Take(), [&](auto& line) { return line.find(c.logged) != line.npos; }));
         CHECK(KivRes::IsBundleLoaded(eAssetBundleType::music) == bool(c.loaded));
         const auto mixer = KivRes::LoadResFromBundle<Mixer>(eAssetBundleType::music, "Loud");
         REQUIRE(bool(mixer) == bool(c.loaded));
@@ -173,6 +178,12 @@ TEST_CASE("a kept archive with a broken file leaves nothing behind when a whole 
     CHECK(KivDefinition::GetDefs<CardDef>().size() == 1);
     CHECK(KivDefinition::GetDefs<EmoteDef>().empty());
     LoadJSONDefs({});
+}
+
+TEST_CASE("definitions are read as ASCII and texts as UTF-8") {
+    const Bytes packed = GameRes::Pack({{"File", "Öl"}}, ".txt");
+    CHECK(GameRes::ReadDataFromTarGzFile(packed, eTextEncoding::Ascii, ".txt").at("File") == "??l");
+    CHECK(GameRes::ReadDataFromTarGzFile(packed, eTextEncoding::Utf8, ".txt").at("File") == "Öl");
 }
 
 TEST_CASE("a change of content is noticed by the files that we know") {

@@ -143,6 +143,13 @@ TEST_CASE("how often a sound is heard") {
               {.loopCondition =
                    [](float seconds) { return seconds < 0.4f ? true : throw std::runtime_error("gone"); }}),
          1, 1, 0},
+        {"a dialog line, beside all effects and until it is stopped",
+         [&] {
+             play(1, 24)();
+             KivAudio::PlayDialog(1);
+             RoutineHost::DelayedFunction(KivAudio::StopDialog, 0.4f);
+         },
+         25, 1, 0},
         {"none, unknown, switched off, of a bundle that is not loaded",
          [] {
              for (const int sound : {-1, 99, 4, 5}) KivAudio::PlaySound(sound);

@@ -1,4 +1,5 @@
 #include "content/GameRes.hpp"
+#include "content/KivDataMessage.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/AIDataFile.hpp"
 #include "definitions/ArenaDataFile.hpp"
@@ -8,12 +9,14 @@
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/EngineDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
+#include "engine/anim/SkeletonData.hpp"
 #include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
 
@@ -72,7 +75,7 @@ TEST_CASE("a check names the file, the record and what is wrong") {
         {{"CardDataFile",
           R"({"cardDefs": [{"id": 300, "niceName": "Pike", "enabled": true, "cardType": 2, "speed": 1},
                                            {"id": 9, "typeDefId": -1}, {"id": 9, "typeDefId": -2}]})"},
-         {"CardFile", "{}"}});
+         {"CardFile", "{\"ö\": 1}"}});
     std::sort(problems.begin(), problems.end());
     std::string lines;
     for (const std::string& problem : problems) lines += problem + '\n';
@@ -81,9 +84,46 @@ CardDataFile: cardDefs 300 (Pike): it has an invalid typeDefId of 0, TeamFighter
 CardDataFile: cardDefs 300 (Pike): there is no arena 0
 CardDataFile: cardDefs 9 (): another one has this id
 CardDataFile: cardDefs[0]: unknown key "speed"
+CardFile: it is not plain ASCII; what players read belongs in the texts
 CardFile: there is no such file
 )");
     LoadJSONDefs({});
+}
+
+TEST_CASE("a unit's animations must be in its skeleton") {
+    const LoadedDefinitions loaded{{"CardDataFile", "{}"}};
+    const auto skeleton = Ptr<SkeletonData>::Make();
+    skeleton->animations.emplace_back().name = "Idle";
+    using enum eRiridArivationType;
+    struct Case {
+        Ptr<SkeletonData> skeleton;
+        std::vector<RiridArivationEntry> entries;
+        std::string error;
+    };
+    const Case cases[] = {
+        {skeleton, {{Idle, "Idle"}, {Victory, "Idle"}}, ""},
+        {nullptr, {{Idle, "Idle"}}, "Troop id 7 usual did not load its skeleton data"},
+        {skeleton, {}, "Troop id 7 usual has an NULL/empty animationEntries!!"},
+        {skeleton, {{Idle, "Idle"}, {Move, "Walk"}}, "Troop id 7 usual AnimationEntry at index 1"},
+    };
+    for (const Case& c : cases) {
+        INFO(c.error);
+        KivRiridArivationDef def;
+        def.skeletonData = c.skeleton;
+        def.animationEntries = c.entries;
+        std::vector<KivDataMessage> messages;
+        KivRiridArivationDef::Validate("Troop", def, 7, messages, "usual");
+        REQUIRE(messages.size() == (c.error.empty() ? 0 : 1));
+        if (!messages.empty()) CHECK(messages[0].message.starts_with(c.error));
+    }
+}
+
+TEST_CASE("cards are ordered by rarity, then by mana") {
+    const LoadedDefinitions loaded{{"CardDataFile", R"({"cardDefs": [{"id": 3, "rarity": 1, "manaCost": 3},
+        {"id": 2, "rarity": 0, "manaCost": 5}, {"id": 1, "rarity": 0, "manaCost": 4}]})"}};
+    auto cards = KivDefinition::GetDefs<CardDef>();
+    std::ranges::sort(cards, CardDef::RarityComparer);
+    CHECK(std::ranges::is_sorted(cards, {}, &CardDef::id));
 }
 
 TEST_CASE("content is released in stages by the device's clock") {

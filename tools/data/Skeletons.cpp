@@ -1,8 +1,9 @@
 #include "Skeletons.hpp"
 #include "Definitions.hpp"
 #include "Records.hpp"
-#include "definitions/EngineDef.hpp"
+#include "content/KivDataMessage.hpp"
 #include "definitions/KivRiridArivationDef.hpp"
+#include "definitions/UnitDef.hpp"
 #include "engine/anim/Skeleton.hpp"
 #include "engine/anim/SkeletonData.hpp"
 #include "engine/core/Files.hpp"
@@ -36,40 +37,47 @@ Ptr<ProcessedSkelFileData> Process(const std::string& path, const Ptr<SkeletonDa
     return file;
 }
 
+std::vector<ProcessedSkelBoneData> FiringBones(const ProcessedRiridArivationDataFile& all,
+                                               const KivRiridArivationDef& castle) {
+    const auto file =
+        std::ranges::find(all.fileData, castle.skeletonDataPath, [](auto& f) { return f->skeletonDataPath; });
+    if (file == all.fileData.end()) return {};
+    const auto* attack = (*file)->GetAnimationData(castle.GetAnimationName(eRiridArivationType::Attack));
+    const auto* shot = attack ? attack->GetEventData(eRiridArivationEventType::Attack) : nullptr;
+    return shot ? shot->boneData : std::vector<ProcessedSkelBoneData>();
+}
+
 }   // namespace
 
 ProcessedRiridArivationDataFile ProcessSkeletons(const Definitions& definitions, const std::string& resources,
                                                  Problems& problems) {
     ProcessedRiridArivationDataFile all;
     std::map<std::string, Ptr<SkeletonData>> known;
-    const auto use = [&](const KivRiridArivationDef& def) {
+    std::vector<KivDataMessage> messages;
+    // A copy, with the skeleton alone: its pictures are of no use here.
+    const auto use = [&](const UnitDef& unit, KivRiridArivationDef def, const char* animationType) {
         const std::string& path = def.skeletonDataPath;
         const std::string file = resources + "/" + path + ".skeleton";
-        if (path.empty() || !Files::Exists(file)) return;   // told with everything else that is missing
         const auto [entry, isNew] = known.try_emplace(path);
-        if (isNew) {
+        if (isNew && Files::Exists(file)) {
             entry->second = SkeletonData::Read(Files::ReadText(file));
             all.fileData.push_back(Process(path, entry->second));
         }
-        for (const RiridArivationEntry& animation : def.animationEntries)
-            if (!entry->second->FindAnimation(animation.riridArivationName))
-                problems.push_back(path + ": there is no animation " + animation.riridArivationName);
+        def.skeletonData = entry->second;
+        KivRiridArivationDef::Validate(NameOf(unit.GetUnitType()), def, unit.id, messages, animationType);
     };
     for (const Definitions::File& file : definitions.files)
         ForEachRecord(file.content.get(), *file.type, [&](const void* record, const TypeInfo& type) {
-            if (&type == &TypeOf<KivRiridArivationDef>())
-                use(*static_cast<const KivRiridArivationDef*>(record));
-            if (&type != &TypeOf<EngineDef>() || !all.engineFiringBoneData.empty()) return;
+            if (!type.IsA(TypeOf<UnitDef>())) return;
+            const auto& unit = *static_cast<const UnitDef*>(record);
+            if (!unit.animationDef) return;
+            use(unit, *unit.animationDef, "animationDef");
+            if (unit.transmutation && unit.transmutation->animationOverrideDef)
+                use(unit, *unit.transmutation->animationOverrideDef, "animationOverrideDef");
             // All castles shoot from the same place.
-            const auto& castle = static_cast<const EngineDef*>(record)->animationDef;
-            if (!castle) return;
-            use(*castle);
-            for (const auto& processed : all.fileData)
-                if (processed->skeletonDataPath == castle->skeletonDataPath)
-                    if (const auto* attack = processed->GetAnimationData(
-                            castle->GetAnimationName(eRiridArivationType::Attack)))
-                        if (const auto* shot = attack->GetEventData(eRiridArivationEventType::Attack))
-                            all.engineFiringBoneData = shot->boneData;
+            if (!unit.MobileUnit() && all.engineFiringBoneData.empty())
+                all.engineFiringBoneData = FiringBones(all, *unit.animationDef);
         });
+    for (const KivDataMessage& error : messages) problems.push_back(error.message);
     return all;
 }

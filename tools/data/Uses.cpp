@@ -108,8 +108,6 @@ private:
         if ((field.name == "icon" && !isAddress) || field.name == "iconName" ||
             field.name.starts_with("uiAbilityIcon"))
             NeedSprite(text);
-        if (field.name == "skeletonDataPath" && !Files::Exists(resources + "/" + text + ".skeleton"))
-            Miss("no skeleton", text);
         if ((field.name == "heroImage" || field.name == "heroBGImage") &&
             !Files::Exists(resources + "/../bundles/dailyrewards/" + text + ".png"))
             Miss("no picture", text);

@@ -1,4 +1,5 @@
 // morvane-data PROJECT: packs the definitions and texts of PROJECT/assets into the archives that the server hands
+#include "definitions/AOEDef.hpp"
 // out, and the texts also into the game's own files.
 #include "Definitions.hpp"
 #include "Skeletons.hpp"
@@ -38,6 +39,15 @@ static Bytes PackDefinitions(const Definitions& definitions,
     return GameRes::Pack({files.begin(), files.end()}, ".json");
 }
 
+// Allowed, but hardly meant.
+static void WarnOfIdleFallOffs() {
+    for (const auto& area : KivDefinition::GetDefs<AOEDef>())
+        if (area->enabled && area->fallOffRadius > 0 && area->fallOffPercent == 1)
+            std::fprintf(
+                stderr, "Warning: area %s has a fallOffRadius, but with fallOffPercent 1 nothing falls off\n",
+                area->ToString().c_str());
+}
+
 static void Pack(const std::string& project) {
     const std::string assets = project + "/assets", content = project + "/build/content";
     Problems problems;
@@ -48,6 +58,7 @@ static void Pack(const std::string& project) {
         ProcessSkeletons(definitions, content + "/resources", problems);
     std::ranges::copy(FindMissingNames(project, texts), std::back_inserter(problems));
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
+    WarnOfIdleFallOffs();
 
     ArchiveWriter localization;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {

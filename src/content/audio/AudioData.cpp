@@ -34,9 +34,11 @@ void SoundFXDef::GetClip(ClipCallback onLoadedClip) const {
 }
 
 void MusicDef::GetClip(ClipCallback onClipLoaded) const {
+    if (clip) return onClipLoaded(clip);
     if (isBaked) return Load(eAssetBundleType::defaults, clipPath, std::move(onClipLoaded));
     if (KivRes::IsBundleLoaded(eAssetBundleType::music))
         return Load(eAssetBundleType::music, clipPath, std::move(onClipLoaded));
+    if (KivRes::GetBundleState(eAssetBundleType::music) != eAssetState::Loading) return;
     KivRes::WaitForBundleLoading(eAssetBundleType::music, BUNDLE_SECONDS,
                                  [path = clipPath, onClipLoaded = std::move(onClipLoaded)](
                                      const KivBundle& music) { Load(music.type, path, onClipLoaded); });

@@ -34,6 +34,7 @@ struct MusicDef {
     std::string clipPath;
     float volume = 1, pitch = 1;
     bool loop = true;
+    Ptr<AudioClip> clip;   // one that a caller has handed in; those of bundles are kept there
 
     std::string ToString() const;
     // As above; a tune waits for its bundle while that is loading.
@@ -43,6 +44,8 @@ struct MusicDef {
 // All sounds and tunes by the numbers that the game knows them by.
 class AudioData : public Asset {
 public:
+    static constexpr int AudioBufferSize = 24;   // effects that can be heard at once
+
     std::vector<Ptr<MusicDef>> musicData;
     std::vector<Ptr<SoundFXDef>> soundFXData, voiceData;
     Curve musicFadeOut, musicFadeIn;    // share of the way by share of the time

@@ -10,10 +10,9 @@
 #include "engine/scene/Transform.hpp"
 #include <cfloat>
 
-constexpr int EFFECT_SOURCES = 24;
 constexpr int NONE = -1;
 
-struct SoundRequest {
+struct SoundEffectRequest {
     Ptr<SoundFXDef> sound;
     Ptr<AudioClip> clip;
     SoundOptions options;
@@ -29,7 +28,7 @@ struct PlayingSound {
     int played = 0;
     bool repeats = false;
 
-    PlayingSound(SoundRequest request, Ref<AudioSource> from, Ptr<MixerGroup> group)
+    PlayingSound(SoundEffectRequest request, Ref<AudioSource> from, Ptr<MixerGroup> group)
         : source(std::move(from)), clip(std::move(request.clip)), options(std::move(request.options)),
           volume(options.volumeMul * request.sound->volume),
           basePitch(options.pitchOffset + request.sound->pitch +
@@ -112,26 +111,31 @@ struct AudioService {
     int current = 0;         // track; the other one is silent or fades
     int musicRequests = 0;   // so far
     int wantedMusic = 0;     // the request that counts: the tunes of others come too late
-    std::vector<SoundRequest> requests;
+    std::vector<SoundEffectRequest> requests;
     std::vector<Ref<AudioSource>> freeSources;   // the one that has been free longest is taken first
     std::vector<PlayingSound> playing;
     IntMap<double> lastPlayed;   // by the sound's number, on this clock:
     double clock = 0;
     float sfxVolume = 0, musicVolume = 0;
+    Ref<AudioSource> dialogSource;
     int dialogs = 0;   // so far; another one, or its end, silences the last
     Ref<Transform> listener;
 };
 static AudioService service;
 
 void KivAudio::Init(const Ref<SceneObject>& audioObj) {
-    service = {};
+    AudioService fresh;
+    if (!service.mixer) fresh.requests = std::move(service.requests);   // those of a game before are over
+    service = std::move(fresh);
     service.mixer = KivRes::LoadRes<Mixer>("Audio/MasterMixer");
     if (!service.mixer) service.mixer = Ptr<Mixer>::Make();
     for (MusicTrack& track : service.tracks) {
         track.source = audioObj->AddComponent<AudioSource>();
         track.source->group = service.mixer->FindGroup("Music");
     }
-    for (int i = 0; i < EFFECT_SOURCES; ++i)
+    service.dialogSource = audioObj->AddComponent<AudioSource>();
+    service.dialogSource->loop = true;
+    for (int i = 0; i < AudioData::AudioBufferSize; ++i)
         service.freeSources.push_back(audioObj->AddComponent<AudioSource>());
 }
 
@@ -181,14 +185,24 @@ void KivAudio::PlaySounds(std::span<const DelayedSoundFX> sounds) {
 }
 
 void KivAudio::PlayDialog(int sound) {
-    PlaySound(sound,
-              {.loopCondition = [dialog = ++service.dialogs](float) { return dialog == service.dialogs; }});
+    const auto def = sound == NONE ? nullptr : LookupSound(sound);
+    if (!def) return;
+    def->GetClip([def, dialog = ++service.dialogs](const Ptr<AudioClip>& clip) {
+        if (dialog != service.dialogs || !service.dialogSource) return;
+        clip->Load();
+        service.dialogSource->clip = clip;
+        service.dialogSource->volume = service.sfxVolume * def->volume;
+        service.dialogSource->Play();
+    });
 }
 
-void KivAudio::StopDialog() { ++service.dialogs; }
+void KivAudio::StopDialog() {
+    ++service.dialogs;
+    if (service.dialogSource) service.dialogSource->Stop();
+}
 
 // False while the request has to wait.
-static bool Start(SoundRequest& request) {
+static bool Start(SoundEffectRequest& request) {
     const auto state = request.clip->LoadState();
     if (state == eAudioLoadState::Failed) return true;
     if (state != eAudioLoadState::Loaded || service.freeSources.empty()) return false;
@@ -245,7 +259,7 @@ float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
     if (trackId == NONE || trackId == 0) return 0;
     const auto found = Data().musicLookup.find(trackId);
     if (found == Data().musicLookup.end()) {
-        KivLogger::LogError("There is no tune {0}: the last one plays on", trackId);
+        KivLogger::LogError("[KivAudio] couldn't find music data/clip: {0}", trackId);
         return 0;
     }
     const MusicTrack& current = service.tracks[service.current];
@@ -267,10 +281,8 @@ float KivAudio::PlayMusic(int trackId, const MusicOptions& options) {
             },
             clip->Length());
     };
-    if (options.loadedClip)
-        start(options.loadedClip);
-    else
-        found->second->GetClip(start);
+    if (options.loadedClip) found->second->clip = options.loadedClip;
+    found->second->GetClip(start);
     return *length;
 }
 
@@ -301,6 +313,7 @@ float KivAudio::MusicVolume() { return service.musicVolume; }
 
 void KivAudio::SetSFXVolume(float volume) {
     service.sfxVolume = volume;
+    if (service.dialogSource) service.dialogSource->volume = volume;
     for (PlayingSound& sound : service.playing)
         if (sound.source) sound.SetVolume();
 }
@@ -323,7 +336,7 @@ float KivAudio::DistanceVolume(const Ref<Transform>& source, float baseVolume) {
 
 void KivAudio::TransitionToSnapshot(const std::string& name, float seconds) {
     if (service.mixer && !service.mixer->TransitionTo(name, seconds)) {
-        KivLogger::LogError("The mixer has no snapshot {0}: everything sounds as before", name);
+        KivLogger::LogError("[KivAudio] ==>  Cound not find snapshot of name {0}", name);
     }
 }
 

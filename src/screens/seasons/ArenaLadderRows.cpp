@@ -132,7 +132,7 @@ void PopupArenaLadder::PopulateArenaCards(UIArenaLargeRefs& page) {
         if (card->IsHeroCard()) hero = card;
         if (card->IsTroopCard() || card->IsSpellCard()) troops.push_back(card);
     }
-    std::ranges::stable_sort(troops, {}, &CardDef::rarity);
+    std::ranges::stable_sort(troops, CardDef::RarityComparer);
     troops.resize(page.TroopCardRefs.size());
     PopulateArenaCard(*page.HeroCard_UIArenaCardRefs, hero);
     for (size_t i = 0; i < troops.size(); ++i) PopulateArenaCard(*page.TroopCardRefs[i], troops[i]);

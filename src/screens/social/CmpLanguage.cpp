@@ -3,6 +3,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
 
@@ -24,6 +25,7 @@ void CmpLanguage::SetContent(eKivLocLanguage newLanguage, std::function<void(eKi
 void CmpLanguage::Refresh() {
     const bool isSelected = language == KivLoc::currentLanguage;
     LanguageButton_Sprite->SetSprite(isSelected ? "Button_Yellow" : "Button_Blue");
+    GameDefinition().SetSelectionGradColor(LanguageButton_Sprite, isSelected);
     NameLabel_KivLabel->SetStroke(isSelected ? eLabelStrokeType::DarkOrange : eLabelStrokeType::DarkBlue);
     Flag_Sprite->SetSprite("LanguageUI_" + std::string(NameOf(language)) + "Icon");
     NameLabel_KivLabel->UseDynamicFont(KivLoc::LanguageShouldUseDynamicFont(language));

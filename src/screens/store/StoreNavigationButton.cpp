@@ -36,7 +36,11 @@ void StoreNavigationButton::Select(bool select) {
         KivAudio::PlaySound(eSoundFXType::UI_StoreSelect);
     }
     selected = select;
-    button->GetComponent<Sprite>()->SetSprite(select ? "Tab_Selected" : "Tab");
+    const auto face = button->GetComponent<Sprite>();
+    face->SetSprite(select ? "Tab_Selected" : "Tab");
+    const TabGradient& tint =
+        select ? GameDefinition().storeSelectedTab : GameDefinition().StoreNonSelectedTab;
+    face->SetGradient(tint.top, tint.bottom);
     GAME::StopCR(movement);
     movement = GAME::RunCR(KivCR::Move(button->transform, button->transform->LocalPosition(),
                                        Vec3(0, select ? Y_SELECITON_SHIFT : 0, 0), TRANSITION_TIME,

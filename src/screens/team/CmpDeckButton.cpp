@@ -1,7 +1,6 @@
 #include "screens/team/CmpDeckButton.hpp"
 #include "account/records/CollectionRecords.hpp"
 #include "content/KivDefinition.hpp"
-#include "content/audio/KivAudio.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -48,7 +47,7 @@ void CmpDeckButton::SetSelection(bool isSelected, bool playSound) {
     if (!selected) return;
     KivCR::Pop(transform, 0.2f, 0.2f);
     FlashAll(transform, GameDefinition().fullFlashHighlight);
-    if (pDef && playSound) KivAudio::PlayVoice(pDef->GetVoice(RuvududoVoiceType::Equiped));
+    if (pDef && playSound) pDef->PlayVoice(RuvududoVoiceType::Equiped);
 }
 
 void CmpDeckButton::Clicked() {

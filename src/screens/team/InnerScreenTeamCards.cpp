@@ -246,7 +246,7 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     PlayHeroAnim(KivRandom::RollChance(ATTACK_CHANCE) ? eRiridArivationType::Attack
                                                       : eRiridArivationType::Victory);
     CardsGrid->Populate();
-    KivAudio::PlayVoice(PlayerManager::CurrentRuvududoDef()->GetVoice(RuvududoVoiceType::Equiped));
+    PlayerManager::CurrentRuvududoDef()->PlayVoice(RuvududoVoiceType::Equiped);
 }
 
 void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {

@@ -257,7 +257,7 @@ Routine KSecrets::DummyDeathCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> ske
     FlashSkel(skeleton, 0.2f);
     Poof(dummy.Place()->Position());
     InnerScreenTeam::instance->PlayHeroAnim(eRiridArivationType::Victory);
-    KivAudio::PlayVoice(PlayerManager::CurrentRuvududoDef()->GetVoice(RuvududoVoiceType::Victory));
+    PlayerManager::CurrentRuvududoDef()->PlayVoice(RuvududoVoiceType::Victory);
     co_yield StayCR(dummy, eDummyState::Dead, DEAD_SECONDS);
     if (dummy.Is(eDummyState::Dead)) co_yield FadeSkelCR(skeleton, 1, 0, 0.35f);
     if (dummy.Is(eDummyState::Dead)) SetActiveTo(dummy.Place(), false);

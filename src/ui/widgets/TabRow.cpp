@@ -6,6 +6,7 @@
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -43,6 +44,9 @@ void TabRow::RefreshTabs() {
         const bool isSelected = int(i) == selected;
         const bool isLocked = IsLocked(int(i));
         tabSprites[i]->SetSprite(isSelected ? selectedSprite : isLocked ? lockedSprite : tabSprite);
+        const TabGradient& tint =
+            isSelected ? GameDefinition().storeSelectedTab : GameDefinition().StoreNonSelectedTab;
+        tabSprites[i]->SetGradient(tint.top, tint.bottom);
         ShowLock(*tabs[i]->transform, isLocked);
     }
 }
