@@ -1,4 +1,5 @@
 #include "content/audio/KivAudio.hpp"
+#include "battle/TimeLineHelper.hpp"
 #include "content/KivRes.hpp"
 #include "content/audio/AudioData.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -9,6 +10,8 @@
 #include "engine/core/Bundle.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "engine/scene/Transform.hpp"
 #include "tests/TempFolder.hpp"
 #include "tests/audio/ToneFile.hpp"
 #include "tests/library/GameFrames.hpp"
@@ -143,6 +146,20 @@ TEST_CASE("how often a sound is heard") {
               {.loopCondition =
                    [](float seconds) { return seconds < 0.4f ? true : throw std::runtime_error("gone"); }}),
          1, 1, 0},
+        {"several, each with its delay",
+         [] {
+             KivAudio::PlaySounds(std::array<DelayedSoundFX, 2>{{{1, 0}, {1, 0.2f}}});
+         },
+         2, 1, 0},
+        {"once on a time line",
+         [] {
+             AudioHelper helper;
+             helper.sound = eSoundFXType(1);
+             helper.time = 1;
+             helper.Reset();
+             for (int i = 0; i < 3; ++i) helper.Tick(0.6f);
+         },
+         1, 0, 0},
         {"a dialog line, beside all effects and until it is stopped",
          [&] {
              play(1, 24)();
@@ -192,7 +209,6 @@ TEST_CASE("one tune fades into the next, and only the newest wish counts") {
     game.Run(20);
     KivAudio::PlayMusic(3);   // it plays already: what follows still does
     CHECK(game.VolumeOf("Fanfare") == 1);
-    KivAudio::PlayMusic(3);   // plays already, and what follows it still does
     game.Run(20);
     CHECK(game.VolumeOf("Hub") == 1);
 
@@ -206,4 +222,33 @@ TEST_CASE("one tune fades into the next, and only the newest wish counts") {
     KivAudio::StopMusic();
     game.Run(60);
     CHECK(game.Heard() == 0);
+}
+
+TEST_CASE("the tune of before comes back, and one that has faded out still counts as playing") {
+    AudioGame game;
+    KivAudio::PlayMusic(1);
+    game.Run(5);
+    KivAudio::PlayMusic(2, {.crossFade = true, .stopCurrent = false});
+    game.Run(70);
+    KivAudio::CrossFadeBack();
+    game.Run(70);
+    CHECK(game.VolumeOf("Hub") == 1);
+    CHECK(game.Heard() == 1);
+
+    KivAudio::PlayMusic(2);
+    KivAudio::FadeOutMusic();
+    game.Run(70);
+    KivAudio::PlayMusic(2);
+    game.Run(5);
+    CHECK(game.Heard() == 0);
+}
+
+TEST_CASE("a sound fades with its distance across the picture") {
+    AudioGame game;
+    KivAudio::SetListener(game.object->transform);
+    const Ref<Transform> source = SceneObject::Make("source")->transform;
+    for (const auto& [distance, volume] : {std::pair(7.0f, 1.0f), {8.5f, 0.5f}, {12.0f, 0.0f}}) {
+        source->SetPosition({distance, 0, 100});
+        CHECK(KivAudio::DistanceVolume(source, 1) == doctest::Approx(volume));
+    }
 }

@@ -89,3 +89,11 @@ TEST_CASE("the language of the device") {
         {"C", std::nullopt}};
     for (const auto& [device, language] : cases) CHECK(KivLoc::GetAvailableLanguage(device) == language);
 }
+
+TEST_CASE("values for a line come in pairs") {
+    std::string line = "{A} and {B} and {A}";
+    for (const auto& token : KivLocSubStringToken::CreateFromStringPairs({"{A}", "1", "{B}", "2"}))
+        line = token.Replace(line);
+    CHECK(line == "1 and 2 and 1");
+    CHECK(KivLocSubStringToken::CreateFromStringPairs({"{A}", "1", "{B}"}).empty());
+}

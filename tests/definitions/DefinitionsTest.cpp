@@ -2,6 +2,7 @@
 #include "content/KivDataMessage.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/AIDataFile.hpp"
+#include "definitions/AbilityDef.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDataFile.hpp"
@@ -11,6 +12,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
+#include "definitions/ProcessedRiridArivationDataFile.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
@@ -67,6 +69,7 @@ TEST_CASE("the packed content keeps every rule, and has what the game asks for b
     RequireRecords<ArenaDef>({ArenaDef::TRAINING_ARENA_ID});
     RequireRecords<PlayerProfileIconDef>({0, 6, 7, 17});
     RequireRecords<ChestDef>({5, 6, 7, 17, 28});
+    CHECK(DefManager::riridArivationDataFile->GetEngineFiringBoneData(eSkelBoneType::Ranged_Point_0));
     LoadJSONDefs({});
 }
 
@@ -186,7 +189,8 @@ TEST_CASE("names follow the language") {
                                    {"ArenaDataFile", R"({"arenas": [{"id": 1, "tierNumber": 2}]})"},
                                    {"SkinDataFile", R"({"skins": [{"id": 4}]})"}};
     const std::string english = "token;text\ncard_name_5;Hedgehog\narena_name_1;Vale\nskin_name_4;Forest\n"
-                                "league_2;Acorn\nui_common_league;League\n";
+                                "league_2;Acorn\nui_common_league;League\n"
+                                "ui_recharge_time;Back in {TIME}\ndate_time_seconds;{TIME}s\n";
     KivLoc::SetLocalizationFilesFromServer(
         {{eKivLocLanguage::English, english},
          {eKivLocLanguage::German, "token;text\ncard_name_5;Igel\narena_name_1;Tal\nleague_2;Eichel\n"}});
@@ -195,6 +199,9 @@ TEST_CASE("names follow the language") {
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(4);
     CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
           "HedgehogValeForestAcorn League");
+    AbilityDef ability;
+    ability.coolDown = 2.5f;
+    CHECK(ability.CoolDownString() == "Back in 2.5s");
     KivLoc::ChangeLanguage(eKivLocLanguage::German);
     CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
           "IgelTalForestEichel League");
@@ -210,6 +217,7 @@ TEST_CASE("attributes of a unit grow with its card") {
     const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(3);
     CHECK(hero->GetAttribVal(Attrib::Health, 1) == 100);
     CHECK(hero->GetAttribVal(Attrib::Health, 3) == 120);
+    CHECK(hero->GetAttribGrowth(Attrib::Health) == 10);
     CHECK(hero->GetMaxAttribVal(Attrib::Health) == 190);
     CHECK(hero->GetAttribVal(Attrib::Speed, 5) == 0);
     CHECK(hero->GetFinalDPS(1) == 50);

@@ -12,6 +12,7 @@ TEST_CASE("the tuning file says nothing that the game would pass over") {
     for (const std::string& fault : faults) FAIL_CHECK(fault);
     const GameDef& gameDef = GameDefinition();
     for (int i = 0; i < int(Attrib::COUNT); ++i) CHECK_NOTHROW(gameDef.GetAttributeProperties(Attrib(i)));
+    CHECK_NOTHROW(gameDef.GetNamedCurve(eCurveName::Linear));
     for (const UnitType unit : {UnitType::Ruvududo, UnitType::Engine, UnitType::TeamFighter})
         CHECK(gameDef.GetUnitPrefab(unit));
     for (const auto* effect :
@@ -54,6 +55,9 @@ TEST_CASE("looks by rarity") {
     CHECK(sparkles->overrideRateOverTime == 8);
     CHECK(sparkles->overrideGradient.gradient.colors.size() == 1);
     CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType(7))->useOverrideGradient);
+    gameDef.rewardIconSizings = {{eRewardType::Chest, 2}, {eRewardType::Chest, 3}};
+    CHECK(gameDef.GetRewardIconScaling(eRewardType::Chest) == 2);
+    CHECK(gameDef.GetRewardIconScaling(eRewardType::Card) == 1);
     gameDef.leaderBoardColors.resize(3);
     CHECK(gameDef.GetLBColors(-3) == &gameDef.leaderBoardColors[0]);
     CHECK(gameDef.GetLBColors(99) == &gameDef.leaderBoardColors[2]);
