@@ -1,5 +1,6 @@
 #include "server/accounts/ChestOperations.hpp"
 #include "account/FirstDecks.hpp"
+#include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -64,11 +65,25 @@ void AddChestOperations(Api& api) {
             TellContent(account, request.chestId, response);
             response.newFtueStep = account.player.newFtueStep;
         });
+    // Chests wait for crowns here, not for a clock: to rush one is to pay for these, and none is ever locked.
+    const auto payAndOpen = [](Account& account, auto& request, auto& response) {
+        const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
+        if (chest) Open(account, {chest});
+        TellContent(account, request.chestId, response);
+    };
     api.AddForPlayer<FinishProgressOnChestRequest, FinishProgressOnChestResponse>(
-        "player/finishChestProgress", [](Account& account, auto& request, auto& response) {
-            const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
-            if (chest) Open(account, {chest});
-            TellContent(account, request.chestId, response);
+        "player/finishChestProgress", payAndOpen);
+    api.AddForPlayer<ChestRequest, ChestRewardResponse>("player/rushChest", payAndOpen);
+    api.AddForPlayer<ChestRequest, ChestResponse>(
+        "player/unlockChest", [](Account& account, auto& request, auto& response) {
+            response.success = bool(Find(account.player.chests, &ChestInst::id, request.chestId));
+            response.chests = account.player.chests;
+        });
+    api.AddForPlayer<AuthenticatedServerRequest, ChestResponse>(
+        "player/abandonChest", [](Account& account, auto&, auto& response) {
+            auto& chests = account.player.chests;
+            if (chests.size() > PlayerManager::MAX_CHEST_SLOTS) chests.resize(PlayerManager::MAX_CHEST_SLOTS);
+            response.chests = chests;
         });
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {

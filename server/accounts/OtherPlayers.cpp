@@ -42,7 +42,7 @@ static std::vector<Ptr<LBEntry>> Rank(std::vector<Ptr<LBEntry>> entries, uint32_
     return entries;
 }
 
-static void FillBoards(const Account& asker, AccountStore& accounts, GetLBResponse& response) {
+static void FillBoards(const Account& asker, AccountStore& accounts, GetLBRResponse& response) {
     const auto& seasons = DefManager::seasonsDataFile;
     const auto current = seasons ? seasons->CurrentSeason(asker.Now()) : nullptr;
     const uint32_t id = asker.player.id;
@@ -85,7 +85,7 @@ void AddOtherPlayerOperations(Api& api, AccountStore& accounts, const MatchServe
         "player/reportPlayer", [&accounts](Account&, auto& request, auto& response) {
             response.success = request.otherPlayerId == COMPUTER_ID || accounts.Find(request.otherPlayerId);
         });
-    api.AddForPlayer<AuthenticatedServerRequest, GetLBResponse>(
+    api.AddForPlayer<AuthenticatedServerRequest, GetLBRResponse>(
         "leaderboard/getLeaderboardData",
         [&accounts](Account& account, auto&, auto& response) { FillBoards(account, accounts, response); });
 }

@@ -60,7 +60,7 @@ static std::optional<Sale> SellValueBundle(Account& account, const PaidOrder& or
 static std::optional<Sale> SellHeroPackage(Account& account, const PaidOrder& order) {
     const auto package = DefOf<IAPHeroPackageDef>(order);
     const auto offer = OfferOf(account, order);
-    const auto hero = offer && !offer->data.empty() ? offer->HeroOfferData() : nullptr;
+    const auto hero = offer && !offer->data.empty() ? Json::Make<PlayerHeroOfferData>(offer->data) : nullptr;
     const auto stock = package && hero ? hero->GetPackageData(package->id) : nullptr;
     if (!stock || (package->purchaseLimit > 0 && stock->purchasesLeft < 1)) return {};
     if (package->purchaseLimit > 0) --stock->purchasesLeft;

@@ -83,16 +83,6 @@ static void OpenChallenges(PlayerSeasonInst& season, eSeasonChallengeSchemaType 
     }
 }
 
-static bool HasFinishedWeek(const PlayerSeasonInst& season, int week) {
-    bool any = false;
-    for (const auto& challenge : season.challenges) {
-        if (challenge->type != eSeasonChallengeSchemaType::Weekly || challenge->typeId != week) continue;
-        if (!challenge->collected) return false;
-        any = true;
-    }
-    return any;
-}
-
 // Takes the rewards of all levels that were reached, and of all weeks that were finished, since the last time.
 static std::vector<Ptr<RewardInst>> TakeRewards(Account& account) {
     PlayerSeasonInst& season = *account.player.seasonInst;
@@ -120,7 +110,7 @@ static std::vector<Ptr<RewardInst>> TakeRewards(Account& account) {
             add(ClampedElement(def->premiumRewards, season.collectedOverdrivePremRewardLevel).RewardDef());
 
     for (int week = 1; week <= int(def->weeklyChallengeRewards.size()); ++week) {
-        if (std::ranges::count(account.paidWeeks, week) > 0 || !HasFinishedWeek(season, week)) continue;
+        if (std::ranges::count(account.paidWeeks, week) > 0 || !season.HasFinishedWeek(week)) continue;
         account.paidWeeks.push_back(week);
         add(KivDefinition::LookupDefinition<SeasonRewardDef>(
             def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId));

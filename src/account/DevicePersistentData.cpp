@@ -20,7 +20,13 @@ constexpr int64_t TICKS_PER_MS = 10000;
 static DateTime FromTicks(int64_t ticks) { return {DateTime::NEVER + ticks / TICKS_PER_MS}; }
 static int64_t ToTicks(DateTime time) { return (time.unixMs - DateTime::NEVER) * TICKS_PER_MS; }
 
+PersistentNewsNotif::PersistentNewsNotif(const NewsDef& news)
+    : notifId(news.PersistentNewsId()), notifDateTicks(ToTicks(news.notifTime.ToDateTime())),
+      newsDefId(news.id) {}
+
 Ptr<NewsDef> PersistentNewsNotif::Def() const { return KivDefinition::LookupDefinition<NewsDef>(newsDefId); }
+std::string PersistentNewsNotif::Title() const { return Def()->NotifTitle(); }
+std::string PersistentNewsNotif::Body() const { return Def()->NotifBody(); }
 
 int PersistentNewsNotif::SecondsRemaining() const {
     return int((FromTicks(notifDateTicks) - KivApiServer::CurrentDateTime()).WholeSeconds());
@@ -62,8 +68,7 @@ void DevicePersistentData::SeenNewsItems() {
 
 void DevicePersistentData::AddPersistentNewsNotif(const NewsDef& news) {
     if (std::ranges::any_of(persistentNews, [&](auto& notif) { return notif->newsDefId == news.id; })) return;
-    persistentNews.push_back(Ptr<PersistentNewsNotif>::Make(
-        PersistentNewsNotif{news.PersistentNewsId(), ToTicks(news.notifTime.ToDateTime()), news.id}));
+    persistentNews.push_back(Ptr<PersistentNewsNotif>::Make(news));
 }
 
 void DevicePersistentData::AddNewDailyItemSeenStamp(int64_t stamp) {
@@ -81,10 +86,11 @@ void DevicePersistentData::SetNotifGroupDisabled(bool disable, eKivLocalNotifCat
 }
 
 bool DevicePersistentData::HasSeenScheduledOffer(const PlayerScheduledOfferData& offer) const {
-    return Has(offer.scheduleType == eScheduledOfferType::Time ? timedOffers : eventOffers, offer.scheduleId);
+    if (offer.scheduleType == eScheduledOfferType::Time) return Has(timedOffers, offer.scheduleId);
+    return offer.scheduleType == eScheduledOfferType::Event && Has(eventOffers, offer.scheduleId);
 }
 
 void DevicePersistentData::SetOfferSeen(const PlayerScheduledOfferData& offer) {
-    auto& seen = offer.scheduleType == eScheduledOfferType::Time ? timedOffers : eventOffers;
-    if (!Has(seen, offer.scheduleId)) seen.push_back(offer.scheduleId);
+    if (offer.scheduleType == eScheduledOfferType::Time) Note(timedOffers, offer.scheduleId);
+    if (offer.scheduleType == eScheduledOfferType::Event) Note(eventOffers, offer.scheduleId);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Ptr.hpp"
 #include <algorithm>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 class NewsDef;
@@ -15,11 +16,16 @@ struct SavedInputData {
 
 // A piece of news that the player wants to be told about when its time comes.
 struct PersistentNewsNotif {
+    PersistentNewsNotif() = default;
+    explicit PersistentNewsNotif(const NewsDef& news);
+
     int notifId = 0;
     int64_t notifDateTicks = 0;   // 100 ns since the year 1, UTC
     int newsDefId = 0;
 
     Ptr<NewsDef> Def() const;
+    std::string Title() const;   // these two only while there is a definition
+    std::string Body() const;
     int SecondsRemaining() const;   // negative once the time has passed
 };
 
@@ -80,14 +86,25 @@ struct DevicePersistentData {
     bool HasSeenScheduledOffer(const PlayerScheduledOfferData& offer) const;
     void SetOfferSeen(const PlayerScheduledOfferData& offer);
 
+    // Players that were noticed here. Who changes these lists saves.
+    bool HasSeenFriendInviteFrom(uint32_t playerId) const { return Has(seenFriendInvites, playerId); }
+    void AddNewFriendInvite(uint32_t playerId) { Note(seenFriendInvites, playerId); }
+    void RemoveInviteFromFriend(uint32_t playerId) { std::erase(seenFriendInvites, playerId); }
+    bool IsFriendsWith(uint32_t playerId) const { return Has(cachedFriends, playerId); }
+    void AddCachedFriend(uint32_t playerId) { Note(cachedFriends, playerId); }
+    void RemoveCachedFriend(uint32_t playerId) { std::erase(cachedFriends, playerId); }
+
 private:
     template <class T> static bool Has(const std::vector<T>& ids, T id) {
         return std::ranges::find(ids, id) != ids.end();
     }
-    template <class T> void Add(std::vector<T>& ids, T id) {
-        if (Has(ids, id)) return;
+    template <class T> static bool Note(std::vector<T>& ids, T id) {   // whether it was absent
+        if (Has(ids, id)) return false;
         ids.push_back(id);
-        Save();
+        return true;
+    }
+    template <class T> void Add(std::vector<T>& ids, T id) {
+        if (Note(ids, id)) Save();
     }
     template <class T> void Clear(std::vector<T>& ids, T id) {
         if (std::erase(ids, id) > 0) Save();

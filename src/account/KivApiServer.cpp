@@ -4,6 +4,7 @@
 #include "core/StringExtensions.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/Utf8.hpp"
 #include "engine/core/WebRequest.hpp"
 #include "engine/scene/Component.hpp"
 #include <deque>
@@ -114,6 +115,17 @@ static std::string Body(QueuedRequest& request) {
     return Json::Write(request.record.get(), *request.type);
 }
 
+// The server reads seven bits: every other character travels as a question mark.
+static Bytes AsAscii(std::string_view text) {
+    Bytes bytes;
+    bytes.reserve(text.size());
+    for (size_t at = 0; at < text.size();) {
+        const char32_t character = Utf8::Next(text, at);
+        bytes.push_back(uint8_t(character < 0x80 ? character : U'?'));
+    }
+    return bytes;
+}
+
 // The request as text, with every credential's value left out.
 static std::string Blanked(std::string json) {
     for (const char* name : CREDENTIALS) {
@@ -213,7 +225,7 @@ void KivApiServer::Tick() {
     std::vector<std::string> headers = {"Content-Type: application/json"};
     // Maybe only the answer was lost: what the player pays for must not happen twice.
     if (current->retryCount > 0) headers.push_back("Idempotency-Key: " + std::to_string(current->firstId));
-    transfer = WebRequest::Post(current->url, Bytes(body.begin(), body.end()), headers, LARGEST_ANSWER);
+    transfer = WebRequest::Post(current->url, AsAscii(body), headers, LARGEST_ANSWER);
 }
 
 void KivApiServer::SetStaticUrls(const std::vector<std::string>& urls) {
@@ -231,5 +243,8 @@ bool KivApiServer::NextStaticURL() {
 
 int64_t KivApiServer::CurrentUnixTime() {
     return lastServerTime + int64_t(Clock::realtime - lastServerTimeSeen);
+}
+TimeSpan KivApiServer::GetTimeSpanUntil(int64_t unixTimestamp) {
+    return TimeSpan::FromSeconds(unixTimestamp - CurrentUnixTime());
 }
 void KivApiServer::MoveClockBy(int64_t seconds) { lastServerTime += seconds; }

@@ -73,8 +73,10 @@ public:
     static int64_t CurrentUnixTime();
     static DateTime CurrentDateTime() { return DateTime::FromUnixSeconds(CurrentUnixTime()); }
     static int GetSecondsUntil(int64_t unixTimestamp) { return int(unixTimestamp - CurrentUnixTime()); }
-    static void
-    MoveClockBy(int64_t seconds);   // for scripts: as if that time had passed since the last answer
+    static TimeSpan GetTimeSpanUntil(int64_t unixTimestamp);   // negative once it has passed
+    static TimeSpan GetTimeSpanLeft(DateTime end) { return GetTimeSpanUntil(end.UnixSeconds()); }
+    // For scripts: as if that time had passed since the last answer.
+    static void MoveClockBy(int64_t seconds);
 
     static size_t WaitingRequests();   // with the one in flight
     static void Tick();                // once a frame

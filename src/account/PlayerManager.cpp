@@ -27,6 +27,14 @@ std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> PlayerManager::currentStats
 std::unordered_map<std::string, Ptr<PlayerPurchaseData>> PlayerManager::purchasesByIdentifier;
 std::function<void()> PlayerManager::facebookConnectFinished;
 
+static void GiveChestsFreeSlots() {
+    for (int slot = 0; slot < PlayerManager::MAX_CHEST_SLOTS; ++slot) {
+        if (PlayerManager::GetChestBySlotIndex(slot)) continue;
+        if (const auto waiting = PlayerManager::GetChestBySlotIndex(ChestInst::NO_SLOT))
+            waiting->clientSideSlotIndex = slot;
+    }
+}
+
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
     if (data->resetLocalData) ResetLocalFiles();
@@ -45,6 +53,7 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     secrets = decltype(secrets)(data->secrets);
     SyncStats(data->stats);
     SetPurchaseData(data->purchases);
+    GiveChestsFreeSlots();
 
     persistentDeviceData =
         LocalFiles::LoadDataFile<DevicePersistentData>(LocalFiles::GetDevicePersistentDataPath(), false);
@@ -119,11 +128,11 @@ void PlayerManager::SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp) {
     playerData->xp = xp;
 }
 
-// The games service knows an achievement as reached or not: steps on the way are not told.
 void PlayerManager::SetFtueStepFromServer(int step) {
     if (step != -1) playerData->newFtueStep = step;
 }
 
+// The games service knows an achievement as reached or not: steps on the way are not told.
 void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
     currentStats.clear();
     for (const auto& stat : stats) currentStats.try_emplace(stat->stat, stat);
@@ -178,23 +187,40 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
         // In their first battles players get cards faster than they could look at them.
         if (!IsCardOwned(card->cardDefId) && !TutorialManager::InNewFTUE())
             persistentDeviceData->AddNewCard(card->cardDefId);
-        cards.AddInst(card, true);
+        UpdateCardInstance(card);
     }
     for (const auto& skin : reward.skins) {
         if (!HasSkin(skin->defId)) persistentDeviceData->AddNewSkin(skin->defId);
-        skins.AddInst(skin, true);
+        UpdateSkinInstance(skin);
     }
     for (const auto& emote : reward.emotes) {
         if (!emotes.ContainsKey(emote->defId)) persistentDeviceData->AddNewEmote(emote->defId);
-        emotes.AddInst(emote, true);
+        UpdateEmoteInstance(emote);
     }
-    for (const auto& wildcard : reward.wildcards) wildcards.AddInst(wildcard, true);
+    for (const auto& wildcard : reward.wildcards) UpdateWildcardInst(wildcard);
     if (reward.profileIcons.size() > playerData->ownedProfileIconIds.size())
         playerData->ownedProfileIconIds = reward.profileIcons;
     UpdateQuests(reward.quests);
     if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
         OverwriteInst(*playerData->seasonInst, *reward.seasonInst);
 }
+
+void PlayerManager::ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards) {
+    for (const auto& reward : rewards) ProcessRewardData(*reward);
+}
+
+void PlayerManager::UpdateCardInstance(const Ptr<CardInst>& card) { cards.AddInst(card, true); }
+void PlayerManager::UpdateWildcardInst(const Ptr<WildcardInst>& wildcard) {
+    wildcards.AddInst(wildcard, true);
+}
+void PlayerManager::UpdateSkinInstance(const Ptr<SkinInst>& skin) { skins.AddInst(skin, true); }
+void PlayerManager::UpdateEmoteInstance(const Ptr<EmoteInst>& emote) { emotes.AddInst(emote, true); }
+void PlayerManager::UpdateCardSkinEquipInstance(const Ptr<CardSkinEquip>& equipped) {
+    skinsEquipped.AddInst(equipped, true);
+}
+void PlayerManager::UpdateSettingInst(const Ptr<SettingsInst>& setting) { settings.AddInst(setting, true); }
+void PlayerManager::CreateUpdateTeamInstance(const Ptr<TeamInst>& team) { teams.AddInst(team, true); }
+void PlayerManager::DeleteTeam(const Ptr<TeamInst>& team) { teams.RemoveInst(team); }
 
 void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
     std::vector<Ptr<ChestInst>> chests;
@@ -204,6 +230,7 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
         chests.push_back(held ? held : chest);
     }
     playerData->chests = std::move(chests);
+    GiveChestsFreeSlots();
 }
 
 Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
@@ -212,6 +239,13 @@ Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
     return found == chests.end() ? nullptr : *found;
 }
 
-Ptr<ChestInst> PlayerManager::GetExtraChest() {
-    return playerData->chests.size() > MAX_CHEST_SLOTS ? playerData->chests[MAX_CHEST_SLOTS] : nullptr;
+Ptr<ChestInst> PlayerManager::GetChestBySlotIndex(int slot) {
+    const auto& chests = playerData->chests;
+    const auto found = std::ranges::find(chests, slot, &ChestInst::clientSideSlotIndex);
+    return found == chests.end() ? nullptr : *found;
+}
+
+bool PlayerManager::TooManyChests(Ptr<ChestInst>& extra) {
+    extra = playerData->chests.size() > MAX_CHEST_SLOTS ? playerData->chests[MAX_CHEST_SLOTS] : nullptr;
+    return bool(extra);
 }

@@ -47,7 +47,7 @@ struct CrownProgress {
 class PlayerManager {
 public:
     static constexpr int MAX_CHEST_SLOTS = 3;
-    static constexpr int DECK_SLOTS = 6;   // besides hero and engine
+    static constexpr int DECK_SLOTS = TeamInst::SLOTS;
     static constexpr int EMPTY_SLOT = -1;
     static constexpr int DEFAULT_SKIN_ID = -1;
     static constexpr const char* DEFAULT_SKIN_NAME = "Standard";
@@ -70,6 +70,7 @@ public:
     static Event<const Ptr<SeasonChallengeInst>&> SeasonChallengeCompleted;
 
     static void Initialize(const Ptr<PlayerClientData>& playerData);
+    static void ResetLocalFiles();   // settings and marks of this device
     static void StaticCleanup();
 
     // Also before login.
@@ -78,9 +79,18 @@ public:
     static int ArenaTier() { return playerData ? playerData->tier : 0; }
     static int HighestArenaTier() { return playerData ? playerData->highestTier : 0; }
     static int64_t Trophies() { return playerData ? playerData->trophies : 0; }
+    static int64_t HighestTrophies() { return playerData ? playerData->highestTrophies : 0; }
+    static bool IsFirstSession() { return playerData && playerData->isFirstSession; }
     static int CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
     static CrownProgress GetCrownProgress();
     static bool IsFriend(uint32_t playerId) { return bool(GetFriendDataForPlayer(playerId)); }
+
+    static const std::string& Name() { return playerData->name; }
+    static uint32_t PlayerLevel() { return playerData->level; }
+    static uint64_t XP() { return playerData->xp; }
+    static int ProfileIconId() { return playerData->profileIconId; }
+    static int64_t SoftCurrency() { return playerData->softCurrency; }
+    static int64_t HardCurrency() { return playerData->hardCurrency; }
 
     // What the player has reached.
     static bool InTrainingArena() { return playerData && playerData->tier == 0; }
@@ -104,10 +114,10 @@ public:
     }
     // As it would be with that record; none stands for the player's own.
     static CardInfo GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards);
-    static Ptr<CardInst>
-    GetUpgradableCardForCurrentTeam(bool checkWildcards);   // that the player can pay for, too
-    static Ptr<UnitLevelRarityProgression> GetNextLevel(int level,
-                                                        eRarityType rarity);   // none at the last level
+    // The first that the player can pay for, too.
+    static Ptr<CardInst> GetUpgradableCardForCurrentTeam(bool checkWildcards);
+    // None at the last level.
+    static Ptr<UnitLevelRarityProgression> GetNextLevel(int level, eRarityType rarity);
     static int GetWildcardCount(eRarityType rarity);
 
     // The deck in use. Its stats may be asked with one card in another's place.
@@ -146,8 +156,7 @@ public:
     static void SetPlayerProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture);
 
     // Choices of the player.
-    static Ptr<SettingsInst>
-    GetSetting(int id);   // a new one, which is not kept, when the player never chose
+    static Ptr<SettingsInst> GetSetting(int id);   // one that is not kept, when the player never chose
     static int GetSettingIndexOrDefault(int id);
     static float GetSettingRealValue(int id);
     static bool PreferLeftSide();
@@ -170,9 +179,12 @@ public:
     static void SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount);
     static void SetSoftCurrencyFromServer(int64_t amount);
     static void SetHardCurrencyFromServer(int64_t amount);
+    static void ModifySoftCurrency(int64_t amount) { SetSoftCurrencyFromServer(SoftCurrency() + amount); }
+    static void ModifyHardCurrency(int64_t amount) { SetHardCurrencyFromServer(HardCurrency() + amount); }
     static void SetTrophiesFromServer(int64_t amount, int64_t highestAmount);
     static void SetArenaTierFromServer(int tier);
     static void SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp);
+    static void SetPlayerProfileIdFromServer(int iconId) { playerData->profileIconId = iconId; }
     static void SetFtueStepFromServer(int step);   // -1: as it was
     static void SyncStats(const std::vector<Ptr<PlayerStat>>& stats);
     static void SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
@@ -180,12 +192,24 @@ public:
     static void UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated);
     static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
     static void ProcessRewardData(const RewardData& reward);   // one that is not valid changes nothing
+    static void ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards);
 
-    // A chest that is held already keeps its record.
+    // Each is added, or merged into the record that is held.
+    static void UpdateCardInstance(const Ptr<CardInst>& card);
+    static void UpdateWildcardInst(const Ptr<WildcardInst>& wildcard);
+    static void UpdateSkinInstance(const Ptr<SkinInst>& skin);
+    static void UpdateEmoteInstance(const Ptr<EmoteInst>& emote);
+    static void UpdateCardSkinEquipInstance(const Ptr<CardSkinEquip>& equipped);
+    static void UpdateSettingInst(const Ptr<SettingsInst>& setting);
+    static void CreateUpdateTeamInstance(const Ptr<TeamInst>& team);
+    static void DeleteTeam(const Ptr<TeamInst>& team);   // the deck that has its index
+
+    // A chest that is held already keeps its record and its slot; new ones take the lowest free slots.
     static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
     static Ptr<ChestInst> GetChest(int64_t id);
+    static Ptr<ChestInst> GetChestBySlotIndex(int slot);
     static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
-    static Ptr<ChestInst> GetExtraChest();   // the first one without a place
+    static bool TooManyChests(Ptr<ChestInst>& extra);   // `extra` is the first one without a place
 
     // Friends, and who would like to be one. Those that this device did not know are marked as new.
     static void SetFriendData(const Ptr<PlayerFriendData>& friendData);
@@ -200,16 +224,19 @@ public:
     // Links the account to the player's Facebook account, or ends the link. One at a time.
     static bool FacebookLinked() { return playerData->facebookData->IsPresent(); }
     static bool IsConnectedWithPlatformAccount() { return playerData->connectedWithPlatform; }
+    static void IsConnectedWithPlatformAccount(bool isSo) { playerData->connectedWithPlatform = isSo; }
     static void ToggleFacebook(std::function<void()> onFinished);
 
     static std::vector<Ptr<PlayerScheduledOfferData>> GetActiveOffers();
     static bool HasNewScheduledOffers();
 
 private:
-    static void ResetLocalFiles();
     static void ProcessAndCheckForNewFriends();
     static void ProcessAndCheckForNewRequests();
+    static void FacebookAuthCallback(const std::string& userId);   // empty: not logged in there
     static void BeginAttemptFacebookLink(const std::string& facebookId);
+    static void OnFacebookLinked(bool success, bool exists, const PlayerFacebookLink& newAccount);
+    static void OnFacebookUnLinked(bool success);
     static void EndFacebookToggle();
 
     static std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> currentStats;

@@ -21,8 +21,6 @@
 #include "definitions/UnitProgressionsFile.hpp"
 #include "tutorial/TutorialManager.hpp"
 
-// Ids of settings that the game itself asks for.
-
 constexpr const char* ICON_OF_UNKNOWN_PICTURES = "Icon_21";
 
 static Ptr<CardDef> CardOf(int id) { return KivDefinition::LookupDefinition<CardDef>(id); }
@@ -178,7 +176,7 @@ std::string PlayerManager::GetEquippedSkinNameForHeroCardDefId(int heroCardId) {
 }
 
 int PlayerManager::EmoteDefIdAtSlotIndex(int slot) {
-    for (const auto& emote : emotes.GetList())
+    for (const auto& emote : playerData->emotes)
         if (emote->slot == slot) return emote->defId;
     return slot;   // the first emotes fill a new wheel in their order
 }

@@ -2,7 +2,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "core/CallbackExtensions.hpp"
-#include "core/ListExtensions.hpp"
 #include "platform/KivPlatform.hpp"
 
 static std::vector<Ptr<FriendData>> WithType(std::vector<Ptr<FriendData>> list, eFriendSectionType type) {
@@ -30,27 +29,33 @@ void PlayerManager::UpdateFriends(std::vector<Ptr<FriendData>> friends) {
     ProcessAndCheckForNewFriends();
 }
 
-// Makes `known` the ids of the list, and marks that some are new. Whether anything changed.
-static bool Notice(const std::vector<Ptr<FriendData>>& list, std::vector<uint32_t>& known, bool& hasNew) {
-    std::vector<uint32_t> ids;
-    for (const auto& entry : list) {
-        ids.push_back(entry->id);
-        hasNew |= !Contains(known, entry->id);
-    }
-    const bool changed = !std::ranges::is_permutation(ids, known);
-    known = std::move(ids);
-    return changed;
+// Whether any of them was no longer in the list.
+static bool ForgetGone(std::vector<uint32_t>& known, std::vector<Ptr<FriendData>>& list) {
+    return std::erase_if(known, [&](uint32_t id) { return Find(list, id) == list.end(); }) > 0;
 }
 
 void PlayerManager::ProcessAndCheckForNewFriends() {
     DevicePersistentData& device = *persistentDeviceData;
-    if (Notice(playerData->friendData->friends, device.cachedFriends, device.hasNewFriends)) device.Save();
+    auto& friends = playerData->friendData->friends;
+    bool changed = ForgetGone(device.cachedFriends, friends);
+    for (const auto& entry : friends) {
+        if (device.IsFriendsWith(entry->id)) continue;
+        device.AddCachedFriend(entry->id);
+        device.hasNewFriends = changed = true;
+    }
+    if (changed) device.Save();
 }
 
 void PlayerManager::ProcessAndCheckForNewRequests() {
     DevicePersistentData& device = *persistentDeviceData;
-    if (Notice(playerData->friendData->invites, device.seenFriendInvites, device.hasNewRequests))
-        device.Save();
+    auto& invites = playerData->friendData->invites;
+    bool changed = ForgetGone(device.seenFriendInvites, invites);
+    for (const auto& invite : invites) {
+        if (device.HasSeenFriendInviteFrom(invite->id)) continue;
+        device.AddNewFriendInvite(invite->id);
+        device.hasNewRequests = changed = true;
+    }
+    if (changed) device.Save();
 }
 
 void PlayerManager::AcceptInviteFromPlayer(uint32_t playerId) {
@@ -60,21 +65,21 @@ void PlayerManager::AcceptInviteFromPlayer(uint32_t playerId) {
     (*invite)->type = eFriendSectionType::Friend;
     friends.push_back(*invite);
     invites.erase(invite);
-    persistentDeviceData->cachedFriends.push_back(playerId);   // no news to who has just agreed
+    persistentDeviceData->AddCachedFriend(playerId);   // no news to who has just agreed
     persistentDeviceData->Save();
 }
 
 void PlayerManager::RemoveInviteFromPlayer(uint32_t playerId) {
     auto& invites = playerData->friendData->invites;
     if (const auto invite = Find(invites, playerId); invite != invites.end()) invites.erase(invite);
-    std::erase(persistentDeviceData->seenFriendInvites, playerId);
+    persistentDeviceData->RemoveInviteFromFriend(playerId);
     persistentDeviceData->Save();
 }
 
 void PlayerManager::RemoveFriend(uint32_t playerId) {
     auto& friends = playerData->friendData->friends;
     if (const auto entry = Find(friends, playerId); entry != friends.end()) friends.erase(entry);
-    std::erase(persistentDeviceData->cachedFriends, playerId);
+    persistentDeviceData->RemoveCachedFriend(playerId);
     persistentDeviceData->Save();
 }
 
@@ -93,25 +98,29 @@ std::string PlayerManager::GetFriendName(uint32_t playerId) {
 void PlayerManager::ToggleFacebook(std::function<void()> onFinished) {
     if (facebookConnectFinished) return;
     facebookConnectFinished = [onFinished = std::move(onFinished)] { SafeInvoke(onFinished); };
-    if (FacebookLinked()) {
-        PlayerDataMediator::UnlinkFacebookAccount([](bool success) {
-            if (success) *playerData->facebookData = {};
-            EndFacebookToggle();
-        });
-        return;
-    }
-    KivPlatform::Instance().FacebookLogin(
-        [](const std::string& facebookId) { BeginAttemptFacebookLink(facebookId); });
+    if (FacebookLinked())
+        PlayerDataMediator::UnlinkFacebookAccount(&OnFacebookUnLinked);
+    else
+        KivPlatform::Instance().FacebookLogin("public_profile", &FacebookAuthCallback);
 }
 
-// Without an id, when the player has not logged in there, this ends at once.
+void PlayerManager::FacebookAuthCallback(const std::string& userId) {
+    userId.empty() ? EndFacebookToggle() : BeginAttemptFacebookLink(userId);
+}
+
 void PlayerManager::BeginAttemptFacebookLink(const std::string& facebookId) {
-    PlayerDataMediator::LinkFacebookAccount(
-        [](bool success, bool platformIdInUse, const PlayerFacebookLink& link) {
-            if (success && !platformIdInUse) LinkFacebook(*playerData, link);
-            EndFacebookToggle();
-        },
-        facebookId);
+    PlayerDataMediator::LinkFacebookAccount(&OnFacebookLinked, facebookId);
+}
+
+// One that `exists` belongs to another player.
+void PlayerManager::OnFacebookLinked(bool success, bool exists, const PlayerFacebookLink& newAccount) {
+    if (success && !exists) LinkFacebook(*playerData, newAccount);
+    EndFacebookToggle();
+}
+
+void PlayerManager::OnFacebookUnLinked(bool success) {
+    if (success) *playerData->facebookData = {};
+    EndFacebookToggle();
 }
 
 void PlayerManager::EndFacebookToggle() { SafeInvoke(std::exchange(facebookConnectFinished, nullptr)); }

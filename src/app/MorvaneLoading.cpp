@@ -118,8 +118,7 @@ Routine Morvane::LoadingCR() {
 // Once on each device: later the player's own choice counts.
 void Morvane::SetDefaultEffects() {
     const bool canShow = KivPlatform::Instance().SupportsPostprocessFX() && !GraphicsDriver::isSoftware;
-    PlayerManager::settings.AddInst(Ptr<SettingsInst>::Make(int(eSettingType::UseExtraFX), canShow ? 1 : 0),
-                                    true);
+    PlayerManager::UpdateSettingInst(Ptr<SettingsInst>::Make(int(eSettingType::UseExtraFX), canShow ? 1 : 0));
     PlayerDataMediator::SetSettingValue(PlayerManager::settings.GetList());
     localSettings->setDefaultExtraFX = true;
     SaveSettingsLocally();

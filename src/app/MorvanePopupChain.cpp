@@ -67,7 +67,8 @@ static Routine CheckForDailyBonusInitiativesCR() {
     std::vector<Ptr<DailyBonusInitiativeData>> due;
     for (const auto& bonus : PlayerManager::dbis.GetList())
         if (bonus->Def() && bonus->collectedStep < bonus->rewardStep) due.push_back(bonus);
-    std::ranges::stable_sort(due, {}, [](auto& bonus) { return bonus->Def()->sortOrder; });
+    std::ranges::stable_sort(due,
+                             [](auto& a, auto& b) { return DailyBonusInitiativeData::Sort(*a, *b) < 0; });
     for (const auto& bonus : due) {
         const auto def = bonus->Def();
         co_yield UntilCalm();

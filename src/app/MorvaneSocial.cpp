@@ -51,8 +51,7 @@ Routine Morvane::ShowRateUsCR() {
 
 Routine Morvane::CheckForNewNewsCR() {
     if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup()) co_return;
-    if (PlayerManager::playerData->isFirstSession || !PlayerManager::persistentDeviceData->HasNews())
-        co_return;
+    if (PlayerManager::IsFirstSession() || !PlayerManager::persistentDeviceData->HasNews()) co_return;
     KivUI::Queue<PopupDevNews>();
     co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupDevNews>(); }};
     co_yield NextFrame{};
@@ -99,7 +98,7 @@ std::string TeamInst::DeckURI() const {
     for (const int id : slots) deck += Formatted("{0};", id);
     deck += std::to_string(engineCardDefId);
     return Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
-                                   Formatted("deck={0}&name={1}", deck, PlayerManager::playerData->name),
+                                   Formatted("deck={0}&name={1}", deck, PlayerManager::Name()),
                                    "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
 }
 

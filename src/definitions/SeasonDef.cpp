@@ -59,7 +59,7 @@ int SeasonDef::TimeUntilNextWeeklyChallenges(DateTime now) const {
 
 std::string SeasonDef::NextSeasonDefInTime() const {
     if (!nextSeasonDef) return "";
-    const TimeSpan left = nextSeasonDef->startDateTime - KivApiServer::CurrentDateTime();
+    const TimeSpan left = KivApiServer::GetTimeSpanLeft(nextSeasonDef->startDateTime);
     return Replaced(KivLoc::GetText("next_season_in_time"), "{TIME}", KivLoc::LocalizedFormattedSpan(left));
 }
 

@@ -26,9 +26,7 @@ eTimedReleaseState TimedReleaseDef::CurrentReleaseState(DateTime now) const {
     return eTimedReleaseState::Available;
 }
 
-TimeSpan TimedReleaseDef::AvailableInTimeSpan() const {
-    return availableDate - KivApiServer::CurrentDateTime();
-}
+TimeSpan TimedReleaseDef::AvailableInTimeSpan() const { return KivApiServer::GetTimeSpanLeft(availableDate); }
 
 std::string TimedReleaseDef::AvailableInString() const {
     const TimeSpan left = AvailableInTimeSpan();

@@ -127,7 +127,7 @@ void ScreenOverlay::ShowLevelProgress(const Ptr<PlayerLevelDef>& next) {
 
 void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
     ++currentLevel;
-    handlingLevelUp = currentLevel < PlayerManager::playerData->level;
+    handlingLevelUp = currentLevel < PlayerManager::PlayerLevel();
     const auto next = LevelAfter(currentLevel);
     if (const auto& def = next ? next : reached)
         PlayerManager::playerData->crownEnergy = def->maxCrowns;   // a new level comes with all crowns
@@ -158,8 +158,8 @@ void ScreenOverlay::ForceSnapLevelAndProgress() {
     CmpChestPip::DestroyAll();
     setInitialLevelAndXp = true;
     handlingLevelUp = false;
-    currentLevel = PlayerManager::playerData->level;
-    currentVisualXP = float(PlayerManager::playerData->xp);
+    currentLevel = PlayerManager::PlayerLevel();
+    currentVisualXP = float(PlayerManager::XP());
     currentLevelFillV = 0;
     lastVisualXP = -1;
     SetEnabledTo(LevelBarFill_UILiveEffect, false);

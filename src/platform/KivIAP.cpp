@@ -52,7 +52,7 @@ static void Apply(const PurchaseResult& result) {
     PlayerManager::UpdatePurchaseData(result.purchaseData);
     if (result.vipData) ApplyVip(*result.vipData);
     PlayerManager::UpdatePlayerScheduledOffers(result.scheduledOfferData);
-    for (const auto& reward : result.rewardData) PlayerManager::ProcessRewardData(*reward);
+    PlayerManager::ProcessRewardData(result.rewardData);
 }
 
 // Completes without a result unless the server has confirmed it.

@@ -47,10 +47,9 @@ void KivLocalNotifManager::QueueLocalNotification(eKivLocalNotifType type, int64
 
 void KivLocalNotifManager::QueueNewsNotification(const PersistentNewsNotif& persistentNotif) {
     CancelLocalNotification(persistentNotif.notifId);
-    const auto news = persistentNotif.Def();
     const auto def = DefOf(eKivLocalNotifType::NewsNotif);
-    if (!news || !def) return;
-    Schedule(news->NotifTitle(), news->NotifBody(), persistentNotif.notifId,
+    if (!persistentNotif.Def() || !def) return;
+    Schedule(persistentNotif.Title(), persistentNotif.Body(), persistentNotif.notifId,
              persistentNotif.SecondsRemaining(), *def, "");
 }
 

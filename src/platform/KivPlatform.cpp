@@ -66,7 +66,9 @@ void KivPlatform::SocialLogin(std::function<void()> completion) {
     SafeInvoke(completion);
 }   // there is none here
 
-void KivPlatform::FacebookLogin(std::function<void(const std::string& userId)> completion) {
+// The stand-in grants whatever is asked.
+void KivPlatform::FacebookLogin(const std::string& /*readPermission*/,
+                                std::function<void(const std::string& userId)> completion) {
     Services::SocialNetwork().Authenticate([completion = std::move(completion)](bool) {
         SafeInvoke(completion, Services::SocialNetwork().Id());
     });

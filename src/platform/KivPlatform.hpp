@@ -85,7 +85,8 @@ public:
     virtual void LinkSocialAccount(LinkCallback completion);
     virtual void UnlinkSocialAccount(std::function<void(bool success)> completion);
     // Completes with the player's id there; without one when there is no such service, or the player gave up.
-    virtual void FacebookLogin(std::function<void(const std::string& userId)> completion);
+    virtual void FacebookLogin(const std::string& readPermission,
+                               std::function<void(const std::string& userId)> completion);
     virtual void SubmitAchProgress(const AchievementDef&, float /*0 to 1*/) {}   // to the games service
 
     // Has the server confirm a purchase and say what it has brought. Completes without a result when it does not.

@@ -172,6 +172,34 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     CHECK(chests.size() == 2);   // with the match's own
 }
 
+TEST_CASE("chests can be unlocked, rushed for gems, and given up when they have no place") {
+    PlayingClient client;
+    client.Change(
+        R"({"hardCurrency": 1000, "chests": [{"id": 1, "chestDefId": 1, "goal": 5}, {"id": 2, "chestDefId": 1},
+        {"id": 3, "chestDefId": 1}, {"id": 4, "chestDefId": 1}, {"id": 5, "chestDefId": 1}]})");
+    const auto held = [&] {
+        client.Until([] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; });
+        return PlayerManager::playerData->chests.size();
+    };
+    PlayerDataMediator::UnlockChest(PlayerManager::GetChest(1), nullptr);
+    CHECK(held() == 5);
+    PlayerDataMediator::RushChest(PlayerManager::GetChest(1));
+    CHECK(held() == 4);
+    CHECK(PlayerManager::HardCurrency() < 1000);
+    PlayerDataMediator::AbandonExtraChests();
+    CHECK(held() == 3);
+    CHECK_FALSE(PlayerManager::GetChest(5));
+}
+
+TEST_CASE("letters beyond ASCII reach the server as question marks, one each") {
+    PlayingClient client;
+    bool ended = false;
+    PlayerDataMediator::ChangeName(
+        "Zoë 星", [&](auto&) { ended = true; }, [&] { ended = true; });
+    REQUIRE(client.Until([&] { return ended; }));
+    CHECK(client.local.Dev("received player/changeName").find(R"("newName":"Zo? ?")") != std::string::npos);
+}
+
 TEST_CASE("an arena is announced once, when a match leads there") {
     PlayingClient client;
     std::string announced;

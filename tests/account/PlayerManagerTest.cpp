@@ -51,6 +51,49 @@ TEST_CASE("a season's challenges are announced when they are complete, and marke
     CHECK_FALSE(held->IsNew());
 }
 
+TEST_CASE("a chest keeps its slot, and a new one takes the lowest that is free") {
+    const ReceivedAccount account(R"({"chests": [{"id": 1}, {"id": 2}, {"id": 3}, {"id": 4}, {"id": 5}]})");
+    Ptr<ChestInst> extra;
+    REQUIRE(PlayerManager::TooManyChests(extra));
+    CHECK(extra->id == 4);
+    CHECK(extra->clientSideSlotIndex == ChestInst::NO_SLOT);
+
+    PlayerManager::SetChests(
+        Json::Make<PlayerClientData>(R"({"chests": [{"id": 1}, {"id": 3}, {"id": 6}]})")->chests);
+    std::vector<int64_t> bySlot;
+    for (int slot = 0; slot < PlayerManager::MAX_CHEST_SLOTS; ++slot)
+        bySlot.push_back(PlayerManager::GetChestBySlotIndex(slot)->id);
+    CHECK(bySlot == std::vector<int64_t>{1, 6, 3});
+    CHECK_FALSE(PlayerManager::TooManyChests(extra));
+}
+
+TEST_CASE("who shows a balance hears of every change, of coins before gems") {
+    const ReceivedAccount account("{}");
+    static std::string heard;
+    heard.clear();
+    void (*soft)() = [] { heard += std::to_string(PlayerManager::SoftCurrency()) + " coins, "; };
+    void (*hard)() = [] { heard += std::to_string(PlayerManager::HardCurrency()) + " gems, "; };
+    PlayerManager::SoftCurrencyChanged.Add(soft);
+    PlayerManager::HardCurrencyChanged.Add(hard);
+    PlayerManager::SetSoftAndHardCurrencyFromServer(50, 5);
+    PlayerManager::ModifyHardCurrency(2);
+    PlayerManager::ModifySoftCurrency(-20);
+    PlayerManager::SoftCurrencyChanged.Remove(soft);
+    PlayerManager::HardCurrencyChanged.Remove(hard);
+    CHECK(heard == "50 coins, 5 gems, 7 gems, 30 coins, ");
+}
+
+TEST_CASE("an offer that comes again has its new packages, and is not announced again") {
+    const ReceivedAccount account(
+        R"({"scheduledOfferData": [{"scheduleId": 1, "data": "{\"packageTier\": 1}"}]})");
+    const auto held = PlayerManager::playerData->scheduledOfferData[0];
+    CHECK(held->HeroOfferData()->packageTier == 1);
+    PlayerManager::UpdatePlayerScheduledOffers({Json::Make<PlayerScheduledOfferData>(
+        R"({"scheduleId": 1, "showHeroEventOffer": true, "data": "{\"packageTier\": 2}"})")});
+    CHECK(held->HeroOfferData()->packageTier == 2);
+    CHECK_FALSE(held->showHeroEventOffer);
+}
+
 TEST_CASE("rewards: what is new is marked, and another season's points are left alone") {
     const ReceivedAccount account(
         R"({"newFtueStep": 6, "softCurrency": 5, "cards": [{"cardDefId": 1, "level": 1}],
@@ -113,6 +156,8 @@ TEST_CASE("what card screens ask") {
     CHECK_FALSE(PlayerManager::GetUpgradableCardForCurrentTeam(true));
     CHECK(PlayerManager::GetTeamStats().avgManaCost == 2.5f);        // the empty place counts
     CHECK(PlayerManager::GetTeamStats(7, 6).avgManaCost == 1.25f);   // one card in another's place
+    PlayerManager::DeleteTeam(Ptr<TeamInst>::Make());                // by its index
+    CHECK_FALSE(info(7, true).isEquipped);
 }
 
 TEST_CASE("a news notification outlives a login, at which no news is known yet") {

@@ -112,8 +112,8 @@ TEST_CASE("the season's board counts the points of this season alone") {
     const PlayerClientData ada = *local.LogIn().playerData;
     local.Dev("crowd 3");
     local.Dev(R"(account 2 {"seasonInst": {"seasonId": -5, "totalSp": 99999}})");
-    const auto boards = local.Ask<GetLBResponse>("leaderboard/getLeaderboardData",
-                                                 Json::Write(AskedBy<AuthenticatedServerRequest>(ada)));
+    const auto boards = local.Ask<GetLBRResponse>("leaderboard/getLeaderboardData",
+                                                  Json::Write(AskedBy<AuthenticatedServerRequest>(ada)));
     REQUIRE(boards.lbSeasonEntries.size() == 4);
     CHECK(boards.lbSeasonEntries.front()->playerId == 4);
     CHECK(boards.lbSeasonEntries.back()->score == 0);

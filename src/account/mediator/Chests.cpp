@@ -23,16 +23,9 @@ static void ShowRewards(const Ptr<RewardData>& reward, const ChestInst& chest) {
     Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(reward, chest.chestDefId)}, eMainSelectionType::Home);
 }
 
-template <class Response, class Request, class F>
-static void AskForChests(const std::string& endpoint, const Ptr<Request>& request, F merge) {
-    Ask<Response>(
-        endpoint, request,
-        [merge](auto& answer) {
-            PlayerManager::SetChests(answer.chests);
-            merge(answer);
-            EndChestAction(true);
-        },
-        FailChestAction);
+static void CompleteWithChests(const ChestResponse& answer) {
+    PlayerManager::SetChests(answer.chests);
+    EndChestAction(true);
 }
 
 void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
@@ -80,8 +73,7 @@ void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onS
     Ask<ChestResponse>(
         "player/unlockChest", With<ChestRequest>({{}, chest->id}),
         [onServerResponse](auto& answer) {
-            PlayerManager::SetChests(answer.chests);
-            EndChestAction(true);
+            CompleteWithChests(answer);
             SafeInvoke(onServerResponse);
         },
         [onServerResponse] {
@@ -92,13 +84,20 @@ void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onS
 
 void PlayerDataMediator::RushChest(const Ptr<ChestInst>& chest) {
     if (!BeginChestAction(eChestServerAction::Rush)) return;
-    AskForChests<ChestRewardResponse>("player/rushChest", With<ChestRequest>({{}, chest->id}),
-                                      [chest](auto& answer) { ShowRewards(answer.rewardData, *chest); });
+    Ask<ChestRewardResponse>(
+        "player/rushChest", With<ChestRequest>({{}, chest->id}),
+        [chest](auto& answer) {
+            PlayerManager::SetChests(answer.chests);
+            EndChestAction(true);
+            ShowRewards(answer.rewardData, *chest);
+        },
+        FailChestAction);
 }
 
 void PlayerDataMediator::AbandonExtraChests() {
     if (!BeginChestAction(eChestServerAction::Abandon)) return;
-    AskForChests<ChestResponse>("player/abandonChest", Ptr<AuthenticatedServerRequest>::Make(), [](auto&) {});
+    Ask<ChestResponse>("player/abandonChest", Ptr<AuthenticatedServerRequest>::Make(), CompleteWithChests,
+                       FailChestAction);
 }
 
 void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {

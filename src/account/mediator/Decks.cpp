@@ -2,6 +2,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/DeckServiceRecords.hpp"
+#include "hub/ScreenOverlay.hpp"
 
 void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
     KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>({{}, teamIndex}), {});
@@ -26,7 +27,7 @@ void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<
     Ask<CopyDeckResponse>(
         "player/copyDeck", request,
         [callback](auto& answer) {
-            for (const auto& deck : answer.decks) PlayerManager::teams.AddInst(deck, true);
+            for (const auto& deck : answer.decks) PlayerManager::CreateUpdateTeamInstance(deck);
             SafeInvoke(callback, true);
         },
         [callback] { SafeInvoke(callback, false); });
@@ -38,8 +39,9 @@ void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const Upgrad
         "player/upgradeCard", With<UpgradeCardRequest>({{}, card.cardDefId}),
         [callback](auto& answer) {
             PlayerManager::SetPlayerLevelAndXpFromServer(answer.newLevel, answer.newXp);
-            PlayerManager::cards.AddInst(answer.card, true);
-            for (const auto& wildcard : answer.wildcards) PlayerManager::wildcards.AddInst(wildcard, true);
+            PlayerManager::UpdateCardInstance(answer.card);
+            for (const auto& wildcard : answer.wildcards) PlayerManager::UpdateWildcardInst(wildcard);
+            if (ScreenOverlay::instance) ScreenOverlay::instance->RefreshWildcards();
             PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
             PlayerManager::SyncStats(answer.stats);
             PlayerSeasonInst& season = *PlayerManager::playerData->seasonInst;
@@ -53,7 +55,7 @@ void PlayerDataMediator::EquipSkin(int cardDefId, int skinId, Callback<> callbac
     Ask<EquipSkinResponse>(
         "player/equipSkin", With<EquipSkinRequest>({{}, cardDefId, skinId}),
         [callback](auto& answer) {
-            for (const auto& skin : answer.equippedSkins) PlayerManager::skinsEquipped.AddInst(skin, true);
+            for (const auto& skin : answer.equippedSkins) PlayerManager::UpdateCardSkinEquipInstance(skin);
             SafeInvoke(callback);
         },
         std::move(otherwise));

@@ -28,11 +28,11 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerManager::SyncStats(answer.stats);
     PlayerManager::UpdateQuests(answer.quests);
     PlayerManager::SetFtueStepFromServer(answer.newFtueStep);
+    if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     PlayerSeasonInst& season = *player.seasonInst;
     if (!season.valid || season.seasonId == answer.season->seasonId) OverwriteInst(season, *answer.season);
     for (const auto& bonus : answer.dailyBonusInitiatives) PlayerManager::dbis.AddInst(bonus, true);
 
-    if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     player.lostPreviousMatch = player.losses < answer.newLosses;
     player.wins = answer.newWins;
     player.losses = answer.newLosses;

@@ -20,7 +20,7 @@ void PlayerDataMediator::SetSettingValue(std::vector<Ptr<SettingsInst>> settings
     Ask<SetSettingValueResponse>(
         "player/setSettingValue", With<SetSettingValueRequest>({{}, std::move(settings)}),
         [](auto& answer) {
-            for (const auto& setting : answer.settings) PlayerManager::settings.AddInst(setting, true);
+            for (const auto& setting : answer.settings) PlayerManager::UpdateSettingInst(setting);
         },
         nullptr);
 }

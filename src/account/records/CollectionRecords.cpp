@@ -44,7 +44,6 @@ bool CardInst::NextLevelIsMax() const {
 int CardInst::GetEquippedSkinId() const { return PlayerManager::GetEquippedSkinId(cardDefId); }
 
 std::vector<int> TeamInst::LinedUpWith(const TeamInst& other) const {
-    constexpr size_t SLOTS = 6;
     std::vector<int> slots = equippedCardsDefIds;
     slots.resize(SLOTS, -1);
     for (size_t i = 0; i < std::min(SLOTS, other.equippedCardsDefIds.size()); ++i) {
@@ -64,9 +63,13 @@ int ChestInst::CostToFill() const {
     return IsFull() ? 0 : int(std::ceil(float(goal - progress) * DefManager::chestDataFile->gemCostPerCrown));
 }
 
-int ChestInst::OpenImmediatelyGemCost() const {
+int ChestInst::UnlockTimeSeconds() const {
     const auto def = Def();
-    if (!def || !DefManager::chestDataFile) return 1;
+    return def ? def->openTime : 0;
+}
+
+int ChestInst::OpenImmediatelyGemCost() const {
+    if (!DefManager::chestDataFile) return 1;
     return std::max(
-        1, int(std::ceil(DefManager::chestDataFile->hardCurrencySpeedUpCost * float(def->openTime))));
+        1, int(std::ceil(DefManager::chestDataFile->hardCurrencySpeedUpCost * float(UnlockTimeSeconds()))));
 }

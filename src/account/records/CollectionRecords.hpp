@@ -34,6 +34,8 @@ struct WildcardInst {
 };
 
 struct TeamInst {
+    static constexpr size_t SLOTS = 6;   // besides hero and engine
+
     int teamIndex = 0;
     int ruvududoCardDefId = 0;   // hero
     Ptr<CardInst> ruvududoCardInst;
@@ -76,13 +78,18 @@ struct SettingsInst {
 };
 
 struct ChestInst {
+    static constexpr int NO_SLOT = -1;
+
     int64_t id = 0;
     int chestDefId = 0;
     int tier = 0;
     int progress = 0;   // crowns
     int goal = 0;
 
+    int clientSideSlotIndex = NO_SLOT;   // its own until it is opened, whatever the order; not sent
+
     Ptr<ChestDef> Def() const;
+    int UnlockTimeSeconds() const;
     int OpenImmediatelyGemCost() const;
     bool IsFull() const { return progress >= goal; }
     int CostToFill() const;   // gems for the crowns that it lacks

@@ -16,5 +16,5 @@ KV_RECORD(SendFriendChallengeRequest, AuthenticatedServerRequest, friendId, serv
 KV_RECORD(SendFriendChallengeResponse, BaseServerResponse, notFriends, notOnline, serverNotValid,
           differentVersion, createdChallenge, challengeData)
 KV_RECORD(DeleteFriendChallengeRequest, AuthenticatedServerRequest, challengeId)
-KV_RECORD(GetLBResponse, BaseServerResponse, ourEntry, lbEntries, ourSeasonEntry, lbSeasonEntries,
+KV_RECORD(GetLBRResponse, BaseServerResponse, ourEntry, lbEntries, ourSeasonEntry, lbSeasonEntries,
           ourSocialEntry, lbSocialEntries)

@@ -65,7 +65,7 @@ struct DeleteFriendChallengeRequest : AuthenticatedServerRequest {
     uint32_t challengeId = 0;
 };
 
-struct GetLBResponse : BaseServerResponse {
+struct GetLBRResponse : BaseServerResponse {
     Ptr<LBEntry> ourEntry = Ptr<LBEntry>::Make();
     std::vector<Ptr<LBEntry>> lbEntries;
     Ptr<LBEntry> ourSeasonEntry = Ptr<LBEntry>::Make();

@@ -40,6 +40,7 @@ void OverwriteInst(PlayerScheduledOfferData& held, const PlayerScheduledOfferDat
     held = incoming;
     held.showHeroEventOffer = showHero;
     held.showValueEventOffer = showValue;
+    held.heroOfferData = nullptr;
 }
 void OverwriteInst(SeasonChallengeInst& held, const SeasonChallengeInst& incoming) {
     const int schema = held.schemaId;

@@ -43,6 +43,7 @@ static Ptr<TeamInst> CompletedTeam(const PlayerClientData& player) {
     team->ruvududoCardInst = cardOf(team->ruvududoCardDefId);
     team->equippedCardInsts.clear();
     for (const int id : team->equippedCardsDefIds) team->equippedCardInsts.push_back(cardOf(id));
+    team->equippedCardInsts.resize(TeamInst::SLOTS);
     return team;
 }
 

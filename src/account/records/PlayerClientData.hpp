@@ -79,6 +79,6 @@ struct PlayerClientData {
 
 struct DateTime;
 
-Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player,
-                                 DateTime now);                                // what other players may know
+// What other players may know.
+Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now);
 void LinkFacebook(PlayerClientData& player, const PlayerFacebookLink& link);   // which brings its picture

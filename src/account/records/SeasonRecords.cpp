@@ -24,6 +24,14 @@ KV_RECORD(DailyBonusInitiativeData, void, DBIId, collectedStep, rewardStep)
 Ptr<SeasonChallengeDef> SeasonChallengeInst::Def() const {
     return KivDefinition::LookupDefinition<SeasonChallengeDef>(challengeDefId);
 }
+std::string SeasonChallengeInst::Name() const {
+    const auto def = Def();
+    return def ? def->Name() : "";
+}
+std::string SeasonChallengeInst::Desc() const {
+    const auto def = Def();
+    return def ? def->Desc() : "";
+}
 bool SeasonChallengeInst::IsNew() const {
     return PlayerManager::persistentDeviceData->IsSeasonChallengeNew(schemaId);
 }
@@ -65,9 +73,25 @@ int PlayerSeasonInst::PotentialVIPRewardCount() const {
                              [](auto& reward) { return bool(reward->PremiumReward()); }));
 }
 
+bool PlayerSeasonInst::HasFinishedWeek(int week) const {
+    bool any = false;
+    for (const auto& challenge : challenges) {
+        if (challenge->type != eSeasonChallengeSchemaType::Weekly || challenge->typeId != week) continue;
+        if (!challenge->collected) return false;
+        any = true;
+    }
+    return any;
+}
+
+bool PlayerSeasonInst::HasFinishedWeekSince(const PlayerSeasonInst& earlier) const {
+    return std::ranges::any_of(challenges, [&](auto& challenge) {
+        return HasFinishedWeek(challenge->typeId) && !earlier.HasFinishedWeek(challenge->typeId);
+    });
+}
+
 Ptr<PlayerSeasonInst> PlayerSeasonInst::Clone() const {
     auto copy = Ptr<PlayerSeasonInst>::Make(*this);
-    for (auto& challenge : copy->challenges) challenge = Ptr<SeasonChallengeInst>::Make(*challenge);
+    for (auto& challenge : copy->challenges) challenge = challenge->Clone();
     return copy;
 }
 
@@ -110,4 +134,9 @@ std::string PlayerQuestInst::Desc() const {
 
 Ptr<DailyBonusInitiativeDef> DailyBonusInitiativeData::Def() const {
     return KivDefinition::LookupDefinition<DailyBonusInitiativeDef>(DBIId);
+}
+
+int DailyBonusInitiativeData::Sort(const DailyBonusInitiativeData& a, const DailyBonusInitiativeData& b) {
+    const auto first = a.Def(), second = b.Def();
+    return first && second ? first->sortOrder - second->sortOrder : -1;
 }

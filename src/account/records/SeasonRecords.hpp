@@ -25,6 +25,9 @@ struct SeasonChallengeInst {
     bool collected = false;
 
     Ptr<SeasonChallengeDef> Def() const;
+    std::string Name() const;
+    std::string Desc() const;
+    Ptr<SeasonChallengeInst> Clone() const { return Ptr<SeasonChallengeInst>::Make(*this); }
     bool IsReady() const { return !collected && progress >= goal; }   // to be collected
     bool IsNew() const;                                               // on this device
     void ClearNew() const;
@@ -59,9 +62,11 @@ struct PlayerSeasonInst {
     Ptr<SeasonPassDef> PassDef() const;
     int BonusPercent() const;   // on season points: of rewards and of the pass
     bool HasPendingRewards() const;
-    int PotentialVIPRewardCount() const;   // rewards of the reached levels that a season pass would bring
-    Ptr<PlayerSeasonInst>
-    Clone() const;   // with challenges of its own: it stays as it is while answers come in
+    int PotentialVIPRewardCount() const;    // rewards of the reached levels that a season pass would bring
+    bool HasFinishedWeek(int week) const;   // all its challenges are collected; the first is 1
+    bool HasFinishedWeekSince(const PlayerSeasonInst& earlier) const;
+    // With challenges of its own: it stays as it is while answers come in.
+    Ptr<PlayerSeasonInst> Clone() const;
 };
 
 struct PlayerQuestInst {
@@ -89,4 +94,6 @@ struct DailyBonusInitiativeData {
     int rewardStep = 0;
 
     Ptr<DailyBonusInitiativeDef> Def() const;
+    // Below 0 when `a` is shown first. It is no order unless both have a definition.
+    static int Sort(const DailyBonusInitiativeData& a, const DailyBonusInitiativeData& b);
 };

@@ -1,5 +1,6 @@
 #include "account/records/StoreRecords.hpp"
 #include "account/KivApiServer.hpp"
+#include "core/Formatted.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/LimitedShopDef.hpp"
 #include "engine/core/Record.hpp"
@@ -29,7 +30,8 @@ Ptr<PlayerHeroPackageData> PlayerHeroOfferData::GetPackageData(int packageId) co
 }
 
 Ptr<PlayerHeroOfferData> PlayerScheduledOfferData::HeroOfferData() const {
-    return Json::Make<PlayerHeroOfferData>(data);
+    if (!heroOfferData) heroOfferData = Json::Make<PlayerHeroOfferData>(data);
+    return heroOfferData;
 }
 bool PlayerScheduledOfferData::IsActive(int64_t nowUnix) const {
     return startTimeUnix <= nowUnix && nowUnix <= endTimeUnix && (!purchaseLimited || purchasesLeft > 0);
@@ -37,7 +39,7 @@ bool PlayerScheduledOfferData::IsActive(int64_t nowUnix) const {
 
 bool FreeItemData::CanGetFreeItem() const { return KivApiServer::GetSecondsUntil(nextDatetimeUNIX) <= -1; }
 std::string FreeItemData::NextFreeItemTime() const {
-    return ToHMSTimeLeftString(TimeSpan::FromSeconds(KivApiServer::GetSecondsUntil(nextDatetimeUNIX)));
+    return ToHMSTimeLeftString(KivApiServer::GetTimeSpanUntil(nextDatetimeUNIX));
 }
 
 Ptr<LimitedShopDef> LimitedShopInst::ShopDef() const {
@@ -58,11 +60,18 @@ Ptr<LimitedShopItemDefJunction> LimitedShopItemInst::StoreJunctionInfo() const {
     const auto shop = KivDefinition::LookupDefinition<LimitedShopDef>(shopId);
     return shop ? shop->ItemJunction(itemId) : nullptr;
 }
-int LimitedShopItemInst::GlobalRemaining() const {
+Vec3 LimitedShopItemInst::DisplayOffset() const {
     const auto item = StoreJunctionInfo();
-    return item ? std::max(0, item->globalQuantityAvailable - globalPurchase) : 0;
+    return item ? item->displayOffset : Vec3(0);
 }
-int LimitedShopItemInst::PlayerRemaining() const {
+int LimitedShopItemInst::GlobalMax() const {
+    const auto item = StoreJunctionInfo();
+    return item ? item->globalQuantityAvailable : 0;
+}
+int LimitedShopItemInst::PlayerMax() const {
     const auto item = ItemDef();
-    return item ? std::max(0, item->accountMax - playerPurchase) : 0;
+    return item ? item->accountMax : 0;
 }
+int LimitedShopItemInst::GlobalRemaining() const { return std::max(0, GlobalMax() - globalPurchase); }
+int LimitedShopItemInst::PlayerRemaining() const { return std::max(0, PlayerMax() - playerPurchase); }
+std::string LimitedShopItemInst::ToString() const { return Formatted("Item Id={0}", itemId); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "account/records/RewardRecords.hpp"
+#include <glm/ext/vector_float3.hpp>
 
 class LimitedShopDef;
 class LimitedShopItemDef;
@@ -40,8 +41,10 @@ struct PlayerScheduledOfferData {
     bool showHeroEventOffer = false;
     bool showValueEventOffer = false;
 
-    Ptr<PlayerHeroOfferData> HeroOfferData() const;
-    bool IsActive(int64_t nowUnix) const;   // running, and not sold out
+    mutable Ptr<PlayerHeroOfferData> heroOfferData = nullptr;   // `data` as it was read; not sent
+
+    Ptr<PlayerHeroOfferData> HeroOfferData() const;   // none when `data` cannot be read
+    bool IsActive(int64_t nowUnix) const;             // running, and not sold out
 };
 
 struct PlayerDailyStoreItem {
@@ -99,10 +102,14 @@ struct LimitedShopItemInst {
 
     Ptr<LimitedShopItemDef> ItemDef() const;
     Ptr<LimitedShopItemDefJunction> StoreJunctionInfo() const;   // the item as this shop has it
+    glm::vec3 DisplayOffset() const;
+    int GlobalMax() const;   // pieces for all players together
+    int PlayerMax() const;
     int GlobalRemaining() const;
     int PlayerRemaining() const;
     bool IsSold() const { return GlobalRemaining() == 0; }
     bool IsOwned() const { return PlayerRemaining() == 0; }
+    std::string ToString() const;
 };
 
 struct LimitedShopInst {

@@ -15,9 +15,8 @@ KV_RECORD(ChallengeToasts, Component)
 constexpr float MOVE_SECONDS = 0.2f, STAY_SECONDS = 1, WAY = 150;
 
 void CmpChallengeComplete::SetContent(const SeasonChallengeInst& challengeInst) {
-    const auto def = challengeInst.Def();
     CmpChallengeComplete_Widget->SetAlpha(1);
-    TitleLabel_Label->SetText(def ? def->Name() : "");
+    TitleLabel_Label->SetText(challengeInst.Name());
 }
 
 void ChallengeToasts::OnCreated() {

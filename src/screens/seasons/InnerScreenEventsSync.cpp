@@ -58,14 +58,16 @@ bool InnerScreenEvents::SetStateBools() {
              .odPLeveledUp = old.overdrivePremLevel != live.overdrivePremLevel,
              .challengesReadyToCollect = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady),
              .newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew)};
-    return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges;
+    return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges ||
+           live.HasFinishedWeekSince(old);
 }
 
 // Rewards are fetched only where they can be shown.
 void InnerScreenEvents::CheckPendingRewards() {
     if (_perfomingSync || isCollecting) return;
     inSomeSortOfTransition = true;
-    if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
+    const bool hasWeeksPrize = cachedSeasonInst && LiveSeason().HasFinishedWeekSince(*cachedSeasonInst);
+    if (!IsSelected() || !(LiveSeason().HasPendingRewards() || hasWeeksPrize)) return PerformSync();
     isCollecting = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     const auto release = [self = Ref(this), shield] {

@@ -17,8 +17,8 @@ void PopupSeasonChallengeInfo::SetContent(const UIContent& content) {
     const auto def = given && given->challengeInst ? given->challengeInst->Def() : nullptr;
     if (!def) return;
     const SeasonChallengeInst& inst = *given->challengeInst;
-    TitleLabel_Label->SetText(def->Name());
-    DescriptionLabel_Label->SetText(def->Desc());
+    TitleLabel_Label->SetText(inst.Name());
+    DescriptionLabel_Label->SetText(inst.Desc());
     Fill_Sprite->SetFillAmount(KivMath::Share(float(inst.progress), 0, float(inst.goal)));
     FillLabel_Label->SetText(Formatted("{0}/{1}", inst.progress, inst.goal));
     RewardLabel_Label->SetText(Formatted("+{0}", def->spReward));

@@ -44,7 +44,7 @@ Ptr<SettingsInst> CmpSetting::GetSettingInstance() const {
 
 void CmpSetting::Choose(int index) {
     _curVal = index;
-    PlayerManager::settings.AddInst(GetSettingInstance(), true);
+    PlayerManager::UpdateSettingInst(GetSettingInstance());
     UpdateDisplay();
     isDirty = true;
 }

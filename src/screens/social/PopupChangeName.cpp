@@ -34,7 +34,7 @@ void PopupChangeName::OnCreated() {
 
 void PopupChangeName::Init() {
     PopupWindow::Init();
-    _originalName = PlayerManager::playerData->name;
+    _originalName = PlayerManager::Name();
     NameInput_TextInput->characterLimit = DefManager::globalGameDefs->maxNameLength;
     NameInput_TextInput->SetText(_originalName);
     SetWaiting(false);

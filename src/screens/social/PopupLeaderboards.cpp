@@ -30,15 +30,15 @@ constexpr float ROW_FADE_SECONDS = 0.1f, ROW_DELAY_SECONDS = 0.05f;
 
 struct Board {
     const char *titleToken, *hintToken;
-    std::vector<Ptr<LBEntry>> GetLBResponse::*entries;
-    Ptr<LBEntry> GetLBResponse::*own;
+    std::vector<Ptr<LBEntry>> GetLBRResponse::*entries;
+    Ptr<LBEntry> GetLBRResponse::*own;
 };
 constexpr Board BOARDS[] = {
-    {"ui_leaderboard_title", "ui_leaderboard_hint", &GetLBResponse::lbEntries, &GetLBResponse::ourEntry},
-    {"ui_leaderboard_season_title", "ui_leaderboard_season_hint", &GetLBResponse::lbSeasonEntries,
-     &GetLBResponse::ourSeasonEntry},
-    {"ui_leaderboard_social_title", "ui_leaderboard_social_hint", &GetLBResponse::lbSocialEntries,
-     &GetLBResponse::ourSocialEntry},
+    {"ui_leaderboard_title", "ui_leaderboard_hint", &GetLBRResponse::lbEntries, &GetLBRResponse::ourEntry},
+    {"ui_leaderboard_season_title", "ui_leaderboard_season_hint", &GetLBRResponse::lbSeasonEntries,
+     &GetLBRResponse::ourSeasonEntry},
+    {"ui_leaderboard_social_title", "ui_leaderboard_social_hint", &GetLBRResponse::lbSocialEntries,
+     &GetLBRResponse::ourSocialEntry},
 };
 
 void PopupLeaderboards::OnCreated() {
@@ -99,11 +99,11 @@ void PopupLeaderboards::Fetch() {
         attemptedToRefetch = false;
         nextFetchTime = Clock::realtime + secondsToNext;
     };
-    Ask<GetLBResponse>(
+    Ask<GetLBRResponse>(
         "leaderboard/getLeaderboardData", Ptr<AuthenticatedServerRequest>::Make(),
-        [this, end](GetLBResponse& answer) {
+        [this, end](GetLBRResponse& answer) {
             end(KEPT_SECONDS);
-            SetData(Ptr<GetLBResponse>::Make(std::move(answer)));
+            SetData(Ptr<GetLBRResponse>::Make(std::move(answer)));
             FlashIn();
         },
         [end] { end(RETRY_SECONDS); });
@@ -116,7 +116,7 @@ void PopupLeaderboards::ShowTab(eLeaderboardType type) {
     FullFlash(tabs[size_t(type)]->transform, &GameDefinition().buttonClickHighlight);
 }
 
-void PopupLeaderboards::SetData(const Ptr<GetLBResponse>& data) {
+void PopupLeaderboards::SetData(const Ptr<GetLBRResponse>& data) {
     currentData = data;
     if (currentData && lbType == eLeaderboardType::Main && Entries().empty()) {   // the server is not ready
         currentData = nullptr;

@@ -7,7 +7,7 @@ class KivCmpInfiniteGrid;
 class KivLabel;
 class Label;
 class ScrollView;
-struct GetLBResponse;
+struct GetLBRResponse;
 struct LBEntry;
 
 enum class eLeaderboardType { Main, Seasons, Social };
@@ -29,7 +29,7 @@ private:
     const std::vector<Ptr<LBEntry>>& Entries() const;   // of the tab that is shown
     const LBEntry* OwnEntry() const;                    // none when the player is not on that board
     void ShowTab(eLeaderboardType type);
-    void SetData(const Ptr<GetLBResponse>& data);
+    void SetData(const Ptr<GetLBRResponse>& data);
     void SetButtons();
     void Fetch();
     void UpdateTickSync();
@@ -45,7 +45,7 @@ private:
     int seasonIconWidth = 87;
 
     eLeaderboardType lbType = eLeaderboardType::Seasons;
-    Ptr<GetLBResponse> currentData;
+    Ptr<GetLBRResponse> currentData;
     double nextFetchTime = 0;   // real seconds since the start
     bool attemptedToRefetch = false;
     int countdownSecond = -1;   // in which its text was written

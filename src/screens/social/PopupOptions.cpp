@@ -208,7 +208,7 @@ void PopupOptions::OnLinked(bool success, bool platformIdInUse) {
 }
 
 void PopupOptions::EndLinking(bool isConnected) {
-    PlayerManager::playerData->connectedWithPlatform = isConnected;
+    PlayerManager::IsConnectedWithPlatformAccount(isConnected);
     if (!isConnected) KivPlatform::Instance().ForceLogout();
     _linkingAccount = false;
     RefreshButtons();

@@ -62,7 +62,7 @@ void PopupProfilePicture::Refresh() {
     for (const auto& icon : icons) {
         profilePictures.push_back(CmpProfilePicture::Spawn(Tiles_Grid->transform));
         profilePictures.back()->SetContent(icon, [this](auto& chosen) { ChooseProfilePicture(chosen); });
-        if (icon->id == PlayerManager::playerData->profileIconId) ChooseProfilePicture(icon);
+        if (icon->id == PlayerManager::ProfileIconId()) ChooseProfilePicture(icon);
     }
     WidgetExtensions::AfterPopulate(List_ScrollView, Tiles_Grid, DragArea_Widget, DragArea_BoxCollider2D);
 }
@@ -78,13 +78,13 @@ void PopupProfilePicture::ChooseProfilePicture(const Ptr<PlayerProfileIconDef>& 
 
 void PopupProfilePicture::ChangeToCurrentSelection() {
     if (spinner->IsActive() || !currentSelection) return;
-    if (currentSelection->id == PlayerManager::playerData->profileIconId) return;
+    if (currentSelection->id == PlayerManager::ProfileIconId()) return;
     spinner->SetActiveTo(true);
     Ask<ChangeProfileIconIdResponse>(
         "player/changeProfileIcon", With<ChangeProfileIconIdRequest>({{}, currentSelection->id}),
         [this](ChangeProfileIconIdResponse& answer) {
             spinner->SetActiveTo(false);
-            PlayerManager::playerData->profileIconId = answer.finalIconId;
+            PlayerManager::SetPlayerProfileIdFromServer(answer.finalIconId);
             GAME::FlashAndPop(Picture_Sprite);
             ProfilePicture::OnChanged();
             KSecrets::Tick(eSecretType::ProfileIcon);
