@@ -14,7 +14,7 @@ enum class Attrib;
 struct UnitLevelRarityProgression;
 
 // What screens show of a card.
-struct CardInfo {
+struct CardInfo_t {
     bool isMaxed = false;
     bool canUpgrade = false;   // with the cards that are there; coins are another matter
     int curLvProgress = 0;
@@ -109,11 +109,11 @@ public:
     static int GetCardLevel(int cardId);   // 0 when the player has none
     static Ptr<CardInst> GetCardInstOfType(eCardType type, int typeDefId);
     static bool IsCardEquipped(const CardDef& card);
-    static CardInfo GetCardInfo(const CardDef& card, bool checkWildcards) {
+    static CardInfo_t GetCardInfo(const CardDef& card, bool checkWildcards) {
         return GetCardInfo(card, nullptr, checkWildcards);
     }
     // As it would be with that record; none stands for the player's own.
-    static CardInfo GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards);
+    static CardInfo_t GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards);
     // The first that the player can pay for, too.
     static Ptr<CardInst> GetUpgradableCardForCurrentTeam(bool checkWildcards);
     // None at the last level.

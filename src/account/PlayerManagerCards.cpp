@@ -73,8 +73,8 @@ Ptr<UnitLevelRarityProgression> PlayerManager::GetNextLevel(int level, eRarityTy
     return levels ? levels->GetProgressionForLevelAndRarity(level, rarity) : nullptr;
 }
 
-CardInfo PlayerManager::GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards) {
-    CardInfo info{.isEquipped = IsCardEquipped(card)};
+CardInfo_t PlayerManager::GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards) {
+    CardInfo_t info{.isEquipped = IsCardEquipped(card)};
     const CardInst* held = record ? record : cards.GetInst(card.id).get();
     if (!held) return info;
     info.isOwned = true;

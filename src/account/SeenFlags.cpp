@@ -2,13 +2,13 @@
 #include "account/KivApiServer.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 
-bool SeenFlags::HasSeen(eSeenFlag flags) {
+bool SeenFlags::HasSeen(SeenFlag flags) {
     return (uint64_t(currentFlags) & uint64_t(flags)) == uint64_t(flags);
 }
 
-void SeenFlags::SetSeenFlag(eSeenFlag flags, bool enable, bool sendInUpdateToServer) {
+void SeenFlags::SetSeenFlag(SeenFlag flags, bool enable, bool sendInUpdateToServer) {
     const uint64_t others = uint64_t(currentFlags) & ~uint64_t(flags);
-    currentFlags = eSeenFlag(enable ? others | uint64_t(flags) : others);
+    currentFlags = SeenFlag(enable ? others | uint64_t(flags) : others);
     if (sendInUpdateToServer) SendInCurrentFlags();
 }
 

@@ -2,7 +2,7 @@
 #include <cstdint>
 
 // Tips that are shown once in an account's life. The server keeps the bits.
-enum class eSeenFlag : uint64_t {
+enum class SeenFlag : uint64_t {
     None = 0,
     FirstNonTrainingChest = 1 << 0,
     FirstWildcardFound = 1 << 1,
@@ -26,12 +26,12 @@ enum class eSeenFlag : uint64_t {
     FirstTimeSeeingRuvududo_8 = 1ull << 39,
     SeenSomething63 = 1ull << 63
 };
-constexpr eSeenFlag operator|(eSeenFlag a, eSeenFlag b) { return eSeenFlag(uint64_t(a) | uint64_t(b)); }
+constexpr SeenFlag operator|(SeenFlag a, SeenFlag b) { return SeenFlag(uint64_t(a) | uint64_t(b)); }
 
 struct SeenFlags {
-    static inline eSeenFlag currentFlags = eSeenFlag::None;
+    static inline SeenFlag currentFlags = SeenFlag::None;
 
-    static bool HasSeen(eSeenFlag flags);   // all of them
-    static void SetSeenFlag(eSeenFlag flags, bool enable, bool sendInUpdateToServer);
+    static bool HasSeen(SeenFlag flags);   // all of them
+    static void SetSeenFlag(SeenFlag flags, bool enable, bool sendInUpdateToServer);
     static void SendInCurrentFlags();
 };

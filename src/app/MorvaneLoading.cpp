@@ -281,7 +281,7 @@ void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     PlayerManager::Initialize(player);
     if (!player->finishedTutorial) TutorialManager::SetTutorialTrackingId(player->tutorialId);
     if (!PlayerManager::IsFinishedFTUE()) TutorialManager::StartNewFTUE();
-    SeenFlags::currentFlags = eSeenFlag(player->seenFlags);
+    SeenFlags::currentFlags = SeenFlag(player->seenFlags);
     MorvanePlayerSettings& merged = *player->settings;
     const MorvanePlayerSettings& local = *localSettings;
     merged.initialLanguageSelected = local.initialLanguageSelected;

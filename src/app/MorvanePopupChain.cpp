@@ -121,7 +121,7 @@ static void TellOfNextArena() {
     const bool isHighest = DefManager::arenaDefs->IsMaxArena(PlayerManager::ArenaTier(), UtcNow());
     const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
     if (isHighest || !next || next->trophyUpperLimit - PlayerManager::Trophies() >= NEARLY_THERE) return;
-    TipTours::ShowOnce(eSeenFlag::AlmostAtNextArena,
+    TipTours::ShowOnce(SeenFlag::AlmostAtNextArena,
                        std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
 }
 

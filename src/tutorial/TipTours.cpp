@@ -32,14 +32,14 @@ constexpr std::array TOURS{&TipTours::firstNonTrainingChest,
                            &TipTours::cardOrderMatters,
                            &TipTours::firstTimeSeeingFriends};
 
-PopupTipContent TipTours::TourOf(eSeenFlag flag) {
+PopupTipContent TipTours::TourOf(SeenFlag flag) {
     const auto tours = Assets::Load<TipTours>("Data/SeenFlags");
     const int bit = std::countr_zero(uint64_t(flag));
     if (InBounds(TOURS, bit)) return (*tours).*TOURS[size_t(bit)];
     return GetValueOrDefaultAt(tours->ruvududoIntroContent, bit - FIRST_HERO_BIT);
 }
 
-bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets,
+bool TipTours::ShowOnce(SeenFlag flag, const std::vector<Ref<Transform>>& targets,
                         std::function<void()> onFinished) {
     if (SeenFlags::HasSeen(flag)) return false;
     PopupTipContent tour = TourOf(flag);
@@ -48,7 +48,7 @@ bool TipTours::ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targe
     return ShowOnce(flag, std::move(tour));
 }
 
-bool TipTours::ShowOnce(eSeenFlag flag, PopupTipContent tour) {
+bool TipTours::ShowOnce(SeenFlag flag, PopupTipContent tour) {
     if (SeenFlags::HasSeen(flag) || tour.stages.empty() || KivUI::IsShowingUI<PopupTip>()) return false;
     SeenFlags::SetSeenFlag(flag, true, true);
     KivUI::Show<PopupTip>(std::move(tour));
@@ -58,9 +58,9 @@ bool TipTours::ShowOnce(eSeenFlag flag, PopupTipContent tour) {
 // All the heroes that the player has won since, in one tour.
 static void IntroduceHeroes() {
     PopupTipContent tour;
-    eSeenFlag introduced = eSeenFlag::None;
+    SeenFlag introduced = SeenFlag::None;
     for (int i = 0; i < HEROES; ++i) {
-        const auto flag = eSeenFlag(uint64_t(1) << (FIRST_HERO_BIT + i));
+        const auto flag = SeenFlag(uint64_t(1) << (FIRST_HERO_BIT + i));
         if (SeenFlags::HasSeen(flag) || !PlayerManager::GetCardInstOfType(eCardType::Hero, i + 1)) continue;
         introduced = introduced | flag;
         std::ranges::copy(TipTours::TourOf(flag).stages, std::back_inserter(tour.stages));
@@ -69,7 +69,7 @@ static void IntroduceHeroes() {
 }
 
 void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
-    using enum eSeenFlag;
+    using enum SeenFlag;
     if (!PlayerManager::IsFinishedFTUE()) return;
     if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 &&
         ShowOnce(FirstWildcardFound, std::vector{targets.heroWildcards}))

@@ -20,13 +20,13 @@ public:
         cardOrderMatters, firstTimeSeeingFriends;
     std::vector<PopupTipContent> ruvududoIntroContent;   // of the eight heroes, in the order of their flags
 
-    static PopupTipContent TourOf(eSeenFlag flag);   // a copy, whose stages want their targets
+    static PopupTipContent TourOf(SeenFlag flag);   // a copy, whose stages want their targets
 
     // Unless it was seen or another one is shown: marks it as seen and shows it, each stage pointing at the widgets of
     // one target; none leaves a stage out. Answers whether it does.
-    static bool ShowOnce(eSeenFlag flag, const std::vector<Ref<Transform>>& targets,
+    static bool ShowOnce(SeenFlag flag, const std::vector<Ref<Transform>>& targets,
                          std::function<void()> onFinished = nullptr);
-    static bool ShowOnce(eSeenFlag flag, PopupTipContent tour);
+    static bool ShowOnce(SeenFlag flag, PopupTipContent tour);
     static void
     ShowTeamTips(const TeamTipTargets& targets);   // the first that is due, when that page has arrived
 };

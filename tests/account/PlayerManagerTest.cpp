@@ -173,9 +173,9 @@ TEST_CASE("a news notification outlives a login, at which no news is known yet")
 }
 
 TEST_CASE("several tips count as seen when all of them are") {
-    SeenFlags::currentFlags = eSeenFlag::None;
-    SeenFlags::SetSeenFlag(eSeenFlag::FirstTimeSeeingRuvududo_1, true, false);
-    CHECK(SeenFlags::HasSeen(eSeenFlag::FirstTimeSeeingRuvududo_1));
+    SeenFlags::currentFlags = SeenFlag::None;
+    SeenFlags::SetSeenFlag(SeenFlag::FirstTimeSeeingRuvududo_1, true, false);
+    CHECK(SeenFlags::HasSeen(SeenFlag::FirstTimeSeeingRuvududo_1));
     CHECK_FALSE(
-        SeenFlags::HasSeen(eSeenFlag::FirstTimeSeeingRuvududo_1 | eSeenFlag::FirstTimeSeeingRuvududo_3));
+        SeenFlags::HasSeen(SeenFlag::FirstTimeSeeingRuvududo_1 | SeenFlag::FirstTimeSeeingRuvududo_3));
 }

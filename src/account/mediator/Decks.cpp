@@ -16,7 +16,7 @@ void PlayerDataMediator::UpdateTeamInstRequest(const TeamInst& team) {
         const auto held = PlayerManager::teams.GetInst(sent.teamIndex);
         if (!held || (held->ruvududoCardDefId == sent.ruvududoCardDefId &&
                       held->equippedCardsDefIds == sent.equippedCardsDefIds))
-            PlayerManager::teams.AddInst(answer.team, true);
+            PlayerManager::CreateUpdateTeamInstance(answer.team);
     };
     Ask<SaveTeamInstanceResponse>("player/saveTeam", request, merge, nullptr);
 }

@@ -188,7 +188,7 @@ Routine CmpChestSlot::ArriveCR() {
     }
     RefreshSparkles();
     if (!TutorialManager::InAnyTutorial() && !KivUI::IsShowingPopup())
-        TipTours::ShowOnce(eSeenFlag::FirstNonTrainingChest, std::vector{transform});
+        TipTours::ShowOnce(SeenFlag::FirstNonTrainingChest, std::vector{transform});
 }
 
 // A frame of the count. Each crown is seen once, however long the frames are.

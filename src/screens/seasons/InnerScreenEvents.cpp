@@ -182,7 +182,7 @@ void InnerScreenEvents::OnCentered() {
     if (expiredSeason || !cachedSeasonInst) return;
     CheckPendingRewards();
     if (!tipCR && !inSomeSortOfTransition && !TutorialManager::InAnyTutorial() &&
-        !SeenFlags::HasSeen(eSeenFlag::FirstTimeSeeingSeasonsPage))
+        !SeenFlags::HasSeen(SeenFlag::FirstTimeSeeingSeasonsPage))
         tipCR = StartRoutine(WaitForOfferPopupThenShowTipCR());
 }
 
@@ -394,7 +394,7 @@ Routine InnerScreenEvents::WaitForOfferPopupThenShowTipCR() {
     while (InnerScreenHome::instance->seasonCmp->willOpenSeasonPassOffers || KivUI::IsShowingPopup() ||
            inSomeSortOfTransition)
         co_yield NextFrame{};
-    TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingSeasonsPage,
+    TipTours::ShowOnce(SeenFlag::FirstTimeSeeingSeasonsPage,
                        std::vector<Ref<Transform>>{{},
                                                    ChallengeBackingBlack_Transform,
                                                    RewardTitleBacking_Transform,

@@ -26,10 +26,10 @@ Routine CheckForQuestDialogCR() {
         !PlayerManager::QuestsAvailable() || std::exchange(device.shownQuestDialog, true))
         co_return;
     device.Save();
-    if (SeenFlags::HasSeen(eSeenFlag::JustUnlockedQuests)) co_return;
+    if (SeenFlags::HasSeen(SeenFlag::JustUnlockedQuests)) co_return;
     co_yield UntilCalm();
     co_yield KivUI::WaitUntilPopupsAreClosed();
-    TipTours::ShowOnce(eSeenFlag::JustUnlockedQuests,
+    TipTours::ShowOnce(SeenFlag::JustUnlockedQuests,
                        std::vector{InnerScreenHome::instance->questComponent->Backing_Transform});
     co_yield WhileShownCR<PopupTip>();
 }

@@ -87,7 +87,7 @@ Routine InnerScreenSocial::ShowElementsAndTipCR() {
     co_yield KeepWaiting{
         [] { return ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition; }};
     if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
-    TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingFriends, {ScreenOverlay::instance->InviteFriendButton()});
+    TipTours::ShowOnce(SeenFlag::FirstTimeSeeingFriends, {ScreenOverlay::instance->InviteFriendButton()});
 }
 
 void InnerScreenSocial::LeavingSocial() { friendsSection->LeavingSocial(); }

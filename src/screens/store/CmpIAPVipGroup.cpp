@@ -66,7 +66,7 @@ Routine CmpIAPVipGroup::FillUpCR() {
 
 void CmpIAPVipGroup::TryShowingTip() {
     if (!TutorialManager::InAnyTutorial() && !tiles.empty())
-        TipTours::ShowOnce(eSeenFlag::FirstTimeSeeingVIPScreen, std::vector{tiles.front()->transform});
+        TipTours::ShowOnce(SeenFlag::FirstTimeSeeingVIPScreen, std::vector{tiles.front()->transform});
 }
 
 CmpIAPVIP& CmpIAPVipGroup::TileAt(size_t place) { return static_cast<CmpIAPVIP&>(*tiles[place]); }

@@ -275,7 +275,7 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
         PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero), {.flash = true});
     }
     if (!TutorialManager::InAnyTutorial())
-        TipTours::ShowOnce(eSeenFlag::FirstTimeClickingTeamSlot, std::vector{page.transform});
+        TipTours::ShowOnce(SeenFlag::FirstTimeClickingTeamSlot, std::vector{page.transform});
 
     const bool isOpen = KSecrets::Tick(eSecretType::MasterOfUnlocking, page.Index);
     const auto safe = KSecrets::GetDef(eSecretType::MasterOfUnlocking);

@@ -168,7 +168,7 @@ void InnerScreenTeam::PopulateChangeHeroButton(bool canUpgrade) {
 
 void InnerScreenTeam::PopulateHeroSheet(const CardDef& card, const RuvududoDef& hero, const SkinDef& skin,
                                         HeroEffects effects) {
-    const CardInfo info = PlayerManager::GetCardInfo(card, true);
+    const CardInfo_t info = PlayerManager::GetCardInfo(card, true);
     SetActiveTo(HeroProgressBar, info.isOwned);
     SetActiveTo(UpgradeHeroButton, info.canUpgrade);
     SetActiveTo(HeroFoundIn, !info.isOwned);
@@ -250,8 +250,8 @@ void InnerScreenTeam::ClickedHeroSkin(const UITeam_HeroSkinRefs& button) {
     const auto skin = button.SkinData;
     if (!skin || skin->id == HeroPreview.SkinId) return;
     if (button.IsSkinAndHeroOwned()) {
-        PlayerManager::skinsEquipped.AddInst(
-            Ptr<CardSkinEquip>::Make(CardSkinEquip{skin->heroCardId, skin->id}), true);
+        PlayerManager::UpdateCardSkinEquipInstance(
+            Ptr<CardSkinEquip>::Make(CardSkinEquip{skin->heroCardId, skin->id}));
         PlayerDataMediator::EquipSkin(skin->heroCardId, skin->id, nullptr);
         PopulateHero(skin->heroCardId, skin->id, {.flash = true, .skinName = true});
         PlayHeroAnim(eRiridArivationType::Attack);
@@ -327,6 +327,6 @@ Routine InnerScreenTeam::TransSkinsCR(bool in, bool isSlow) {
 void InnerScreenTeam::TryShowingTip() {
     if (TutorialManager::InAnyTutorial() || !IsHeroMode()) return;
     TipTours::ShowOnce(
-        eSeenFlag::FirstTimeEnteringHeroScreen,
+        SeenFlag::FirstTimeEnteringHeroScreen,
         std::vector<Ref<Transform>>{{}, RightBacking1, AbilityGrid->transform, SkinsGrid->transform});
 }

@@ -103,7 +103,7 @@ void PopupCardDetails::Init() {
     if (request->card) {
         CardInst shown = *request->card;
         shown.progress = CopiesShown(shown);
-        const CardInfo info = PlayerManager::GetCardInfo(*card, &shown, true);
+        const CardInfo_t info = PlayerManager::GetCardInfo(*card, &shown, true);
         SetActiveTo(maxLevelLabel_Transform, info.isMaxed);
         showingUpgrade = OfferUpgrade(*card, info, shown.progress);
     }
@@ -147,7 +147,7 @@ void PopupCardDetails::ShowTexts(const CardDef& card) {
 }
 
 // No opener offers a castle's upgrade, and no screen could celebrate it.
-bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo& info, int copies) {
+bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo_t& info, int copies) {
     if (request->hideUpgradeButton || !info.canUpgrade || card.cardType == eCardType::Engine) return false;
     const auto step = PlayerManager::GetNextLevel(info.level, card.rarity),
                next = PlayerManager::GetNextLevel(info.level + 1, card.rarity);

@@ -11,7 +11,7 @@ class Label;
 class Sprite;
 class UIContent;
 class TextureWidget;
-struct CardInfo;
+struct CardInfo_t;
 struct CardInst;
 
 struct PopupCardDetailsRequest {
@@ -43,7 +43,7 @@ private:
     void RestoreOverlay() override;
     void ShowTexts(const CardDef& card);
     void ShowPortrait(const Ptr<CardDef>& card);
-    bool OfferUpgrade(const CardDef& card, const CardInfo& info, int copies);
+    bool OfferUpgrade(const CardDef& card, const CardInfo_t& info, int copies);
     void HideUpgradeButtons();
     void ShowValues(const CardDef& card, bool withGains);
     void OnUpgradeClick();

@@ -84,7 +84,7 @@ void UITeam_UnitSlotDrag::OnDragDropRelease(const Ref<SceneObject>& surface) {
     SafeInvoke(OnDragReleaseFN, surface);
 }
 
-void UITeam_ProgressRefs::Populate(const CardInfo& info) {
+void UITeam_ProgressRefs::Populate(const CardInfo_t& info) {
     Level->SetNumber(info.level);
     SetActiveTo(Maxed, info.isMaxed);
     SetEnabledTo(Effect, info.canUpgrade);
@@ -100,7 +100,7 @@ int UITeam_UnitSlotRefs::CardId() const { return CardData ? CardData->id : Playe
 void UITeam_UnitSlotRefs::Populate(const Ptr<CardDef>& card) {
     CardData = card;
     CardInst = PlayerManager::cards.GetInst(CardId());
-    const CardInfo info = card ? PlayerManager::GetCardInfo(*card, true) : CardInfo();
+    const CardInfo_t info = card ? PlayerManager::GetCardInfo(*card, true) : CardInfo_t();
     Picture->Show(card);
     UnitClass->SetSprite(card ? GetIcon(card->archetype) : "");
     SetActiveTo(UpgradeButtonW, info.canUpgrade);
@@ -141,7 +141,7 @@ void UITeam_UnitCardRefs::ShowHeader(const std::string& name, const std::string&
 void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
     CardData = card;
     CardInst = PlayerManager::cards.GetInst(card->id);
-    const CardInfo info = PlayerManager::GetCardInfo(*card, true);
+    const CardInfo_t info = PlayerManager::GetCardInfo(*card, true);
     const bool isMystery = !CardInst && card->IsMystery(UtcNow());
     SetActiveTo(SplitT, false);
     SetActiveTo(BodyT, true);
@@ -174,7 +174,7 @@ void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
 
 void UITeam_UnitCardRefs::ShowBacking() {
     if (!CardData) return;
-    const CardInfo info = PlayerManager::GetCardInfo(*CardData, true);
+    const CardInfo_t info = PlayerManager::GetCardInfo(*CardData, true);
     CardBG->SetSprite(info.canUpgrade ? "ListRow_Green" : SvHot ? "ListRow_Lit" : "ListRow");
     SetActiveTo(HotRing, SvHot);
     CardBG->SetColor(info.isEquipped && !info.canUpgrade ? Color{0.55f, 1, 1, 1} : Color::WHITE);

@@ -12,7 +12,7 @@ class SkinDef;
 class Sprite;
 class UILiveEffect;
 class Widget;
-struct CardInfo;
+struct CardInfo_t;
 
 // The repeated parts of the Team page. Their references come from its template.
 
@@ -49,7 +49,7 @@ public:
     Ref<Sprite> Fill;
     Ref<UILiveEffect> Effect;
 
-    void Populate(const CardInfo& info);
+    void Populate(const CardInfo_t& info);
 };
 
 class UITeam_UnitSlotRefs : public BaseRefs {
