@@ -1,11 +1,17 @@
 #include "definitions/RewardCheck.hpp"
 #include "account/records/RewardRecords.hpp"
+#include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/SkinDef.hpp"
+
+static bool IsArenaTier(int tier) {
+    return std::ranges::any_of(KivDefinition::GetDefs<ArenaDef>(),
+                               [tier](auto& arena) { return arena->tierNumber == tier; });
+}
 
 std::vector<std::string> RewardCheck(const RewardInst& reward) {
     DefinitionProblems problems;
@@ -15,7 +21,11 @@ std::vector<std::string> RewardCheck(const RewardInst& reward) {
     case eRewardType::SoftCurrency:
     case eRewardType::SeasonSPBoost: break;
     case eRewardType::Skin: problems.UnlessEnabled<SkinDef>(reward.defId, "reward"); break;
-    case eRewardType::Chest: problems.UnlessEnabled<ChestDef>(reward.defId, "reward"); break;
+    case eRewardType::Chest:
+        problems.UnlessEnabled<ChestDef>(reward.defId, "reward");
+        problems.Unless(reward.tier == -1 || IsArenaTier(reward.tier),
+                        "a chest of tier {0}, which no arena has", reward.tier);
+        break;
     case eRewardType::Card: problems.UnlessEnabled<CardDef>(reward.defId, "reward"); break;
     case eRewardType::Emote: problems.UnlessEnabled<EmoteDef>(reward.defId, "reward"); break;
     case eRewardType::ProfileIcon:

@@ -1,6 +1,9 @@
+#include "account/records/RewardRecords.hpp"
 #include "definitions/LimitedShopDef.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Json.hpp"
+#include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
 
 template <class Def> static bool IsSound(const char* json) {
@@ -38,4 +41,19 @@ TEST_CASE("records that the store could not sell are found") {
         INFO(std::string(c.what));
         CHECK(c.check(c.json) == c.isSound);
     }
+}
+
+TEST_CASE("a chest that is promised has the tier of an arena, or none") {
+    const LoadedDefinitions definitions{{"ChestDataFile", R"({"chestDefs": [{"id": 1, "enabled": true}]})"},
+                                        {"ArenaDataFile", R"({"arenas": [{"id": 7, "tierNumber": 2}]})"}};
+    const auto isSound = [](int tier) {
+        RewardInst chest;
+        chest.rewardType = eRewardType::Chest;
+        chest.defId = chest.amount = 1;
+        chest.tier = tier;
+        return RewardCheck(chest).empty();
+    };
+    CHECK(isSound(-1));
+    CHECK(isSound(2));
+    CHECK_FALSE(isSound(7));
 }
