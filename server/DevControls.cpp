@@ -44,7 +44,7 @@ DevControls::DevControls() {
         [this](const Words& words) {
             if (words.size() > 1) faults.clear();
             HttpAnswer answer;
-            for (const auto& [request, fault] : faults) answer.body += request + '\n';
+            for (const auto& [request, fault] : faults) answer.body += request + ' ';
             return answer;
         });
     Add("condition", "NAME|none [DETAIL]: refuses every request, as inMaintenance or banned",

@@ -1,6 +1,5 @@
 #include "devtools/Script.hpp"
 #include "content/KivLoc.hpp"
-#include "core/StringExtensions.hpp"
 #include "devtools/SamplePage.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
@@ -69,7 +68,7 @@ const Script::Command Script::COMMANDS[] = {
     {"sleep", 1, [](Script& s, const Line& l) { return s.StepTime() < std::stof(l.rest) ? eStep::Waits : eStep::Done; }},
     {"shot", 1, [](Script& s, const Line& l) { return s.Shot(l); }},                // FILE
     {"measure", 2, [](Script& s, const Line& l) { return s.Measure(l); }},          // SECONDS WHAT: prints what frames cost
-    {"if", 2, [](Script& s, const Line& l) {                                        // NAME STEP; STEP: when that is seen now
+    {"if", 2, [](Script& s, const Line& l) {                                        // NAME STEP: when that is seen now
          if (SceneSearch::FindVisible(l.words[0])) s.ThenRestOf(l);
          return eStep::Done;
      }},
@@ -87,6 +86,20 @@ const Script::Command* Script::Find(const std::string& name) {
     return nullptr;
 }
 
+// "; " parts the steps of a row. A comment takes all that follows, and so do the commands that run other steps.
+static std::vector<std::string> StepsOf(std::string_view row) {
+    std::vector<std::string> steps;
+    for (;;) {
+        row.remove_prefix(std::min(row.find_first_not_of(' '), row.size()));
+        const size_t end = row.find("; ");
+        const bool takesAll =
+            row.starts_with('#') || row.starts_with("times ") || row.starts_with("request ");
+        steps.emplace_back(row.substr(0, takesAll ? row.npos : end));
+        if (takesAll || end == row.npos) return steps;
+        row.remove_prefix(end + 2);
+    }
+}
+
 Script::~Script() = default;
 
 Script::Script(std::string file, std::string shotFolder)
@@ -94,7 +107,9 @@ Script::Script(std::string file, std::string shotFolder)
     std::istringstream text(Files::ReadText(this->file));
     int number = 0;
     for (std::string row; std::getline(text, row);) {
-        if (auto line = Parse(++number, row)) lines.push_back(std::move(*line));
+        ++number;
+        for (const std::string& step : StepsOf(row))
+            if (auto line = Parse(number, step)) lines.push_back(std::move(*line));
     }
     Log::AddMainThreadHook([this](eLogLevel level, const std::string& logLine, const std::string&) {
         logged.push_back(logLine);
@@ -121,10 +136,7 @@ void Script::Then(const std::vector<std::string>& rows) {
     }
 }
 
-void Script::ThenRestOf(const Line& line) {
-    for (const std::string_view step : SplitAt(std::string_view(line.rest).substr(line.words[0].size()), ';'))
-        Then({std::string(step)});
-}
+void Script::ThenRestOf(const Line& line) { Then(StepsOf(line.rest.substr(line.words[0].size()))); }
 
 void Script::BeforeInput() {
     while (!lines.empty()) {

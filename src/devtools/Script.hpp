@@ -39,7 +39,7 @@ public:
     // For commands: has the server obey a developer's words. None until it has answered; throws when it refuses.
     std::optional<std::string> AskServer(const std::string& words);
     void Then(const std::vector<std::string>& rows);   // these steps come before the script's next line
-    void ThenRestOf(const Line& line);                 // what follows its first word, parted by semicolons
+    void ThenRestOf(const Line& line);                 // what follows its first word, parted by "; "
     float StepTime() const;
     int phase = 0;                     // within a step that takes several frames
     std::string obstacle;              // what a step that waits is waiting for, should its time run out
