@@ -57,8 +57,7 @@ void Game::TryShowingInGameTips(float dt) {
         CmpTip::Spawn(parent, tips.selectTarget, at(hero));
     if (IsAlive(hero) && isDue(tips.ultReady, hasUltimateReady)) {
         CmpTip::Options options = at(hero);
-        if (const auto* orange = KivUI::Styles().GetLabelColor(int(eLabelColorType::DarkOrange)))
-            options.labelColor = options.bgColor = orange->color;
+        options.labelColor = options.bgColor = KivUI::Styles().GetLabelColor(eLabelColorType::DarkOrange);
         CmpTip::Spawn(parent, tips.ultReady, options);
     }
     if (!IsAlive(hero) && CmpTip::ShowingTip(tips.ultReady)) CmpTip::KillTip(tips.ultReady);

@@ -16,6 +16,7 @@ KV_RECORD(SwapMaterialToRed, Component, originalMaterialA, originalMaterialB, re
           replacementMaterialB)
 
 constexpr float TURNS_PER_SECOND = 200;
+constexpr int IDLE_CHOICES = 3;
 
 void RotateOverTime::Update() {
     const Vec3 degrees = rotationDirection * (Clock::dt * smoothTime * TURNS_PER_SECOND);
@@ -31,7 +32,7 @@ void ScrollTexture::Update() {
 void RiridArivationRandomize::OnStarted() {
     const auto skeleton = GetComponent<SkeletonAnimation>();
     if (!skeleton || animationName.empty()) return;
-    const int chosen = Random::shared.Range(0, int(animationName.size()));
+    const int chosen = Random::shared.Range(0, std::min(int(animationName.size()), IDLE_CHOICES));
     skeleton->State().Set(0, animationName[size_t(chosen)], loop)->timeScale = speed;
 }
 

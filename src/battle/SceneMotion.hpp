@@ -20,7 +20,7 @@ public:
 // So that equal characters beside each other do not move as one.
 class RiridArivationRandomize : public Component {
 public:
-    std::vector<std::string> animationName;   // one of them is played
+    std::vector<std::string> animationName;   // one of the first three is played
     float speed = 1;
     bool loop = false;
     void OnStarted() override;

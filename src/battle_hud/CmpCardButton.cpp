@@ -299,7 +299,7 @@ void CmpCardButton::Destroy() {
 void CmpCardButton::SetTooltip(const Ptr<CardDef>& card, const Ref<SceneObject>& target,
                                const Ref<Widget>& icon) {
     if (!KivPlatform::IsTooltipON() || !target || !icon) return;
-    if (!card) return UITooltipReceiver::SetTooltip(target, std::string());
+    if (!card) return UITooltipReceiverEX::SetTooltipEX(target, std::string(), false);
     UITooltipContent content{.Type = eTooltipType::HudAbility, .Title = card->Name(), .Desc = card->Desc()};
     if (!card->IsSpellCard()) {
         const CardStats stats = PlayerManager::GetCardStats(*card);

@@ -80,7 +80,7 @@ Routine HudButton::FadePointerCR(float to) {
 void HudButton::SetTooltip(const Ref<SceneObject>& target, const Ref<Widget>& icon,
                            UITooltipContent content) {
     content.ShowArrow = true;
-    UITooltipReceiver::SetTooltip(target, icon, std::move(content));
+    UITooltipReceiverEX::SetTooltipEX(target, icon, std::move(content));
 }
 
 void HudButton::Cleanup() {

@@ -109,7 +109,7 @@ void HudSide::ShowHeroHealth(float health, float target, bool inHpFillEffect) {
     }
     const bool wasLow = std::exchange(isLow, health <= tuning.hpLowGlowPercent);
     if (!isLow && !wasLow) return;
-    fill->SetEffect(eUIEffect::Highlight, isLow);
+    fill->SetEffect(UIEffectType::Highlight, isLow);
     fill->SetHighlight(isLow ? 0.5f * KivMath::PingPong(float(Clock::realtime) * tuning.hpLowPulseSpeed, 0.5f)
                              : 0);
 }

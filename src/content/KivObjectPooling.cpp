@@ -1,4 +1,5 @@
 #include "content/KivObjectPooling.hpp"
+#include "content/KivLoc.hpp"
 #include "content/KivRes.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/RoutineHost.hpp"
@@ -23,9 +24,23 @@ template <class T> static Ref<T> Take(Pools<T>& pools, std::string_view name) {
     return {};
 }
 
+// Screens tell the labels below them; what waits here may lie below none.
+static void FollowLanguage(eKivLocLanguage) {
+    const auto tell = [](const auto& pools) {
+        for (const auto& [name, pool] : pools)
+            for (const auto& item : pool)
+                if (SceneObject* object = ObjectOf(item)) object->Broadcast("LanguageChanged");
+    };
+    tell(sceneObjectPools);
+    tell(componentPools);
+    tell(kivCmpPools);
+}
+
 template <class T> static void Store(Pools<T>& pools, const Ref<T>& item, std::string_view name) {
     SceneObject* object = ObjectOf(item);
     if (!object) return;
+    static bool followsLanguage = false;
+    if (!std::exchange(followsLanguage, true)) KivLoc::OnLocalizationChanged.Add(&FollowLanguage);
     SetActiveTo(Ref(object), false);
     auto& pool = pools[std::string(name)];
     if (!Contains(pool, item)) pool.push_back(item);

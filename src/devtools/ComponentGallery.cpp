@@ -82,12 +82,12 @@ void ComponentGallery::ShowParts() {
     Part<PopInTag>("Tag")->PopIn(0.1f);
     Part<TabRow>("Tabs")->isLocked = [](int tab) { return tab == 0; };
     Part<TabRow>("Tabs")->Select(1, true);
-    UITooltipReceiver::SetTooltip(Place("Held")->object,
-                                  {.Type = eTooltipType::Generic,
-                                   .Title = "Tooltip",
-                                   .Desc = "Explains what the finger rests on.",
-                                   .WorldPosFN = [this] { return Place("Held/Top")->Position(); },
-                                   .ShowArrow = true});
+    UITooltipReceiverEX::SetTooltipEX(Place("Held")->object,
+                                      {.Type = eTooltipType::Generic,
+                                       .Title = "Tooltip",
+                                       .Desc = "Explains what the finger rests on.",
+                                       .WorldPosFN = [this] { return Place("Held/Top")->Position(); },
+                                       .ShowArrow = true});
 }
 
 // One that waits for a bundle, and one whose bundle lacks it.

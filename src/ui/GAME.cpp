@@ -80,7 +80,7 @@ static RoutineHandle camShake;
 static Quat camAtRest;
 
 RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
-    if (!KivUI::cameraWorld) return {};
+    if (!KivUI::cameraWorld || args.shakeAmount <= 0) return {};   // one that runs goes on
     StopCamShake();
     camAtRest = KivUI::cameraWorld->transform->LocalRotation();
     return camShake = Shake(KivUI::cameraWorld->transform, args);

@@ -33,13 +33,20 @@ bool KivCenterOnChild::FindScrollView() {
         return false;
     }
     mScrollView->kivCenterOnChild = this;
-    const auto settle = [self = Ref(this), before = mScrollView->onDragFinished] {
+    SettleAfter(mScrollView->onDragFinished);
+    for (const auto& bar : {mScrollView->horizontalScrollBar, mScrollView->verticalScrollBar})
+        if (bar) SettleAfter(bar->onDragFinished);
+    return true;
+}
+
+bool KivCenterOnChild::IsInList() { return FindScrollView() && mScrollView->OwnPanel(); }
+
+void KivCenterOnChild::SettleAfter(std::function<void()>& onDragFinished) {
+    onDragFinished = [self = Ref(this), before = onDragFinished] {
         SafeInvoke(before);
         if (self && self->IsEnabled() && self->CenterOnClosestWhenDragFinished)
             self->RecenterOnClosestToCenter();
     };
-    mScrollView->onDragFinished = settle;
-    return true;
 }
 
 void KivCenterOnChild::OnCreated() {
@@ -83,8 +90,8 @@ Ref<Transform> KivCenterOnChild::Choose(Vec3 center) const {
     if (nextPageThreshold <= 0 || !mCenteredObject || !(mCenteredObject == closest->object)) return closest;
 
     const Vec3 total = transform->Rotation() * Vec3(UICamera::Touch().total, 0);
-    const float dragged = isHorizontalSV || mScrollView->CanMoveHorizontally() ? total.x
-                          : mScrollView->CanMoveVertically()                   ? total.y
+    const float dragged = mScrollView->movement == eScrollMovement::Horizontal ? total.x
+                          : mScrollView->movement == eScrollMovement::Vertical ? total.y
                                                                                : glm::length(total);
     const bool wraps = bool(GetComponent<WrapContent>());
     if (dragged > nextPageThreshold)
@@ -119,11 +126,7 @@ Vec3 KivCenterOnChild::OffsetTo(Vec3 goal, Vec3 panelCenter) const {
 }
 
 void KivCenterOnChild::CenterOnPoint(const Ref<SceneObject>& target, Vec3 p, float topPadding) {
-    if (!FindScrollView() || !mScrollView->OwnPanel()) {
-        mCenteredObject = nullptr;
-        SafeInvoke(onCenter, mCenteredObject);
-        return;
-    }
+    if (!IsInList()) return;
     mCenteredObject = target;
     const Vec3 center = PanelPoint(false);
     if (CenterOnPanelTop) p.y -= PanelPoint(true).y - center.y + CenterOnPanelTopPadding + topPadding;
@@ -140,8 +143,9 @@ void KivCenterOnChild::CenterOn(const Ref<Transform>& target, float topPadding) 
 void KivCenterOnChild::CenterOn(Vec3 point, float topPadding) { CenterOnPoint({}, point, topPadding); }
 
 void KivCenterOnChild::InstaCenterOn(const Ref<Transform>& target) {
+    if (!IsInList()) return;
     mCenteredObject = nullptr;
-    if (target && FindScrollView() && mScrollView->OwnPanel()) {
+    if (target) {
         mCenteredObject = target->object;
         const auto panel = mScrollView->OwnPanel();
         const Vec3 offset = OffsetTo(Clamp(target->Position()), PanelPoint(false));
@@ -157,19 +161,19 @@ static void ClickButtonOf(const Ref<Transform>& child) {
 }
 
 void KivCenterOnChild::RecenterOnClosestToCenter() {
-    if (!FindScrollView() || !mScrollView->OwnPanel() || transform->ChildCount() == 0) return;
+    if (!IsInList() || transform->ChildCount() == 0) return;
     const auto chosen = Choose(PanelPoint(false));
     CenterOn(chosen);
     if (chosen && UseSelectClosestToCenter) ClickButtonOf(chosen);
 }
 
 void KivCenterOnChild::Recenter() {
-    if (!FindScrollView() || !mScrollView->OwnPanel() || transform->ChildCount() == 0) return;
+    if (!IsInList() || transform->ChildCount() == 0) return;
     CenterOn(Choose(PanelPoint(CenterOnPanelTop)));
 }
 
 void KivCenterOnChild::SelectClosestToCenter() {
-    if (!FindScrollView() || !mScrollView->OwnPanel() || !UseSelectClosestToCenter) return;
+    if (!IsInList() || !UseSelectClosestToCenter) return;
     const auto chosen = Choose(PanelPoint(false));
     const auto button = chosen ? chosen->object->GetComponentInChildren<KivButton>() : nullptr;
     if (!button || button == lastSelectedButton) return;   // once per visit

@@ -18,7 +18,8 @@ public:
     bool CenterOnPanelTop = false;
     float CenterOnPanelTopPadding = 0;
     std::function<void()> onFinished;
-    std::function<void(const Ref<SceneObject>&)> onCenter;
+    using OnCenterCallback = std::function<void(const Ref<SceneObject>& centered)>;
+    OnCenterCallback onCenter;
 
     Ref<SceneObject> centeredObject() const { return mCenteredObject; }
     void CenterOn(const Ref<Transform>& target, float topPadding = 0);
@@ -37,6 +38,8 @@ public:
 
 private:
     bool FindScrollView();
+    bool IsInList();
+    void SettleAfter(std::function<void()>& onDragFinished);   // besides what is called there already
     Vec3 PanelPoint(bool top) const;   // the middle of the panel, or of its upper edge
     Ref<Transform> Choose(Vec3 center) const;
     Vec3 Clamp(Vec3 point) const;                       // to where the content's ends meet the panel's

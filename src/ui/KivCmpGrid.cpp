@@ -4,7 +4,9 @@
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widget.hpp"
+#include "ui/RelativeBounds.hpp"
 
 KV_RECORD(KivCmpGrid, Component, padding, vertical, shiftEntire, reverse, useOverrideSize, overrideSize,
           maxColCount, colliderOffset)
@@ -12,17 +14,6 @@ KV_RECORD(KivCmpInfiniteGrid, Component, individualSize, padding, visibleBounds,
 KV_RECORD(KivCmpDivider, Component, padding)
 KV_RECORD(KivCmpCycleGrid, Component, divisions, individualSize, padding, visibleBounds, vertical,
           zShiftFromCenter, selectedIndex, wrapAroundCount, transitionTime, transitionCurve)
-
-// The box of everything below a child, in the space of its parent.
-static Bounds MeasuredBox(const Transform& parent, Transform& child) {
-    std::optional<Bounds> all;
-    for (const auto& widget : child.object->GetComponentsInChildren<Widget>())
-        for (const Vec3 corner : widget->WorldCorners()) {
-            const Vec3 point = parent.ToLocal(corner);
-            all ? all->Encapsulate(point) : void(all = Bounds{point, Vec3(0)});
-        }
-    return all.value_or(Bounds{child.LocalPosition(), Vec3(0)});
-}
 
 // The widget hangs below the object; the collider lies before it when everything does.
 static void TakeSize(const Component& grid, Vec2 size, bool vertical, bool shiftEntire, Vec2 colliderOffset) {
@@ -39,12 +30,7 @@ static void TakeSize(const Component& grid, Vec2 size, bool vertical, bool shift
 }
 
 void KivCmpGrid::Execute() {
-    struct Cell {
-        Transform* child;
-        Vec2 fromCenter;   // from the middle of its box to the child's own place
-        Bounds box;
-    };
-    std::vector<Cell> cells;
+    std::vector<RelativeBounds> cells;
     Vec2 next(0);   // where the next cell begins
     float rowOffset = 0, widest = 0;
     int inRow = 0;
@@ -53,13 +39,13 @@ void KivCmpGrid::Execute() {
     for (Transform* child : children) {
         if (!child->object->IsActive()) continue;
         child->SetLocalPosition(Vec3(0));
-        const Bounds measured =
-            useOverrideSize ? Bounds{Vec3(0), Vec3(overrideSize / 2.0f, 0)} : MeasuredBox(*transform, *child);
+        const Bounds measured = useOverrideSize ? Bounds{Vec3(0), Vec3(overrideSize / 2.0f, 0)}
+                                                : WidgetBounds(*transform, *child->object);
         const Vec2 size = Vec2(measured.Size()) + padding, middle(measured.center);
         const Vec2 center =
             vertical ? Vec2(middle.x, next.y + size.y / 2) : Vec2(next.x + size.x / 2, middle.y - rowOffset);
         next = center + size / 2.0f;
-        cells.push_back({child, -middle, {Vec3(center, 0), Vec3(size / 2.0f, 0)}});
+        cells.emplace_back(child, measured, true).bounds = {Vec3(center, 0), Vec3(size / 2.0f, 0)};
         widest = std::max(widest, next.x);
         if (++inRow != maxColCount) continue;
         rowOffset += size.y;
@@ -70,12 +56,12 @@ void KivCmpGrid::Execute() {
 
     const Vec2 whole = vertical ? Vec2(0, next.y) : Vec2(widest, 0);
     const Vec2 shift = shiftEntire ? whole : whole / 2.0f;
-    Bounds total = cells.front().box;
+    Bounds total = cells.front().bounds;
     total.center -= Vec3(shift, 0);
-    for (Cell& cell : cells) {
-        cell.box.center -= Vec3(shift, 0);
-        cell.child->SetLocalPosition(cell.box.center + Vec3(cell.fromCenter, 0));
-        total.Encapsulate(cell.box);
+    for (RelativeBounds& cell : cells) {
+        cell.bounds.center -= Vec3(shift, 0);
+        cell.SetTransformToCenter();
+        total.Encapsulate(cell.bounds);
     }
     TakeSize(*this, Vec2(total.Size()), vertical, shiftEntire, colliderOffset);
 }

@@ -32,8 +32,7 @@ void KivHotGrid::Initialize(std::vector<ISvItem*> items, int divisionCount, cons
         scrollView->CanMoveUp = [self = Ref(this)] { return !self || self->CanMoveVertical(true, 0); };
         scrollView->CanMoveDown = [self = Ref(this)] { return !self || self->CanMoveVertical(false, 0); };
     }
-    const Rect window = panel->Window();
-    VisibleSize = {window.width, window.height};
+    VisibleSize = GetViewSize(panel);
     const size_t needed = size_t(std::ceil(VisibleSize.y / ItemSize.y)) + 1;
     if (items.empty()) Log::Error("Should have passed at least one item to the grid: " + object->name);
     while (!items.empty() && items.size() < needed) {
@@ -57,6 +56,16 @@ Vec3 KivHotGrid::GetVisibleCenter() const {
     if (!PanelRef) return Vec3(0);
     const auto corners = PanelRef->WorldCorners();
     return T->ToLocal((corners[0] + corners[2]) * 0.5f);
+}
+
+void KivHotGrid::GetVectors(Vec2& center, Vec2& hot) const {
+    center = GetVisibleCenter();
+    hot = {center.x, HotY()};
+}
+
+Vec2 KivHotGrid::GetViewSize(const Ref<class Panel>& panel) {
+    const Rect window = panel->Window();
+    return {window.width, window.height};
 }
 
 float KivHotGrid::HotY() const {
@@ -120,16 +129,12 @@ void KivHotGrid::ShowEntry(int index, float push, float growth, float hot) {
 
 void KivHotGrid::CenterOnIndex(int index, std::function<void()> onFinished) {
     if (index < 0 || index >= DivisionCount || !PanelRef) return;
-    const float up = T->ToWorld({0, GetVisibleCenter().y, 0}).y - T->ToWorld({0, HotY(), 0}).y;
+    Vec2 center, hot;
+    GetVectors(center, hot);
+    const float up = T->ToWorld({0, center.y, 0}).y - T->ToWorld({0, hot.y, 0}).y;
     const Vec2 cell = GetWorldPosition(index);
-    const Vec3 way =
-        PanelRef->transform->ToLocal({cell.x, cell.y + up, 0}) - Vec3(PanelRef->Window().Center(), 0);
-    const Vec3 from = PanelRef->transform->LocalPosition();
-    const auto spring =
-        SpringPanel::Begin(*PanelRef->object, {from.x, from.y - way.y, from.z}, SpringStrength);
-    spring->threshold = 1;
-    spring->onFinished = std::move(onFinished);
-    SpringRef = spring;
+    SpringRef =
+        PanelRef->CenterOn({cell.x, cell.y + up, 0}, false, true, SpringStrength, std::move(onFinished));
 }
 
 void KivHotGrid::CenterOnItem(const ISvItem* item) {

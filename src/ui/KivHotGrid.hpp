@@ -54,10 +54,12 @@ public:
     ISvItem* GetItemAt(int index) const;
     ISvItem* GetFreeItem() const { return GetItemAt(-1); }
     Vec2 GetWorldPosition(int index) const;
+    Vec3 GetVisibleCenter() const;                    // of the window, in the space of T
+    void GetVectors(Vec2& center, Vec2& hot) const;   // that, and the hot position
+    static Vec2 GetViewSize(const Ref<class Panel>& panel);
     bool CanMoveVertical(bool up, float buffer) const;
 
 private:
-    Vec3 GetVisibleCenter() const;
     float HotY() const;
     void ShowEntry(int index, float push, float growth, float hot);
 

@@ -84,6 +84,7 @@ void KivLabel::UpdateStyle() {
         if (style.colorId != 0) SetColorId(style.colorId);
         if (style.sizeId != 0) SetSizeId(style.sizeId);
         if (style.strokeId != 0) SetStrokeId(style.strokeId);
+        if (useBBCode) label().SetMarkup(true);
         return UseDynamicFont(WantsDynamicFont());
     }
     const KivUIStyle& tables = KivUI::Styles();
@@ -111,15 +112,17 @@ void KivLabel::UpdateStyle() {
 
 void KivLabel::UseDynamicFont(bool use) {
     if (!templateFont) templateFont = label().GetFont();
-    const KivUIStyle& tables = KivUI::Styles();
     const bool english = KivLoc::currentLanguage == eKivLocLanguage::English;
-    const auto* font = tables.GetLabelFont(!use                              ? style.fontId
-                                           : alwaysUseDynamicFont && english ? ALWAYS_DYNAMIC_FONT
-                                                                             : DYNAMIC_FONT);
-    if (font && (font->font || font->dynamicFont))
-        label().SetFont(!use && font->font ? font->font : font->dynamicFont);
-    else
-        label().SetFont(templateFont);
+    const int dynamicFontId = alwaysUseDynamicFont && english ? ALWAYS_DYNAMIC_FONT : DYNAMIC_FONT;
+    if (!UseDynamicFont(label(), style, use, dynamicFontId)) label().SetFont(templateFont);
+}
+
+bool KivLabel::UseDynamicFont(Label& label, const KivUILabelStyle& style, bool use, int dynamicFontId) {
+    const KivUILabelFont* entry = KivUI::Styles().GetLabelFont(use ? dynamicFontId : style.fontId);
+    if (!entry) return false;
+    const Ptr<Font>& font = !use && entry->font ? entry->font : entry->dynamicFont;
+    if (font) label.SetFont(font);
+    return bool(font);
 }
 
 void KivLabel::NeverUseDynamicFont() {
@@ -134,4 +137,5 @@ void KivLabel::LanguageChanged() {
 
 void KivLabel::Receive(std::string_view message) {
     if (message == "LocalizeNow") LocalizeNow();
+    if (message == "LanguageChanged") LanguageChanged();
 }

@@ -76,6 +76,8 @@ public:
     void SetSizeId(int id);
     void SetStyle(const KivUILabelStyle& value);
     void UseDynamicFont(bool use);
+    // On any label. False when the table has no such font: the label keeps its own.
+    static bool UseDynamicFont(Label& label, const KivUILabelStyle& style, bool use, int dynamicFontId);
     void NeverUseDynamicFont();
 
     void SetColor(eLabelColorType color) { SetColorId(int(color)); }

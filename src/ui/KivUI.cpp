@@ -107,6 +107,7 @@ void KivUI::Tick(float dt) {
         if (const auto ui = uiStack[i]) Guarded("UIBase::Tick", [&] { ui->Tick(dt); });
     if (uiOverlay) Guarded("UIBase::Tick", [&] { uiOverlay->Tick(dt); });
     if (curScreenWidth != Screen::Width() || curScreenHeight != Screen::Height()) {
+        uiRoot->Update();   // screens measure themselves in the world, at the new scale
         cachedSize = FinalSize();
         for (size_t i = 0; i < uiStack.size(); ++i)
             Guarded("UIBase::OnScreenSizeChange", [&] { uiStack[i]->OnScreenSizeChange(); });

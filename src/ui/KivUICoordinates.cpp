@@ -11,12 +11,16 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
-static Vec3 WorldAt(Vec2 pixel) { return KivUI::camera->ScreenToWorld({pixel, 0}); }
+static Vec3 WorldAt(Vec2 pixel) { return KivUICoordinates::CameraUI()->ScreenToWorld({pixel, 0}); }
 
-Ref<Camera> KivUICoordinates::CameraUI() { return KivUI::camera; }
+Ref<Camera> KivUICoordinates::CameraUI() {
+    if (KivUI::camera || !UICamera::current) return KivUI::camera;
+    return UICamera::current->GetComponent<Camera>();   // a scene that brings its own
+}
 
 Vec2 KivUICoordinates::RootScale() {
-    return KivUI::uiRoot ? Vec2(KivUI::uiRoot->transform->LocalScale()) : Vec2(0);
+    const Ref<UIRoot>& root = KivUI::uiRoot ? KivUI::uiRoot : UIRoot::current;
+    return root ? Vec2(root->transform->LocalScale()) : Vec2(0);
 }
 
 Vec2 KivUICoordinates::MousePosWorld() {
@@ -35,10 +39,10 @@ Vec3 KivUICoordinates::UIToWorld(Vec3 uiPoint) {
 
 float KivUICoordinates::MinX() { return WorldAt(Vec2(0)).x; }
 float KivUICoordinates::MinY() { return WorldAt(Vec2(0)).y; }
-float KivUICoordinates::Height() { return 2 * KivUI::camera->orthographicSize; }
+float KivUICoordinates::Height() { return 2 * CameraUI()->orthographicSize; }
 float KivUICoordinates::Width() { return Height() * Screen::Aspect(); }
 
-Bounds KivUICoordinates::CamBounds() { return KivUI::camera ? GetWorldBounds(KivUI::camera) : Bounds(); }
+Bounds KivUICoordinates::CamBounds() { return CameraUI() ? GetWorldBounds(CameraUI()) : Bounds(); }
 
 Bounds KivUICoordinates::FinalCamBounds() {
     return KivUI::camera ? Bounds{Vec3(0), {KivUI::FinalSize() / 2.0f, 0}} : Bounds();

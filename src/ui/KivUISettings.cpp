@@ -19,3 +19,13 @@ KV_RECORD(KivUISettings, Asset, uiPrefabPath, defaultPos, FitHeight, FitWidth, W
 
 KivUIDropDownStyle::KivUIDropDownStyle()
     : dropDownColors{Colors::activePurple}, gridColors{Colors::activePurple} {}
+
+Color KivUIStyle::GetLabelColor(eLabelColorType labelColor) const {
+    const KivUILabelColor* entry = GetLabelColor(int(labelColor));
+    return entry ? entry->color : Color::WHITE;
+}
+
+Color KivUIStyle::GetLabelStrokeColor(eLabelStrokeType type) const {
+    const KivUILabelStroke* entry = GetLabelStrokeColor(int(type));
+    return entry ? entry->color : Color::WHITE;
+}

@@ -3,6 +3,8 @@
 #include "engine/core/Curve.hpp"
 
 class Font;
+enum class eLabelColorType;
+enum class eLabelStrokeType;
 
 // Shapes that animations all over the game share.
 struct KivUICurves {
@@ -61,6 +63,9 @@ struct KivUIStyle {
     const KivUILabelSize* GetLabelSize(int id) const { return GetTypeFromList(labelSizes, id); }
     const KivUILabelStroke* GetLabelStrokeColor(int id) const { return GetTypeFromList(labelStrokes, id); }
 
+    // White for what the table lacks.
+    Color GetLabelColor(eLabelColorType labelColor) const;
+    Color GetLabelStrokeColor(eLabelStrokeType type) const;
     template <class T> static const T* GetTypeFromList(const std::vector<Ptr<T>>& list, int index) {
         return index >= 0 && index < int(list.size()) ? list[size_t(index)].get() : nullptr;
     }

@@ -44,7 +44,7 @@ void KivUITools::FlashAndPop(const Ref<Transform>& target, float popTime, float 
 }
 
 void KivUITools::SetTabSelected(bool selected, const Ref<Sprite>& tab) {
-    tab->SetSprite(selected ? "Tab_Selected" : "Tab");
+    tab->SetSprite(selected ? "tab_selected" : "tab");
 }
 
 void KivUITools::SetTabSelected(bool selected, const Ref<Sprite>& tab, const Ref<Transform>& icon,

@@ -14,7 +14,7 @@ constexpr float SLIDE_SECONDS = 0.5f, STAY_SECONDS = 3;   // a tap ends the stay
 SlideOutBanner::SlideOutBanner(const Ref<KivButton>& background, const Ref<Transform>& container,
                                const Ref<Label>& label, std::string localizationToken)
     : container(container), label(label), localizationToken(std::move(localizationToken)) {
-    background->clickCallback = [this] { clicked = true; };
+    background->clickCallback = [this] { BannerClicked(); };
     SetActiveTo(container, false);
 }
 

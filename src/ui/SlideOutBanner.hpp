@@ -15,6 +15,7 @@ public:
 
     void SetStartTime(int64_t startTime);   // -1 changes nothing
     void Tick();
+    void BannerClicked() { clicked = true; }   // ends the stay
 
 private:
     void SlideOut();

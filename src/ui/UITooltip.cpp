@@ -1,5 +1,6 @@
 #include "ui/UITooltip.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
@@ -8,11 +9,13 @@
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/UIBase.hpp"
+#include "ui/WidgetExtensions.hpp"
 
 KV_ENUM(eTooltipType, None, UnitSlot, HudUnit, HudAbility, Generic, Count)
 KV_RECORD(UITooltip, Component, Title_Label, Desc_Label, Stat1_Label, Stat2_Label, DescIcon_Sprite, BG_Sprite,
@@ -21,46 +24,25 @@ KV_RECORD(UITooltipReceiver, Component)
 
 constexpr float DEFAULT_SHOW_SPEED = 16.66f;   // share of the way per second
 constexpr float CLOSE_ENOUGH = 0.001f;
+constexpr int TOOLTIP_ORDER = 99;   // above the other panels of the overlay
 
 static std::array<Ref<UITooltip>, size_t(eTooltipType::Count)> tooltips;
-static Ref<UITooltip> shown;   // the last one
 
-Ref<UITooltip> UITooltip::GetInstance(eTooltipType type, const Ref<SceneObject>& target) {
-    Ref<UITooltip>& tooltip = tooltips[size_t(type)];
-    if (tooltip) return tooltip;
-    const std::string path = "UI/Components/CmpTooltip_" + std::string(NameOf(type));
-    const auto prefab = Assets::Load<Template>(path);
-    if (!prefab) {
-        Log::Error("There is no tooltip at " + path);
-        return {};
-    }
-    const auto made = prefab->Instantiate(
-        KivUI::uiOverlay ? KivUI::uiOverlay->transform : target->GetComponentInParent<Panel>()->transform);
-    made->SetActive(true);
-    return tooltip = GetOrAddComponent<UITooltip>(made);
-}
-
-void UITooltip::Show(const UITooltipContent& content, const Ref<SceneObject>& target) {
-    Hide();
-    if (content.Type == eTooltipType::None || !content.HasValidContent()) return;
-    const auto tooltip = GetInstance(content.Type, target);
-    if (!tooltip) return;
-    shown = tooltip;
-    tooltip->target = target;
-    tooltip->ShowSelf(content);
+void UITooltip::Show(const UITooltipContent& content) {
+    if (Instance) Instance->ShowSelf(content);
 }
 
 void UITooltip::Hide() {
-    if (shown) shown->target = {};
+    if (Instance) Instance->target = {};
 }
-bool UITooltip::IsVisible() { return shown && shown->target; }
 
-void UITooltip::OnCreated() {
-    Root = GetComponent<Widget>();
-    Root->SetAlpha(0);
-}
+bool UITooltip::IsVisible() { return Instance && Instance->target; }
+void UITooltip::SetAlpha(float value) { GetComponent<Widget>()->SetAlpha(value); }
 
 void UITooltip::ShowSelf(const UITooltipContent& content) {
+    target = {};
+    if (!content.HasValidContent() || (!Title_Label && !Desc_Label)) return;
+    target = UICamera::Touch().pressed;
     const auto set = [](const Ref<Label>& label, const std::string& text) {
         if (label) label->SetText(text);
     };
@@ -78,7 +60,7 @@ void UITooltip::ShowSelf(const UITooltipContent& content) {
 
 // Above the point, but within the screen.
 void UITooltip::Place(Vec3 point, Vec2 offset) {
-    const Vec2 size((BG_Sprite ? Ref<Widget>(BG_Sprite) : Root)->WorldBounds().Size());
+    const Vec2 size((BG_Sprite ? Ref<Widget>(BG_Sprite) : GetComponent<Widget>())->WorldBounds().Size());
     const Vec2 least = Vec2(KivUICoordinates::MinX(), KivUICoordinates::MinY()) + size / 2.0f;
     const Vec2 most = Vec2(KivUICoordinates::MaxX(), KivUICoordinates::MaxY()) - size / 2.0f;
     const Vec2 place = Vec2(point) + size * (Vec2(0, 0.5f) + offset);
@@ -91,23 +73,54 @@ void UITooltip::Update() {
     if (lerp == goal) return;
     lerp = Lerp(lerp, goal, Clock::unscaledDt * speed);
     if (std::abs(lerp - goal) < CLOSE_ENOUGH) lerp = goal;
-    Root->SetAlpha(lerp * lerp);
+    SetAlpha(lerp * lerp);
 }
 
-void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, UITooltipContent content) {
-    GetOrAddComponent<UITooltipReceiver>(element)->content = std::move(content);
-    if (!element->GetComponent<Collider2D>()) element->AddComponent<BoxCollider2D>()->fit = true;
+void UITooltipReceiver::SetContent(UITooltipContent content, bool addCollider) {
+    Content = std::move(content);
+    if (!addCollider || GetComponent<Collider2D>()) return;
+    const Bounds widgets = WidgetBounds(*transform, *object, true);
+    const auto box = AddComponent<BoxCollider2D>();
+    box->size = Vec2(widgets.Size());
+    box->offset = Vec2(widgets.center);
 }
 
-void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, std::string text) {
-    SetTooltip(element, {.Type = eTooltipType::Generic, .Desc = std::move(text)});
+Ref<UITooltip> UITooltipReceiver::GetTooltipInstance(eTooltipType type) {
+    Ref<UITooltip>& tooltip = tooltips[size_t(type)];
+    if (tooltip) return tooltip;
+    const std::string path = "UI/Components/CmpTooltip_" + std::string(NameOf(type));
+    const auto prefab = Assets::Load<Template>(path);
+    if (!prefab) {
+        Log::Error("There is no tooltip at " + path);
+        return {};
+    }
+    const auto holder =
+        SceneObject::Make("Tooltip", KivUI::uiOverlay ? KivUI::uiOverlay->transform : KivUI::uiCameraT);
+    holder->layer = KivUI::layer;
+    holder->AddComponent<Panel>()->SetOrder(TOOLTIP_ORDER);
+    const auto made = prefab->Instantiate(holder->transform);
+    made->SetActive(true);
+    return tooltip = GetOrAddComponent<UITooltip>(made);
 }
 
-void UITooltipReceiver::SetTooltip(const Ref<SceneObject>& element, const Ref<Widget>& below,
-                                   UITooltipContent content) {
-    content.WorldPosFN = [below] {
-        const Bounds box = below->WorldBounds();
-        return Vec3(box.center.x, box.Max().y, box.center.z);
-    };
-    SetTooltip(element, std::move(content));
+void UITooltipReceiver::OnLongPressed() {
+    UITooltip::Hide();
+    if (Content.Type == eTooltipType::None) return;
+    UITooltip::Instance = GetTooltipInstance(Content.Type);
+    UITooltip::Show(Content);
+}
+
+void UITooltipReceiverEX::SetTooltipEX(const Ref<SceneObject>& element, UITooltipContent content,
+                                       bool addCollider) {
+    GetOrAddComponent<UITooltipReceiver>(element)->SetContent(std::move(content), addCollider);
+}
+
+void UITooltipReceiverEX::SetTooltipEX(const Ref<SceneObject>& element, std::string text, bool addCollider) {
+    SetTooltipEX(element, {.Type = eTooltipType::Generic, .Desc = std::move(text)}, addCollider);
+}
+
+void UITooltipReceiverEX::SetTooltipEX(const Ref<SceneObject>& element, const Ref<Widget>& below,
+                                       UITooltipContent content, bool addCollider) {
+    content.WorldPosFN = [below] { return Vec3(WidgetExtensions::GetMidTop(below, eSpace::World), 0); };
+    SetTooltipEX(element, std::move(content), addCollider);
 }

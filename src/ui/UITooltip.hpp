@@ -33,19 +33,20 @@ struct UITooltipContent {
 // A small panel that explains what the finger rests on. There is one of each type, shared by all who have a tooltip.
 class UITooltip : public Component {
 public:
-    static void Show(const UITooltipContent& content, const Ref<SceneObject>& target);
-    static void Hide();   // fades out
-    static bool IsVisible();
+    static inline Ref<UITooltip> Instance;   // the one shown last
 
-    void OnCreated() override;
+    static void Show(const UITooltipContent& content);   // for as long as the finger stays
+    static void Hide();                                  // fades out
+    static bool IsVisible();
+    void SetAlpha(float value);
+
+    void OnCreated() override { SetAlpha(0); }
     void Update() override;
 
 private:
-    static Ref<UITooltip> GetInstance(eTooltipType type, const Ref<SceneObject>& target);
     void ShowSelf(const UITooltipContent& content);
     void Place(Vec3 point, Vec2 offset);
 
-    Ref<Widget> Root;
     Ref<Label> Title_Label, Desc_Label, Stat1_Label, Stat2_Label;
     Ref<Sprite> DescIcon_Sprite, BG_Sprite, Arrow_Sprite;
     Ref<SceneObject> target;   // gone or left: the tooltip goes, too
@@ -55,13 +56,20 @@ private:
 // Gives the element on this object a tooltip, shown when it is held.
 class UITooltipReceiver : public Component {
 public:
-    UITooltipContent content;
+    UITooltipContent Content;
 
-    // Adds the receiver, and a collider when the element has none.
-    static void SetTooltip(const Ref<SceneObject>& element, UITooltipContent content);
-    static void SetTooltip(const Ref<SceneObject>& element, std::string text);
-    static void SetTooltip(const Ref<SceneObject>& element, const Ref<Widget>& below,
-                           UITooltipContent content);
+    void SetContent(UITooltipContent content, bool addCollider);   // unless the element has one
+    static Ref<UITooltip> GetTooltipInstance(eTooltipType type);   // made at the first question
 
-    void OnLongPressed() override { UITooltip::Show(content, object); }
+    void OnLongPressed() override;
+};
+
+// Each adds the receiver when the element has none.
+struct UITooltipReceiverEX {
+    static void SetTooltipEX(const Ref<SceneObject>& element, UITooltipContent content,
+                             bool addCollider = true);
+    static void SetTooltipEX(const Ref<SceneObject>& element, std::string text, bool addCollider = true);
+    // It points at the upper edge of that widget.
+    static void SetTooltipEX(const Ref<SceneObject>& element, const Ref<Widget>& below,
+                             UITooltipContent content, bool addCollider = true);
 };

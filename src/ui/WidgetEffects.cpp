@@ -14,12 +14,11 @@ UIHighlightArgs WidgetEffects::ClickHighlightArgs{UIColorType::White, 0.5f, 0.12
 static std::unordered_map<int, RoutineHandle> running;
 
 Color UIHighlightArgs::color() const {
-    constexpr Color COLORS[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {0.8f, 0.8f, 0, 1}};
-    return COLORS[std::clamp(int(colorType), 0, 4)];
+    return UIColors::Values[std::clamp(int(colorType), 0, int(UIColorType::Count) - 1)];
 }
 
 void WidgetEffects::UseGreyScale(const Ref<Widget>& widget, bool use) {
-    if (widget && widget->CanHaveEffects()) widget->SetEffect(eUIEffect::Grayscale, use);
+    if (widget && widget->CanHaveEffects()) widget->SetEffect(UIEffectType::Grayscale, use);
 }
 
 void WidgetEffects::UseGreyScale(const std::vector<Ref<Widget>>& widgets, bool use) {
@@ -53,7 +52,7 @@ static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::functi
         label->PreHiColor = label->GetColor();
         label->PreHiEffectColor = label->EffectColor();
     } else if (widget)
-        widget->SetEffect(eUIEffect::Highlight, true);
+        widget->SetEffect(UIEffectType::Highlight, true);
 
     for (float progress = 0; widget && progress < 1; progress += Clock::dt / args.time) {
         ShowHighlight(widget, args, progress);
@@ -66,7 +65,7 @@ static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::functi
     if (widget) {
         if (Label* label = AsLabel(widget)) RestoreColors(*label);
         widget->SetHighlight(0);
-        widget->SetEffect(eUIEffect::Highlight, false);
+        widget->SetEffect(UIEffectType::Highlight, false);
     }
     running.erase(id);
     SafeInvoke(onFinished);
@@ -102,6 +101,6 @@ void WidgetEffects::ClearHighlight(const Ref<Widget>& widget) {
         running.erase(found);
     }
     if (Label* label = AsLabel(widget)) RestoreColors(*label);
-    widget->SetEffect(eUIEffect::Highlight, false);
+    widget->SetEffect(UIEffectType::Highlight, false);
     widget->SetHighlight(0);
 }

@@ -7,6 +7,11 @@ class SceneObject;
 
 enum class UIColorType { White, Red, Green, Blue, Yellow, Count };
 
+struct UIColors {
+    static constexpr Color Values[] = {
+        {1, 1, 1, 1}, {1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {0.8f, 0.8f, 0, 1}};
+};
+
 // How a widget flashes: towards white, or a label towards that colour.
 struct UIHighlightArgs {
     UIColorType colorType = UIColorType::White;

@@ -1,6 +1,7 @@
 #include "content/KivLoc.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/device/Input.hpp"
+#include "engine/draw/Screen.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/UICamera.hpp"
@@ -9,6 +10,7 @@
 #include "tests/framework/Framework.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/KivUICoordinates.hpp"
 #include "ui/popups/PopupConfirmChoice.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupPurchaseConfirm.hpp"
@@ -100,6 +102,16 @@ TEST_CASE("another language changes the words of an open popup, and nothing else
     CHECK(label.FontSize() == size);
     CHECK(label.GetColor() == color);
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
+}
+
+TEST_CASE("screens hear of another size when the interface has its new scale") {
+    Framework game;
+    const int width = Screen::Width(), height = Screen::Height();
+    Screen::Resize(1024, 768);
+    KivUI::Tick(0);
+    CHECK(KivUI::cachedSize.y * KivUICoordinates::RootScale().y ==
+          doctest::Approx(KivUICoordinates::Height()));
+    Screen::Resize(width, height);
 }
 
 TEST_CASE("a hundred showings of a popup make its objects once") {

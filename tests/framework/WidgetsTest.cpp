@@ -149,10 +149,10 @@ TEST_CASE("each setter of a label changes its own property, also after another l
     const KivUIStyle& tables = KivUI::Styles();
     auto expected = look();
     text->SetColor(eLabelColorType::Red);
-    std::get<0>(expected) = tables.GetLabelColor(int(eLabelColorType::Red))->color;
+    std::get<0>(expected) = tables.GetLabelColor(eLabelColorType::Red);
     CHECK(look() == expected);
     text->SetStroke(eLabelStrokeType::Green);
-    std::get<1>(expected) = tables.GetLabelStrokeColor(int(eLabelStrokeType::Green))->color;
+    std::get<1>(expected) = tables.GetLabelStrokeColor(eLabelStrokeType::Green);
     CHECK(look() == expected);
     text->SetSize(eLabelSizeType::Size80);
     std::get<2>(expected) = float(tables.GetLabelSize(int(eLabelSizeType::Size80))->size);

@@ -194,7 +194,7 @@ TEST_CASE_FIXTURE(InspectedGame, "commands") {
     CHECK(DebugLog::lines.empty());
 
     const auto label = GetComponentInChildRecursive<Label>(InnerScreenHome::instance->transform, "PlayLabel");
-    const auto flashes = [&] { return label->PreHiColor || label->Highlight() > 0; };
+    const auto flashes = [&] { return label->PreHiColor || label->HighlightAmount() > 0; };
     Command("call Flash");
     CHECK_FALSE(flashes());
     Command("call flash");

@@ -6,8 +6,10 @@
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "engine/ui/Slider.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Widget.hpp"
+#include "ui/KivCenterOnChild.hpp"
 #include <doctest/doctest.h>
 
 static std::string events;
@@ -158,6 +160,31 @@ TEST_CASE("a list follows the finger, flies on, and springs back to its edges") 
     Touch({0, 100}, false);
     for (int i = 0; i < 240; ++i) RunFrame();
     CHECK(Top(view) == doctest::Approx(600).epsilon(0.002));
+}
+
+TEST_CASE("a list that is let go at its scroll bar settles on an entry, never beyond its ends") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    const auto bar = ui.Add("bar", ui.panel, {200, -200, 20, 400})->AddComponent<ScrollBar>();
+    bar->direction = eSliderDirection::TopToBottom;
+    view->verticalScrollBar = bar;
+    const auto center = view->AddComponent<KivCenterOnChild>();
+    center->CenterOnClosestWhenDragFinished = true;
+    const auto rests = [&](float scrolled) {
+        for (int i = 0; i < 120; ++i) RunFrame();
+        CHECK(std::abs(Top(view) - scrolled) < 0.5f);
+        CHECK(std::abs(bar->Value() - scrolled / 600) < 0.01f);
+    };
+    rests(0);
+    for (const float finger : {20.0f, 30.0f}) {
+        Touch({210, finger}, true);
+        Touch({210, finger}, false);
+        rests(250);
+    }
+    center->CenterOn(view->transform->Child(0));
+    rests(0);
+    center->CenterOn(view->transform->Child(9));
+    rests(600);
 }
 
 // Where a list comes to rest after a quick finger has left it.

@@ -88,7 +88,6 @@ const Texture* Label::UsedTexture() const { return font ? &GlyphAtlas::Picture()
 
 void Label::Fill(std::vector<Vertex>& out) {
     if (!font || text.empty()) return;
-    atlasGeneration = GlyphAtlas::Generation();
     const TextPaint paint{color,
                           gradientTop,
                           gradientBottom,

@@ -80,5 +80,4 @@ private:
 
     TextLayout layout;
     bool arranged = false;
-    int atlasGeneration = 0;
 };

@@ -109,9 +109,9 @@ Rect Panel::Window() const {
             clipRange.z, clipRange.w};
 }
 
-Ref<SpringPanel> Panel::CenterOn(const Ref<Transform>& target, bool canMoveH, bool canMoveV, float strength,
+Ref<SpringPanel> Panel::CenterOn(Vec3 target, bool canMoveH, bool canMoveV, float strength,
                                  std::function<void()> onFinished) {
-    const Vec3 way = transform->ToLocal(target->Position()) - Vec3(Window().Center(), 0);
+    const Vec3 way = transform->ToLocal(target) - Vec3(Window().Center(), 0);
     const Vec3 goal = transform->LocalPosition() - Vec3(canMoveH ? way.x : 0, canMoveV ? way.y : 0, 0);
     const auto spring = SpringPanel::Begin(*object, goal, strength);
     spring->onFinished = std::move(onFinished);

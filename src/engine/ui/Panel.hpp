@@ -42,8 +42,8 @@ public:
     Rect LocalBox() const override { return Window(); }
     bool HasWindow() const { return clipping != eClipping::None; }
     std::function<void(Panel&)> onClipMoved;
-    // Springs the panel until the target lies in the middle of its window.
-    Ref<SpringPanel> CenterOn(const Ref<Transform>& target, bool canMoveH, bool canMoveV, float strength,
+    // Springs the panel until that point of the world lies in the middle of its window.
+    Ref<SpringPanel> CenterOn(Vec3 target, bool canMoveH, bool canMoveV, float strength,
                               std::function<void()> onFinished);
 
     Panel* ParentPanel() const;

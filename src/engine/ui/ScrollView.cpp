@@ -168,7 +168,8 @@ void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
     // 0 brings the left or the upper edges together, 1 the right or the lower ones.
     const Vec3 shift{Lerp(window.x - b.Min().x, window.Right() - b.Max().x, x),
                      Lerp(window.Top() - b.Max().y, window.y - b.Min().y, y), 0};
-    const Vec3 move{CanMoveHorizontally() ? shift.x : 0, CanMoveVertically() ? shift.y : 0, 0};
+    Vec3 move{CanMoveHorizontally() ? shift.x : 0, CanMoveVertically() ? shift.y : 0, 0};
+    CheckMoveKill(move);
     transform->SetLocalPosition(transform->LocalPosition() + move);
     panel->SetClipOffset(panel->ClipOffset() - Vec2(move));
     if (updateScrollBars) UpdateScrollBars();
@@ -207,20 +208,21 @@ void ScrollView::OnScrollBar() {
                   verticalScrollBar ? verticalScrollBar->Value() : 0, false);
 }
 
-void ScrollView::CenterOn(const Ref<Transform>& target, float springStrength,
-                          std::function<void()> onFinished) {
+void ScrollView::CenterOn(Vec3 target, float springStrength, std::function<void()> onFinished) {
     if (const auto panel = OwnPanel())
         panel->CenterOn(target, CanMoveHorizontally(), CanMoveVertically(), springStrength,
                         std::move(onFinished));
 }
 
 void ScrollView::OnEnabled() {
+    UpdateScrollBars();
     if (fullResetAndAchorSnapOnEnable) FullResetAndSnapAnchors();
 }
 
 void ScrollView::OnStarted() {
     for (const auto& bar : {horizontalScrollBar, verticalScrollBar})
         if (bar) bar->onChange = [self = Ref(this)] { self->OnScrollBar(); };
+    UpdateBounds();   // the entries may have come since it was enabled
     UpdateScrollBars();
 }
 

@@ -21,7 +21,10 @@ void Slider::SetValue(float newValue, bool notify) {
 }
 
 void Slider::OnPressed(bool down) {
-    if (down) FollowFinger();
+    if (down)
+        FollowFinger();
+    else if (onDragFinished)
+        onDragFinished();
 }
 
 void Slider::OnDragged(Vec2) { FollowFinger(); }

@@ -13,7 +13,8 @@ public:
     Ref<Transform> thumb;
     int steps = 0;   // 0: any value
     std::function<void()> onChange;
-    static inline Ref<Slider> current;   // the one whose onChange is running
+    std::function<void()> onDragFinished;   // the finger has let go
+    static inline Ref<Slider> current;      // the one whose onChange is running
 
     float Value() const { return value; }
     void SetValue(float newValue, bool notify = true);

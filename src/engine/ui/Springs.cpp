@@ -3,6 +3,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
+#include "engine/ui/ScrollView.hpp"
 
 KV_RECORD(Spring, Component, target, strength, threshold)
 KV_RECORD(SpringPosition, Spring)
@@ -54,4 +55,5 @@ void SpringPanel::MoveTo(Vec3 place) {
     const Vec3 moved = place - transform->LocalPosition();
     transform->SetLocalPosition(place);
     if (const auto panel = GetComponent<Panel>()) panel->SetClipOffset(panel->ClipOffset() - Vec2(moved));
+    if (const auto view = GetComponent<ScrollView>()) view->UpdateScrollBars();
 }

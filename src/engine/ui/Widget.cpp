@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Panel.hpp"
 
-KV_ENUM(eUIEffect, None, Grayscale, Highlight)
+KV_ENUM(UIEffectType, None, Grayscale, Highlight)
 KV_RECORD(Widget, UIRect, color, width, height, depth, pivot, effects, highlight)
 
 void Widget::SetAlpha(float value) {
@@ -91,7 +91,7 @@ bool Widget::IsVisible() const {
     return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->Shows(*this);
 }
 
-void Widget::SetEffect(eUIEffect effect, bool on) {
+void Widget::SetEffect(UIEffectType effect, bool on) {
     const int bit = 1 << int(effect);
     const int next = on ? effects | bit : effects & ~bit;
     if (next == effects) return;
@@ -114,8 +114,8 @@ void Widget::Refill() {
     vertices.clear();
     Fill(vertices);
     if (effects) {
-        const Vec2 effect{HasEffect(eUIEffect::Grayscale) ? 1 : 0,
-                          HasEffect(eUIEffect::Highlight) ? highlight : 0};
+        const Vec2 effect{HasEffect(UIEffectType::Grayscale) ? 1 : 0,
+                          HasEffect(UIEffectType::Highlight) ? highlight : 0};
         for (Vertex& v : vertices) v.effect = effect;
     }
     if (onFilled) onFilled(*this, vertices);

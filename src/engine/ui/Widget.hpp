@@ -8,7 +8,7 @@ class Panel;
 class Texture;
 
 // Bits of a widget's effect set.
-enum class eUIEffect : int { None = 0, Grayscale = 1, Highlight = 2 };
+enum class UIEffectType : int { None = 0, Grayscale = 1, Highlight = 2 };
 
 // What a panel draws: a coloured box of whole units with something in it. The plain widget has only the box.
 class Widget : public UIRect {
@@ -33,10 +33,10 @@ public:
     bool IsVisible() const;   // active, not transparent, and within the panel's window
 
     // Both are sent with every vertex: grey 0 or 1, and the share of white that is mixed in.
-    bool HasEffect(eUIEffect effect) const { return effects >> int(effect) & 1; }
-    void SetEffect(eUIEffect effect, bool on);
+    bool HasEffect(UIEffectType effect) const { return effects >> int(effect) & 1; }
+    void SetEffect(UIEffectType effect, bool on);
     void SetHighlight(float amount);
-    float Highlight() const { return highlight; }
+    float HighlightAmount() const { return highlight; }
     virtual bool CanHaveEffects() const { return false; }
 
     // Called with the widget's new vertices, in its own space, before they are drawn.

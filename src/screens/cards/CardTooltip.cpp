@@ -19,5 +19,5 @@ void Morvane::SetCardTooltip(const Ptr<CardDef>& card, const Ref<KivButton>& but
         content.Stat2 = std::to_string(RoundToInt(stats.hp));
     }
     content.ShowArrow = showArrow;
-    UITooltipReceiver::SetTooltip(button->object, icon, std::move(content));
+    UITooltipReceiverEX::SetTooltipEX(button->object, icon, std::move(content), false);
 }

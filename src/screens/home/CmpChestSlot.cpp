@@ -96,8 +96,8 @@ void CmpChestSlot::SetContent(const Ptr<ChestInst>& newChest, bool initialInit) 
     }
     RefreshSparkles();
     if (KivPlatform::IsTooltipON())
-        UITooltipReceiver::SetTooltip(ChestIcon_KivButton->object,
-                                      chest && chest->Def() ? chest->Def()->GetTooltip() : "");
+        UITooltipReceiverEX::SetTooltipEX(ChestIcon_KivButton->object,
+                                          chest && chest->Def() ? chest->Def()->GetTooltip() : "");
 }
 
 void CmpChestSlot::RefreshSparkles() {

@@ -88,7 +88,7 @@ void LevelRewardTile::SetState(bool isCurrent, bool isReached, bool isTaken) {
         if (reward) PopupRewardInfo::ShowInfo(*reward);
     };
     if (KivPlatform::IsTooltipON())
-        UITooltipReceiver::SetTooltip(object, reward ? GetInfo(*reward) : UITooltipContent());
+        UITooltipReceiverEX::SetTooltipEX(object, reward ? GetInfo(*reward) : UITooltipContent());
 }
 
 void LevelRewardTile::SetPotentialReward(bool isTaken) {
@@ -99,8 +99,7 @@ void LevelRewardTile::SetPotentialReward(bool isTaken) {
                                                                               : look.amountColor);
     if (!isTaken) return;
     rewardIcon->SetFinalIconDisabled();
-    if (const auto* grey = KivUI::Styles().GetLabelColor(int(eLabelColorType::DisabledTextGrey)))
-        amountLabel->SetColor(grey->color);
+    amountLabel->SetColor(KivUI::Styles().GetLabelColor(eLabelColorType::DisabledTextGrey));
 }
 
 void LevelRewardTile::CheckChestSparkle(bool isReached) {

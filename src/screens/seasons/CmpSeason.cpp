@@ -133,7 +133,7 @@ void CmpSeason::InitializeForNextSeason() {
 
 void CmpSeason::ShowIcon(const Ptr<SeasonDef>& season) {
     if (season) SeasonImage_Sprite->SetSprite(season->SmallIcon());
-    SeasonImage_Sprite->SetEffect(eUIEffect::Grayscale, !shownSeason);
+    SeasonImage_Sprite->SetEffect(UIEffectType::Grayscale, !shownSeason);
     SeasonImage_Sprite->GetComponent<BoxCollider2D>()->SetEnabled(bool(shownSeason));
 }
 

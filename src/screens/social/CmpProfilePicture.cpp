@@ -60,8 +60,8 @@ void CmpProfilePicture::ResetContent() {
     Avatar_KivButton->playSoundDirectFromCode = !owns;
     if (KivPlatform::IsTooltipON()) {
         const Color rarity = GameDefinition().GetRarityColor(iconDef->rarity);
-        UITooltipReceiver::SetTooltip(Avatar_KivButton->object,
-                                      KivUITools::Colorize(iconDef->Name(), rarity) + "\n" + iconDef->Desc());
+        UITooltipReceiverEX::SetTooltipEX(
+            Avatar_KivButton->object, KivUITools::Colorize(iconDef->Name(), rarity) + "\n" + iconDef->Desc());
     }
     SetActiveTo(NewIconUnlocked_Transform,
                 owns && !Contains(PlayerManager::persistentDeviceData->currentIcons, iconDef->id));

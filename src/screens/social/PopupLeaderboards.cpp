@@ -19,6 +19,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
 #include "ui/KivLabel.hpp"
+#include "ui/KivUITools.hpp"
 
 KV_RECORD(PopupLeaderboards, PopupWindow, tabs, titleLabel_KivLabel, HintLabel_KivLabel, RankLine_Label,
           UpdateLabel_Label, List_ScrollView, Rows_KivCmpInfiniteGrid, seasonIconWidth)
@@ -138,7 +139,7 @@ void PopupLeaderboards::SetData(const Ptr<GetLBRResponse>& data) {
 
 void PopupLeaderboards::SetButtons() {
     for (size_t i = 0; i < tabs.size(); ++i)
-        tabs[i]->GetComponent<Sprite>()->SetSprite(eLeaderboardType(i) == lbType ? "Tab_Selected" : "Tab");
+        KivUITools::SetTabSelected(eLeaderboardType(i) == lbType, tabs[i]->GetComponent<Sprite>());
     titleLabel_KivLabel->SetToken(BOARDS[int(lbType)].titleToken);
     HintLabel_KivLabel->SetToken(BOARDS[int(lbType)].hintToken);
     countdownSecond = -1;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/KivCmp.hpp"
+#include "ui/KivClassStack.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
 class CmpLeaderEntry;

@@ -256,7 +256,7 @@ void PopupPlayerProfile::PopulateTeamStats() {
     for (const auto& [value, token] : {std::pair(ManaValue_Label, "ui_tooltip_team_mana"),
                                        std::pair(DpsValue_Label, "ui_tooltip_team_dps"),
                                        std::pair(HealthValue_Label, "ui_tooltip_team_hp")})
-        UITooltipReceiver::SetTooltip(value->transform->Parent()->object, KivLoc::GetText(token));
+        UITooltipReceiverEX::SetTooltipEX(value->transform->Parent()->object, KivLoc::GetText(token));
 }
 
 void PopupPlayerProfile::RefreshBottomButtons() {

@@ -1,6 +1,5 @@
 #include "screens/store/CmpIAPChestGroup.hpp"
 #include "account/records/StoreServiceRecords.hpp"
-#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -77,7 +76,6 @@ void CmpIAPChest::SetContent(const Ptr<IAPChestDef>& def) {
 
     SetActiveTo(GoddessBacking_Sprite, def->showCanContainCardsFromAnywhere);
     GoddessBacking_Sprite->SetColor(def->canContainColor);
-    GoddessLabel_Label->SetText(KivLoc::GetText("can_contain_cards_from_anywhere"));
     GoddessLabel_Label->SetEffectColor(def->canContainStrokeColor);
 }
 

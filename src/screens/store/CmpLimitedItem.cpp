@@ -28,8 +28,6 @@ constexpr int ICON_SIDE = 150;
 constexpr float ICON_GAP = 4;   // between a currency and its amount
 
 void CmpLimitedItem::SetItemInfo() {
-    // The language may have changed while it lay in the pool.
-    for (const auto& label : object->GetComponentsInChildren<KivLabel>(true)) label->LanguageChanged();
     const RewardInst& reward = *Def->reward;
     const RewardLook look = RewardLook::Of(reward);
     const bool isRenamed = !Def->overrideNameToken.empty() && !Def->overrideDescToken.empty();

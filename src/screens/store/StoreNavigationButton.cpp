@@ -9,6 +9,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
+#include "ui/KivUITools.hpp"
 
 constexpr float TRANSITION_TIME = 0.1f;   // seconds in which it rises or sinks
 constexpr float Y_SELECITON_SHIFT = 28;
@@ -37,7 +38,7 @@ void StoreNavigationButton::Select(bool select) {
     }
     selected = select;
     const auto face = button->GetComponent<Sprite>();
-    face->SetSprite(select ? "Tab_Selected" : "Tab");
+    KivUITools::SetTabSelected(select, face);
     const TabGradient& tint =
         select ? GameDefinition().storeSelectedTab : GameDefinition().StoreNonSelectedTab;
     face->SetGradient(tint.top, tint.bottom);

@@ -208,7 +208,7 @@ void InnerScreenTeam::HighlightUnitSlots(float amount) {
     for (const auto& slot : UnitSlotRefs) {
         if (slot == DraggingSlot) continue;
         for (const auto& widget : slot->Widgets) {
-            widget->SetEffect(eUIEffect::Highlight, amount > 0);
+            widget->SetEffect(UIEffectType::Highlight, amount > 0);
             widget->SetHighlight(amount);
         }
     }

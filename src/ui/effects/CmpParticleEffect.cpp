@@ -49,6 +49,7 @@ static eSortingLayer LayerOf(std::string_view name) {
 
 void CmpParticleEffect::PrepareForUI(const ParticleEffectArgs& args) {
     spawnedInEffect->transform->SetLocalScale(Vec3(args.scale));
+    spawnedInEffect->transform->SetLocalPosition({0, 0, spawnedInEffect->transform->LocalPosition().z});
     SetLayerRecursive(spawnedInEffect, KivUI::layer);
     if (args.useAltSortLayer)
         for (const auto& group : spawnedInEffect->GetComponentsInChildren<SortingGroup>(true)) {

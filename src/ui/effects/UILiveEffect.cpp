@@ -26,7 +26,7 @@ void UILiveEffect::OnDisabled() {
     transform->SetLocalPosition(Vec3(position, 0));
     if (useColorPulse) SetColor(color1);
     if (useHighlight && widget) {
-        widget->SetEffect(eUIEffect::Highlight, false);
+        widget->SetEffect(UIEffectType::Highlight, false);
         widget->SetHighlight(0);
     }
 }
@@ -71,7 +71,7 @@ void UILiveEffect::Update() {
         SetColor({mix.r, mix.g, mix.b, GetColor().a});
     }
     if (useHighlight && widget) {
-        widget->SetEffect(eUIEffect::Highlight, true);
+        widget->SetEffect(UIEffectType::Highlight, true);
         widget->SetHighlight(pulse(highlightMin, highlightMax, highlightSpeed));
     }
 }

@@ -12,6 +12,7 @@ KV_RECORD(PopupConfirmChoice, PopupWindow, yesButton_KivButton, noButton_KivButt
 
 void PopupConfirmChoice::OnCreated() {
     yesButton_KivButton->clickCallback = [this] {
+        if (!_content) return;
         Close();
         SafeInvoke(_content->yesCallback);
     };
@@ -20,8 +21,8 @@ void PopupConfirmChoice::OnCreated() {
 
 void PopupConfirmChoice::SetContent(const UIContent& content) {
     _content = content.As<YesNoContent>();
-    if (!_content) _content = Ptr<YesNoContent>::Make();
-    closeWithDim = _content->tapDimToClose;
+    closeWithDim = !_content || _content->tapDimToClose;
+    if (!_content) return;
     ShowCloseButton(_content->showExitButton);
     questionLabel_Label->SetText(_content->message);
     titleLabel_Label->SetText(_content->title);
@@ -31,10 +32,11 @@ void PopupConfirmChoice::SetContent(const UIContent& content) {
 
 void PopupConfirmChoice::OnCloseClicked() {
     Close();
-    SafeInvoke(_content->noCallback);
+    if (_content) SafeInvoke(_content->noCallback);
 }
 
 void PopupConfirmChoice::RestoreOverlay() {
+    if (!_content) return PopupWindow::RestoreOverlay();
     if (_content->removeBackButtonMask) previousMask = Without(previousMask, OverlayElementType::backButton);
     if (_content->removeProfileMask)
         previousMask = Without(previousMask, OverlayElementType::playerProfileTab);

@@ -11,7 +11,7 @@ KV_RECORD(PopupDialogue, PopupWindow, yesButton_KivButton, titleLabel_Label, mes
           yesButtonLabel_Label)
 
 void PopupDialogue::OnCreated() {
-    yesButton_KivButton->clickCallback = [this] { OnCloseClicked(); };
+    yesButton_KivButton->clickCallback = [this] { ButtonClicked(); };
 }
 
 void PopupDialogue::SetContent(const UIContent& content) {
@@ -30,7 +30,7 @@ void PopupDialogue::Init() {
     yesButtonLabel_Label->SetText(_content->buttonText);
 }
 
-void PopupDialogue::OnCloseClicked() {
+void PopupDialogue::ButtonClicked() {
     SafeInvoke(_content->buttonCallback);
     if (_content->closeAfterClick) Close();
 }

@@ -20,9 +20,10 @@ public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
+    void ButtonClicked();
 
 private:
-    void OnCloseClicked() override;   // counts as the button
+    void OnCloseClicked() override { ButtonClicked(); }
 
     Ref<KivButton> yesButton_KivButton;
     Ref<Label> titleLabel_Label, messageLabel_Label, yesButtonLabel_Label;

@@ -39,9 +39,9 @@ void CmpDropDown::SetContent(const Ptr<Content>& content) {
     list.backgroundColor = GetValueOrDefaultAt(content->popupBGColors, 0, Colors::activePurple);
     list.highlightColor = content->popupHighlightColor;
     const KivUIStyle& styles = KivUI::Styles();
-    const KivUILabelFont* font =
-        KivLoc::UsesDynamicFont() ? styles.GetLabelFont(DYNAMIC_FONT) : styles.GetLabelFont(LIST_FONT);
-    list.font = font->font ? font->font : font->dynamicFont;
+    const KivUILabelFont& own = *styles.GetLabelFont(LIST_FONT);
+    list.dynamicFont = styles.GetLabelFont(DYNAMIC_FONT)->dynamicFont;
+    list.font = KivLoc::UsesDynamicFont() ? list.dynamicFont : own.font ? own.font : own.dynamicFont;
     Backing_Sprite->SetColor(content->bgColor);
 }
 

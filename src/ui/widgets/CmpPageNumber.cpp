@@ -13,7 +13,7 @@ Ref<CmpPageNumber> CmpPageNumber::Spawn(const Ref<Transform>& parent) {
 }
 
 void CmpPageNumber::OnFirstSpawn() {
-    buttonBacking_KivButton->clickCallback = [this] { SafeInvoke(onSelected, pageNumber - 1); };
+    buttonBacking_KivButton->clickCallback = [this] { Clicked(); };
     pageNumber_KivLabel->NeverUseDynamicFont();
     pageNumberSelected_KivLabel->NeverUseDynamicFont();
 }
@@ -26,3 +26,5 @@ void CmpPageNumber::SetContent(int number, std::function<void(int)> newOnSelecte
 }
 
 void CmpPageNumber::SetSelected(bool selected) { SetActiveTo(selector_Transform, selected); }
+
+void CmpPageNumber::Clicked() { SafeInvoke(onSelected, pageNumber - 1); }

@@ -11,6 +11,7 @@ public:
     void SetContent(int number,
                     std::function<void(int index)> onSelected);   // the first page has number 1 and index 0
     void SetSelected(bool selected);
+    void Clicked();
 
     Ref<KivButton> buttonBacking_KivButton;
     Ref<KivLabel> pageNumber_KivLabel, pageNumberSelected_KivLabel;
