@@ -16,7 +16,8 @@ static void Write(const std::string& path, const std::string& text) {
 
 static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
     // What is the opponent's has the same places as our own: his units show it by another material.
-    std::set<std::string> pages = {"Characters/CommonOpponent", "Characters/CastleOpponent"};
+    std::set<std::string> pages = {"Characters/CommonOpponent", "Characters/CastleOpponent",
+                                   "Characters/ForgeOpponent"};
     // Effects, and what tells the side of a unit, take no part when it flashes.
     const std::set<std::string> plain = {"Atlases/Effects", "Characters/Common", "Characters/CommonOpponent"};
     pages.insert(plain.begin(), plain.end());
