@@ -1,5 +1,6 @@
 #include "definitions/CardDef.hpp"
 #include "devtools/SceneSearch.hpp"
+#include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
@@ -7,6 +8,7 @@
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/app/StartedGame.hpp"
 #include "ui/KivButton.hpp"
@@ -50,6 +52,16 @@ TEST_CASE("names are ordered as in a dictionary") {
     }
 }
 
+TEST_CASE("the secrets' complaints say where they come from") {
+    LoggedLines logged;
+    KSecrets::Assert(true, "holds");
+    KSecrets::Assert(false);
+    KSecrets::Assert(false, "no egg");
+    KSecrets::echo("knock");
+    CHECK(logged.Take() == std::vector<std::string>{"[KSecrets::Assert]", "[KSecrets::Assert] no egg",
+                                                    "[KSecrets::Echo] knock"});
+}
+
 TEST_CASE("the Team page") {
     OnTeamPage game;
     const auto team = InnerScreenTeam::instance;
@@ -90,9 +102,22 @@ TEST_CASE("the Team page") {
     KSecrets::BlowPages(team->BlowParams);
     game.Run(1);
     CHECK(button->LocalPosition() != place);
-    game.Run(8);
+    game.Run(3);   // at rest in the air, where they only turn
+    const Vec3 rest = button->LocalPosition();
+    const Quat turned = button->LocalRotation();
+    for (int i = 0; i < 10; ++i) game.Frame();
+    CHECK(button->LocalPosition() == rest);
+    CHECK(button->LocalRotation() != turned);
+    game.Run(5);
     CHECK(button->LocalPosition() == place);
     CHECK(button->LocalRotation() == Quat(1, 0, 0, 0));
+
+    INFO("the dummy fades in");
+    KSecrets::FadeSkel(team->PracticeDummyAnim, true, 0.5f);
+    game.Frame();
+    CHECK(team->PracticeDummyAnim->GetSkeleton().color.a < 0.5f);
+    game.Run(1);
+    CHECK(team->PracticeDummyAnim->GetSkeleton().color.a == 1);
 
     INFO("a card whose copies the season has yet to show cannot be upgraded");
     CmpUnlockedItem::cachedCardCounts[5] = 0;

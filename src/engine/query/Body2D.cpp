@@ -76,6 +76,12 @@ void Body2D::Twist(float impulse) {
     if (body) body->ApplyAngularImpulse(impulse, true);
 }
 
+void Body2D::FreezePosition() {
+    if (!body) return;
+    body->SetType(b2_kinematicBody);   // which neither falls nor is pushed
+    body->SetLinearVelocity({0, 0});
+}
+
 void Body2D::ReadObject() {
     if (layer == object->layer) return;
     layer = object->layer;

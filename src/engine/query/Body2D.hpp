@@ -12,6 +12,7 @@ public:
 
     void Push(Vec2 impulse);     // 1 makes a mass of 1 faster by 1 per second
     void Twist(float impulse);   // counter-clockwise
+    void FreezePosition();       // it stays where it is, and goes on turning
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -51,8 +51,6 @@ Ref<UISecretFoundRefs> KSecrets::SecretUI;
 constexpr float BANNER_SECONDS = 4, BANNER_FADE_SECONDS = 0.75f;
 constexpr float STAR_FADE_SECONDS = 0.85f, STAR_INTERVAL = 0.125f;
 
-static void Fatal(const std::string& message) { KivLogger::LogError("[KSecrets::Fatal] {0}", message); }
-
 static bool IsEnabled(const Ptr<SecretDef>& secret) {
     return secret && !secret->IsDisabled(KivPlatform::Instance().GetPlatformType());
 }
@@ -116,7 +114,7 @@ static bool IsFind(const Ptr<SecretDef>& secret, const KSecrets::Context& contex
     case MasterOfUnlocking:
         return std::holds_alternative<int>(context) && TurnSafe(*secret, std::get<int>(context));
     case CrackEgg: return KnockOnEgg(*secret);
-    default: Fatal(Formatted("Not Implemented: {0}", secret->Type)); return false;
+    default: KSecrets::fatal(Formatted("Not Implemented: {0}", secret->Type)); return false;
     }
 }
 
@@ -207,11 +205,19 @@ void KSecrets::SecretFoundFN(SecretDef& secret) {
     KivApiServer::SendRequest("player/foundSecret", request, {});
 }
 
+void KSecrets::fatal(const std::string& message) { KivLogger::LogError("[KSecrets::Fatal] {0}", message); }
+
+void KSecrets::Assert(bool expression, const std::string& message) {
+    if (!expression) KivLogger::LogError("[KSecrets::Assert]{0}", message.empty() ? "" : " " + message);
+}
+
+void KSecrets::echo(const std::string& message) { KivLogger::LogError("[KSecrets::Echo] {0}", message); }
+
 void KSecrets::SecretFoundFX(const SecretDef& secret) {
     if (!ScreenOverlay::instance) return;
     if (!SecretUI) {
         const auto prefab = KivRes::LoadRes<Template>("UI/Components/CmpSecretFound");
-        if (!prefab) return Fatal("Couldn't load secrets prefab");
+        if (!prefab) return fatal("Couldn't load secrets prefab");
         SecretUI = prefab->Instantiate(ScreenOverlay::instance->transform)
                        ->GetComponentInChildren<UISecretFoundRefs>(true);
     }

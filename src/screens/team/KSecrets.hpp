@@ -57,13 +57,23 @@ public:
                           std::function<void()> atPeak = nullptr);
     static void HighlightSkel(const Ref<SkeletonAnimation>& skeleton, Color color, float duration);
     static void HighlightSprite(const Ref<Sprite>& sprite, Color color, float duration);
+    static void FadeSkel(const Ref<SkeletonAnimation>& skeleton, bool fadeIn, float duration);
     static void Vibrate(float intensity, float duration);   // a pad; phones keep still
+
+    // Each logs an error, and the game goes on.
+    static void fatal(const std::string& message);
+    static void Assert(bool expression, const std::string& message = "");
+    static void echo(const std::string& message);
 
 private:
     static void SecretFoundFX(const SecretDef& secret);
     static Routine BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams params);
     static Routine RecordPageCR(Ref<UITeam_PageSlotRefs> page, float duration);
     static Routine GetThePageBackCR(Ref<UITeam_PageSlotRefs> page, float duration);
+    static Routine FlashSkelCR(Ref<SkeletonAnimation> skeleton, float duration, std::function<void()> atPeak);
+    static Routine HighlightSkelCR(Ref<SkeletonAnimation> skeleton, Color color, float duration);
+    static Routine HighlightSpriteCR(Ref<Sprite> sprite, Color color, float duration);
+    static Routine FadeSkelCR(Ref<SkeletonAnimation> skeleton, bool fadeIn, float duration);
 
     static Ref<UISecretFoundRefs> SecretUI;
     static inline RoutineHandle SecretCR;

@@ -35,7 +35,8 @@ void PopupLevelUp::OnCreated() {
 void PopupLevelUp::SetContent(const UIContent& given) {
     if (!given.As<PlayerLevelUpContent>()) return;
     content = given.As<PlayerLevelUpContent>();
-    isOffered = closeWithEscape = false;
+    onClick = nullptr;
+    closeWithEscape = false;
     levelLabel_Label->SetNumber(content->newLevel);
     const auto& def = content->lastLevelDef;
     if (!def) return;
@@ -62,20 +63,29 @@ void PopupLevelUp::LevelUpEffect() {
     CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion,
                              Vec2(iconLevelUp_Sprite->transform->Position()));
     for (Transform* star : Stars_Transform->Children()) KivCR::Pop(star, 0.2f, 0.2f);
-    StartRoutine(OfferButtonCR());
+    StartRoutine(AfterEffectCR());
 }
 
-Routine PopupLevelUp::OfferButtonCR() {
+Routine PopupLevelUp::AfterEffectCR() {
     co_yield Seconds{EFFECT_SECONDS};
-    co_yield FadeInCR(collectButton_Sprite);
-    isOffered = true;
-    closeWithEscape = content->newLevel >= int(PlayerManager::playerData->level);
+    content->newLevel < int(PlayerManager::playerData->level) ? ShowNextButton() : ShowCloseButton();
 }
 
-void PopupLevelUp::OnCloseClicked() {
-    if (!std::exchange(isOffered, false)) return;
-    closeWithEscape ? Close() : NextLevelup();
+void PopupLevelUp::ShowNextButton() { StartRoutine(ShowNextCR()); }
+void PopupLevelUp::ShowCloseButton() { StartRoutine(ShowCloseCR()); }
+
+Routine PopupLevelUp::ShowNextCR() {
+    co_yield FadeInCR(collectButton_Sprite);
+    onClick = [this] { NextLevelup(); };
 }
+
+Routine PopupLevelUp::ShowCloseCR() {
+    co_yield FadeInCR(collectButton_Sprite);
+    onClick = [this] { Close(); };
+    closeWithEscape = true;
+}
+
+void PopupLevelUp::OnCloseClicked() { SafeInvoke(std::exchange(onClick, nullptr)); }
 
 void PopupLevelUp::NextLevelup() {
     StartRoutine(FadeOutCR(collectButton_Sprite));

@@ -20,6 +20,9 @@ public:
     bool isShowing = false;
 
     void LevelUpEffect();
+    void ShowNextButton();
+    void ShowCloseButton();   // after the last level
+    void NextLevelup();       // hands back to the overlay's bar, and stays open
 
     void OnCreated() override;
     void SetContent(const UIContent& given) override;
@@ -29,8 +32,9 @@ public:
 
 private:
     void OnCloseClicked() override;
-    Routine OfferButtonCR();   // to the next level, or to close after the last
-    void NextLevelup();
+    Routine AfterEffectCR();
+    Routine ShowNextCR();
+    Routine ShowCloseCR();
 
     Ref<Label> levelLabel_Label, messageLabel_Label, statsLabel_Label;
     Ref<Sprite> iconLevelUp_Sprite;
@@ -38,5 +42,5 @@ private:
     Ref<Sprite> collectButton_Sprite;
     Ref<KivButton> collectButton_KivButton;
     Ptr<PlayerLevelUpContent> content;
-    bool isOffered = false;
+    std::function<void()> onClick;   // of the button and the dim; none while an effect plays
 };

@@ -163,7 +163,7 @@ void ScreenLevelUp::ResetLeftSide() {
     nameLabel_Label->SetText(card->Name());
     levelValLabel_Label->SetNumber(levelUpContent->currentLevel);
     ShowCount(levelUpContent->currentCardCount, levelUpContent->maxCardCount);
-    cardVal_KivLabel->SetColor(eLabelColorType::White);
+    cardVal_KivLabel->SetColorAndStroke(eLabelColorType::White, eLabelStrokeType::Black);
     currentGoalFill = 1;
     currentFillV = 0;
     levelBarFill_Sprite->SetFillAmount(1);
@@ -323,7 +323,7 @@ void ScreenLevelUp::ShowLastLevel() {
     CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion, place);
     maxLevelGlowCmp = CmpParticleEffect::Spawn(GameDefinition().starSparkles, place, {.infiniteLife = true});
     cardVal_Label->SetText(KivLoc::GetText("ui_maxed"));
-    cardVal_KivLabel->SetColor(eLabelColorType::RoyalYellow);
+    cardVal_KivLabel->SetColorAndStroke(eLabelColorType::RoyalYellow, eLabelStrokeType::Orange);
     currentGoalFill = 1;
     levelBarFill_Sprite->SetFillAmount(1);
     SetActiveTo(MaxLevel_Transform, true);

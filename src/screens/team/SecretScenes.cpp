@@ -67,8 +67,9 @@ Routine KSecrets::BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams param
     Poof(page->transform->Position());
 
     co_yield RecordPageCR(page, params.Duration);
-    if (body) body->DestroyNow();
+    if (body) body->FreezePosition();
     co_yield Seconds{BLOW_REST_SECONDS};
+    if (body) body->DestroyNow();
     if (!page) co_return;
     if (page->Index == 0) KivAudio::PlaySound(eSoundFXType::GentleShortWhoosh);
     KivUITools::FlashIt(page->transform);
@@ -259,11 +260,11 @@ Routine KSecrets::DummyDeathCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> ske
     InnerScreenTeam::instance->PlayHeroAnim(eRiridArivationType::Victory);
     PlayerManager::CurrentRuvududoDef()->PlayVoice(RuvududoVoiceType::Victory);
     co_yield StayCR(dummy, eDummyState::Dead, DEAD_SECONDS);
-    if (dummy.Is(eDummyState::Dead)) co_yield FadeSkelCR(skeleton, 1, 0, 0.35f);
+    if (dummy.Is(eDummyState::Dead)) co_yield FadeSkelCR(skeleton, false, 0.35f);
     if (dummy.Is(eDummyState::Dead)) SetActiveTo(dummy.Place(), false);
 }
 
-static Routine FlashSkelCR(Ref<SkeletonAnimation> skeleton, float duration, std::function<void()> atPeak) {
+Routine KSecrets::FlashSkelCR(Ref<SkeletonAnimation> skeleton, float duration, std::function<void()> atPeak) {
     co_yield FadeHighlightCR(skeleton, 0, 1, duration / 2);
     if (skeleton) SafeInvoke(atPeak);
     co_yield FadeHighlightCR(skeleton, 1, 0, duration / 2);
@@ -275,25 +276,41 @@ static Routine TintCR(std::function<void(Color)> tint, Color color, float durati
     return KivCR::FloatCounter(show, 0, 1, duration);
 }
 
+Routine KSecrets::HighlightSkelCR(Ref<SkeletonAnimation> skeleton, Color color, float duration) {
+    const auto tint = [skeleton](Color now) {
+        if (!skeleton || !skeleton->IsValid()) return;
+        now.a = skeleton->GetSkeleton().color.a;
+        skeleton->GetSkeleton().color = now;
+    };
+    return TintCR(tint, color, duration);
+}
+
+Routine KSecrets::HighlightSpriteCR(Ref<Sprite> sprite, Color color, float duration) {
+    const auto tint = [sprite](Color now) {
+        if (sprite) sprite->SetColor(now);
+    };
+    return TintCR(tint, color, duration);
+}
+
+Routine KSecrets::FadeSkelCR(Ref<SkeletonAnimation> skeleton, bool fadeIn, float duration) {
+    return ::FadeSkelCR(skeleton, fadeIn ? 0 : 1, fadeIn ? 1 : 0, duration);
+}
+
 void KSecrets::FlashSkel(const Ref<SkeletonAnimation>& skeleton, float duration,
                          std::function<void()> atPeak) {
     GAME::RunCR(FlashSkelCR(skeleton, duration, std::move(atPeak)));
 }
 
 void KSecrets::HighlightSkel(const Ref<SkeletonAnimation>& skeleton, Color color, float duration) {
-    const auto tint = [skeleton](Color now) {
-        if (!skeleton || !skeleton->IsValid()) return;
-        now.a = skeleton->GetSkeleton().color.a;
-        skeleton->GetSkeleton().color = now;
-    };
-    GAME::RunCR(TintCR(tint, color, duration));
+    GAME::RunCR(HighlightSkelCR(skeleton, color, duration));
 }
 
 void KSecrets::HighlightSprite(const Ref<Sprite>& sprite, Color color, float duration) {
-    const auto tint = [sprite](Color now) {
-        if (sprite) sprite->SetColor(now);
-    };
-    GAME::RunCR(TintCR(tint, color, duration));
+    GAME::RunCR(HighlightSpriteCR(sprite, color, duration));
+}
+
+void KSecrets::FadeSkel(const Ref<SkeletonAnimation>& skeleton, bool fadeIn, float duration) {
+    GAME::RunCR(FadeSkelCR(skeleton, fadeIn, duration));
 }
 
 void KSecrets::Vibrate(float intensity, float duration) {
