@@ -190,7 +190,10 @@ void CmpSeason::Tick() {
     const int64_t second = KivApiServer::CurrentUnixTime();
     if (shownSecond == second) return;
     const bool isAvailable = PlayerManager::SeasonsAvailable();
-    if (isAvailable != wasAvailable || (isAvailable && RunningSeason() != shownSeason)) Initialize();
+    if (isAvailable != wasAvailable || (isAvailable && RunningSeason() != shownSeason)) {
+        Initialize();
+        ScreenMain::instance->RefreshNotifFlags();   // what an ended season left can no longer be collected
+    }
     shownSecond = second;
     if (isAvailable) shownSeason ? TickForCurrentSeason() : TickForNextSeason();
 }

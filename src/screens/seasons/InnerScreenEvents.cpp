@@ -61,7 +61,7 @@
 
 KV_RECORD(InnerScreenEvents, UIInnerScreen, ChallengeBackingBlack_Transform, RewardTitleBacking_Transform,
           SeasonPassButtonBar_Transform, SeasonPassButton_Transform, SeasonBoostButton_Transform,
-          Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
+          Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform, SeasonSaleContainer_Transform,
           SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, Star1_Transform,
           Star3_Transform, Particle_Transform, Advert_Transform, PassHeading_Transform,
           TopPassOwned_Transform, arenaMaster_SkeletonAnimation, BG_Sprite, SeasonIcon_Sprite,
@@ -71,7 +71,7 @@ KV_RECORD(InnerScreenEvents, UIInnerScreen, ChallengeBackingBlack_Transform, Rew
           SeasonBoostCostLabel_Label, SeasonPassButtonAmountLabel_Label, ComingSoonTitleLabel_Label,
           ComingSoonTimerLabel_Label, LastFewSeconds_Label, SeasonPassButtonTitleLabel_KivLabel,
           SeasonPassButtonDescriptionLabel_KivLabel, SeasonTimerLabel_CountdownLabel,
-          SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget, SeasonMaxedContainer_Widget,
+          SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget, SeasonMaxedContainer_Transform,
           LeftArrowContainer_Widget, RightArrowContainer_Widget, LeftArrow_KivButton, RightArrow_KivButton,
           LeaderboardButton_KivButton, SeasonBoostButtonBacking_KivButton, SeasonMaxedButton_KivButton,
           SeasonPassButtonFill_KivButton, ChallengeScrollView_ScrollView, LevelRewardsContainer_ScrollView,
@@ -149,6 +149,7 @@ void InnerScreenEvents::Init(bool initialInit) {
         return TickComingSoon();
     }
 
+    SetActiveTo(SeasonSaleContainer_Transform, false);   // no kind of sale is about a pass
     SeasonTitleLabel_Label->SetText(season->Name());
     SeasonIcon_Sprite->SetSprite(season->SmallIcon());
     SeasonTimerLabel_CountdownLabel->Count(
@@ -323,7 +324,7 @@ void InnerScreenEvents::RefreshBoostButton() {
     SeasonBoostCostLabel_Label->SetText(ToCommaString(levels * price));
     SetActiveTo(SeasonBoostSaleContainer_Transform, price != season->tierUpLevelCost);
     SetActiveTo(SeasonBoostButton_Transform, levels > 0);
-    SetActiveTo(SeasonMaxedContainer_Widget, levels == 0);
+    SetActiveTo(SeasonMaxedContainer_Transform, levels == 0);
 }
 
 int InnerScreenEvents::CheckForItemSale(eSeasonSaleType type, int originalCost) const {

@@ -20,7 +20,6 @@ class Widget;
 struct ChestRewardData;
 struct CollectPendingSeasonRewardsResponse;
 struct PlayerSeasonInst;
-struct RewardData;
 struct RewardInst;
 enum class eSeasonSaleType;
 
@@ -88,7 +87,6 @@ public:
     bool SetStateBools();   // answers whether the tab deserves a badge
     void CheckPendingRewards();
     void PerformSync();
-    void ShowWithNextSync(const RewardData& given);
     void PlayBoostFX(const Ref<Transform>& target = {});
 
     Ref<Transform> ChallengeBackingBlack_Transform, RewardTitleBacking_Transform,
@@ -121,6 +119,7 @@ private:
     void ShowOverdriveLook(float share);
 
     void CollectPendingSeasonRewardsCallback(const CollectPendingSeasonRewardsResponse& response);
+    void AddPendingVisualReward(const Ptr<RewardInst>& inst);
     static void SetAndUseCachedCardCounts();
     Ptr<RewardInst> TakePendingVisualReward(const Ptr<SeasonRewardDef>& def);
     Routine ReplayCR();
@@ -140,8 +139,9 @@ private:
     void FinishSync();
 
     Ref<Transform> Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
-        SeasonBoostSaleContainer_Transform, ChallengeList_Transform, Stars_Transform, Star1_Transform,
-        Star3_Transform, Particle_Transform, Advert_Transform, PassHeading_Transform, TopPassOwned_Transform;
+        SeasonMaxedContainer_Transform, SeasonSaleContainer_Transform, SeasonBoostSaleContainer_Transform,
+        ChallengeList_Transform, Stars_Transform, Star1_Transform, Star3_Transform, Particle_Transform,
+        Advert_Transform, PassHeading_Transform, TopPassOwned_Transform;
     Ref<SkeletonAnimation> arenaMaster_SkeletonAnimation;
     Ref<Sprite> BG_Sprite, SeasonIcon_Sprite, SeasonProgressFill_Sprite;
     Ref<Label> SeasonTitleLabel_Label, TotalSeasonPointsLabel_Label, SPBonusMultiplier_Label,
@@ -151,8 +151,8 @@ private:
         LastFewSeconds_Label;
     Ref<KivLabel> SeasonPassButtonTitleLabel_KivLabel, SeasonPassButtonDescriptionLabel_KivLabel;
     Ref<CountdownLabel> SeasonTimerLabel_CountdownLabel;
-    Ref<Widget> SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget,
-        SeasonMaxedContainer_Widget, LeftArrowContainer_Widget, RightArrowContainer_Widget;
+    Ref<Widget> SeasonProgressContainer_Widget, OverdriveProgressContainer_Widget, LeftArrowContainer_Widget,
+        RightArrowContainer_Widget;
     Ref<KivButton> LeftArrow_KivButton, RightArrow_KivButton, LeaderboardButton_KivButton,
         SeasonBoostButtonBacking_KivButton, SeasonMaxedButton_KivButton, SeasonPassButtonFill_KivButton;
     Ref<ScrollView> ChallengeScrollView_ScrollView, LevelRewardsContainer_ScrollView;

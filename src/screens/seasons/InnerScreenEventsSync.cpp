@@ -45,7 +45,7 @@ static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 bool InnerScreenEvents::SetStateBools() {
     if (_perfomingSync) return false;   // the replay goes by them
     state = {};
-    if (!PlayerManager::SeasonsAvailable() || !LiveSeason().valid) return false;
+    if (!PlayerManager::SeasonsAvailable() || !RunningSeason()) return false;
     // A page in view changes its season by itself, with all that it shows.
     if (!cachedSeasonInst || !IsSelected()) FollowLiveSeason();
     const PlayerSeasonInst &old = *cachedSeasonInst, &live = LiveSeason();
@@ -86,7 +86,8 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
     const CollectPendingSeasonRewardsResponse& response) {
     if (!response.noRewards) {
         ScreenOverlay::instance->useGoalCurrencys = ScreenOverlay::instance->pauseCurrencyUpdates = true;
-        ShowWithNextSync(*response.rewardData);
+        for (const auto& chest : response.rewardData->chestRewards) syncChestRewards.push_back(chest);
+        for (const auto& reward : response.rewardData->rewards) AddPendingVisualReward(reward);
         SetAndUseCachedCardCounts();
         PlayerManager::ProcessRewardData(*response.rewardData);
     }
@@ -94,9 +95,9 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
     PerformSync();
 }
 
-void InnerScreenEvents::ShowWithNextSync(const RewardData& given) {
-    pendingVisualRewards.insert(pendingVisualRewards.end(), given.rewards.begin(), given.rewards.end());
-    syncChestRewards.insert(syncChestRewards.end(), given.chestRewards.begin(), given.chestRewards.end());
+// Also coins, gems and chests: a step flies only what the server has given for it.
+void InnerScreenEvents::AddPendingVisualReward(const Ptr<RewardInst>& inst) {
+    if (inst->rewardType != eRewardType::None) pendingVisualRewards.push_back(inst);
 }
 
 // Before the rewards are in the account: each reveal counts on from what the player has seen.
