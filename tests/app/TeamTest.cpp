@@ -99,7 +99,9 @@ TEST_CASE("the Team page") {
     INFO("blown away, the deck buttons come back exactly");
     const auto button = team->PageSlotRefs[1]->transform;
     const Vec3 place = button->LocalPosition();
-    KSecrets::BlowPages(team->BlowParams);
+    PageBlowParams blow = team->BlowParams;
+    blow.Gravity = 0;   // or one may lie still on the ground
+    KSecrets::BlowPages(blow);
     game.Run(1);
     CHECK(button->LocalPosition() != place);
     game.Run(3);   // at rest in the air, where they only turn
