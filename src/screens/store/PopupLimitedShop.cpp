@@ -162,8 +162,7 @@ void PopupLimitedShop::Tick(float dt) {
 
 void PopupLimitedShop::AddItem(const Ptr<LimitedShopItemInst>& inst) {
     const auto def = inst->ItemDef();
-    const auto place = inst->StoreJunctionInfo();
-    if (!def || !place)
+    if (!def || !inst->StoreJunctionInfo())
         return KivLogger::LogError("[LimitedShop] Shop {0} has no item {1}: left out", inst->shopId,
                                    inst->itemId);
     const std::string type(NameOf(def->reward->rewardType)), name = "CmpLimitedItem_" + type;
@@ -173,7 +172,7 @@ void PopupLimitedShop::AddItem(const Ptr<LimitedShopItemInst>& inst) {
     const auto tile = KivObjectPooling::Spawn(prefab, name, Vec3(0), Quat(1, 0, 0, 0), Shelf_Transform)
                           ->GetComponent<CmpLimitedItem>();
     Reset(tile->transform);
-    tile->transform->SetLocalPosition(place->displayOffset);
+    tile->transform->SetLocalPosition(inst->DisplayOffset());
     tile->Inst = inst;
     tile->Def = def;
     tile->SetItemInfo();
