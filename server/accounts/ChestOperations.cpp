@@ -28,8 +28,7 @@ static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     PlayerClientData& player = account.player;
     int cost = 0;
     for (const auto& chest : chests) cost += chest->CostToFill();
-    if (cost > player.hardCurrency) return;
-    player.hardCurrency -= cost;
+    if (!Spend(player, eCurrencyType::HardCurrency, cost)) return;
     account.lastOpened.clear();
     for (const auto& chest : chests) {
         std::erase(player.chests, chest);

@@ -103,9 +103,9 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
     api.AddForPlayer<PurchaseHardForSoftRequest, PurchaseHardForSoftResponse>(
         "player/exchangeHardForSoft", [](Account& account, auto& request, auto& response) {
             PlayerClientData& player = account.player;
-            response.success = request.hardCurrency > 0 && player.hardCurrency >= request.hardCurrency;
+            response.success =
+                request.hardCurrency > 0 && Spend(player, eCurrencyType::HardCurrency, request.hardCurrency);
             if (response.success) {
-                player.hardCurrency -= request.hardCurrency;
                 player.softCurrency += int64_t(float(request.hardCurrency) *
                                                DefManager::globalGameDefs->hardToSoftCurrencyRatio);
             }

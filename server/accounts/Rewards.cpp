@@ -3,6 +3,7 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/SeasonChallengeDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
@@ -138,6 +139,17 @@ template <class T, class Key>
 static void TakeHeld(std::vector<Ptr<T>>& told, const std::vector<Ptr<T>>& held, Key T::*key) {
     for (auto& record : told)
         if (const auto found = Find(held, key, (*record).*key)) record = found;
+}
+
+bool Spend(PlayerClientData& player, eCurrencyType currency, int cost) {
+    if (currency != eCurrencyType::SoftCurrency && currency != eCurrencyType::HardCurrency)
+        return currency == eCurrencyType::None && cost == 0;
+    int64_t& balance = currency == eCurrencyType::SoftCurrency ? player.softCurrency : player.hardCurrency;
+    if (cost < 0 || balance < cost) return false;
+    balance -= cost;
+    if (currency == eCurrencyType::SoftCurrency)
+        CountForChallenges(player, eSeasonChallengeType::SpendGold, cost);
+    return true;
 }
 
 void Renew(RewardData& told, const PlayerClientData& player) {

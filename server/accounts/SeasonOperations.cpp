@@ -227,15 +227,6 @@ void FavourSeasonCards(const PlayerSeasonInst& season, int chestDefId,
     }
 }
 
-static bool Pay(PlayerClientData& player, eCurrencyType currency, int cost) {
-    const bool isSoft = currency == eCurrencyType::SoftCurrency;
-    int64_t& balance = isSoft ? player.softCurrency : player.hardCurrency;
-    if (currency == eCurrencyType::None || cost < 0 || balance < cost) return false;
-    balance -= cost;
-    if (isSoft) CountForChallenges(player, eSeasonChallengeType::SpendGold, cost);
-    return true;
-}
-
 // None when the request means a season that is over.
 static Ptr<SeasonDef> SellingSeason(const Account& account, int seasonId) {
     const PlayerSeasonInst& season = *account.player.seasonInst;
@@ -249,9 +240,9 @@ static void AddSeasonShop(Api& api) {
             PlayerSeasonInst& season = *player.seasonInst;
             const auto def = SellingSeason(account, request.seasonId);
             const int levels = def ? def->BoostLevels(season.level) : 0;
-            response.success = levels > 0 && Pay(player, eCurrencyType::HardCurrency,
-                                                 levels * def->Price(eSeasonSaleType::TierUp,
-                                                                     def->tierUpLevelCost, account.Now()));
+            response.success = levels > 0 && Spend(player, eCurrencyType::HardCurrency,
+                                                   levels * def->Price(eSeasonSaleType::TierUp,
+                                                                       def->tierUpLevelCost, account.Now()));
             if (response.success) {
                 for (int level = season.level + 1; level <= season.level + levels; ++level)
                     response.spAmount += DefManager::seasonsDataFile->GetLevelDef(level)->spRequired;
@@ -266,8 +257,9 @@ static void AddSeasonShop(Api& api) {
             const auto def = SellingSeason(account, request.seasonId);
             const auto chest =
                 def ? KivDefinition::LookupDefinition<ChestDef>(def->seasonChestDefId) : nullptr;
-            response.success = chest && Pay(player, chest->currencyType,
-                                            def->Price(eSeasonSaleType::Chest, chest->cost, account.Now()));
+            response.success = chest && chest->currencyType != eCurrencyType::None &&
+                               Spend(player, chest->currencyType,
+                                     def->Price(eSeasonSaleType::Chest, chest->cost, account.Now()));
             if (response.success) {   // the answer tells what was in it
                 const auto given =
                     GiveRewards(player, {MakeReward(eRewardType::Chest, chest->id, 1)}, account.Now());
@@ -280,7 +272,7 @@ static void AddSeasonShop(Api& api) {
             const auto pass = KivDefinition::LookupDefinition<SeasonPassDef>(request.passDefId);
             response.success = pass && pass->identifier.empty() && pass->gemCost > 0 &&
                                CanBuy(*account.player.seasonInst, *pass) &&
-                               Pay(account.player, eCurrencyType::HardCurrency, pass->gemCost);
+                               Spend(account.player, eCurrencyType::HardCurrency, pass->gemCost);
             if (response.success) response.rewardData = GiveSeasonPass(account, *pass);
             response.seasonInst = account.player.seasonInst;
         });

@@ -18,17 +18,6 @@ template <class Def> static Ptr<Def> Enabled(int id) {
     return def && def->enabled ? def : nullptr;
 }
 
-static bool Spend(PlayerClientData& player, eCurrencyType currency, int cost) {
-    if (currency != eCurrencyType::SoftCurrency && currency != eCurrencyType::HardCurrency)
-        return currency == eCurrencyType::None && cost == 0;
-    int64_t& balance = currency == eCurrencyType::SoftCurrency ? player.softCurrency : player.hardCurrency;
-    if (cost < 0 || balance < cost) return false;
-    balance -= cost;
-    if (currency == eCurrencyType::SoftCurrency)
-        CountForChallenges(player, eSeasonChallengeType::SpendGold, cost);
-    return true;
-}
-
 static Ptr<RewardData> Give(Account& account, const Ptr<RewardInst>& reward) {
     return GiveRewards(account.player, {reward}, account.Now());
 }

@@ -6,6 +6,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "hub/ClickShield.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpArenaCard.hpp"
@@ -34,9 +35,7 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
-KeepWaiting UntilCalm() {
-    return {[] { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }};
-}
+KeepWaiting UntilCalm() { return {ScreensAreChanging}; }
 
 // The player may open a chest between two steps, and a step may end with one.
 static KeepWaiting UntilHubIsFree() {

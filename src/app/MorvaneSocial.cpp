@@ -11,6 +11,7 @@
 #include "core/ListExtensions.hpp"
 #include "core/StringCipher.hpp"
 #include "engine/core/Cipher.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -42,8 +43,8 @@ Routine Morvane::ShowRateUsCR() {
     if (!KivPlatform::IsMobile() || KivUI::IsShowingPopup()) co_return;
     if (!std::exchange(instance->showRateUsWhenPossible, false)) co_return;
     co_yield KeepWaiting{[] {
-        return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress() ||
-               PlayerManager::persistentDeviceData->showUnlockedTier || KivUI::IsShowingPopup();
+        return ScreensAreChanging() || PlayerManager::persistentDeviceData->showUnlockedTier ||
+               KivUI::IsShowingPopup();
     }};
     KivUI::Queue<PopupRateUs>();
     co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupRateUs>(); }};

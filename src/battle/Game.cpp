@@ -241,9 +241,7 @@ void Game::OnGamePlayLostConnection() {
         BattleHud::CleanupButtons();
         Morvane::instance->CleanupGame();
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
-        Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_connection_lost_title"),
-                                     .message = KivLoc::GetText("ui_connection_lost_message"),
-                                     .buttonText = KivLoc::GetText("ui_common_ok")});
+        Morvane::QueuePopupDialogue(OkMessage("ui_connection_lost_title", "ui_connection_lost_message"));
     });
 }
 

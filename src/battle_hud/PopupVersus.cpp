@@ -317,9 +317,7 @@ void PopupVersus::Fail(const char* status, const char* title, const char* messag
     Hide(WaitingForPlayer_Label);
     Show(StatusLabel_Label);
     ShowStatus(status);
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText(title),
-                                 .message = KivLoc::GetText(message),
-                                 .buttonText = KivLoc::GetText("ui_common_ok")});
+    Morvane::QueuePopupDialogue(OkMessage(title, message));
     BackOutOfVersus();
 }
 

@@ -24,7 +24,7 @@ static eStep OpenLink(Script&, const Script::Line& line) {
 }
 static const Script::Added LINK({"link", 1, OpenLink});
 
-// unused PopupOptionsPC|PopupRateUs|PopupFriendsListFull|InnerScreenGuild: shows what this edition never does.
+// unused PopupOptionsPC|PopupRateUs|PopupFriendsListFull|InnerScreenGuild: shows what no tap leads to.
 static eStep ShowUnused(Script&, const Script::Line& line) {
     if (line.rest == "PopupOptionsPC")
         KivUI::Show<PopupOptionsPC>();

@@ -411,9 +411,7 @@ void ScreenMain::HandleBackKey() {
 void ScreenMain::ComingSoonPopup() {
     if (TutorialManager::InScriptedBattle()) return;
     KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_coming_soon_title"),
-                                 .message = KivLoc::GetText("ui_coming_soon_body"),
-                                 .buttonText = KivLoc::GetText("ui_common_ok")});
+    Morvane::QueuePopupDialogue(OkMessage("ui_coming_soon_title", "ui_coming_soon_body"));
 }
 
 void ScreenMain::ShowExitPopup() {

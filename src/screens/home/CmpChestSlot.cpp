@@ -17,6 +17,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -68,7 +69,7 @@ void CmpChestSlot::NoChestClicked() {
 }
 
 void CmpChestSlot::OpenClicked() {
-    if (ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress()) return;
+    if (ScreensAreChanging()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall() &&
         !TutorialManager::InScriptedBattle())

@@ -6,6 +6,7 @@
 #include "definitions/ChestDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpChestSlot.hpp"
@@ -53,8 +54,7 @@ Routine PopupChestsFull::TransOutCR() {
 // As soon as nothing moves any more.
 Routine PopupChestsFull::OpenChestCR(Ref<CmpChestSlot> slot) {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
-    co_yield KeepWaiting{
-        [] { return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress(); }};
+    co_yield KeepWaiting{ScreensAreChanging};
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     if (slot) slot->OpenClicked();
 }

@@ -89,10 +89,8 @@ void CmpChallengeEntry::Collect() {
         [self = Ref(this), challenge = inst, page, release](const CollectSeasonChallengeResponse& answer) {
             if (!page) return;
             if (answer.seasonNotActive) {
-                Morvane::QueuePopupDialogue(
-                    {.title = KivLoc::GetText("ui_collect_challenge_season_over_title"),
-                     .message = KivLoc::GetText("ui_collect_challenge_season_over_desc"),
-                     .buttonText = KivLoc::GetText("ui_common_ok")});
+                Morvane::QueuePopupDialogue(OkMessage("ui_collect_challenge_season_over_title",
+                                                      "ui_collect_challenge_season_over_desc"));
                 return release();
             }
             challenge->collected = true;

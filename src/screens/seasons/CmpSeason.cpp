@@ -18,6 +18,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/home/InnerScreenHome.hpp"

@@ -30,6 +30,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/Widget.hpp"
 #include "hub/ClickShield.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"

@@ -9,11 +9,10 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
-#include "hub/ScreenMain.hpp"
-#include "hub/ScreenOverlay.hpp"
 #include "tuning/EffectTuning.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/UIBase.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/CmpText.hpp"
 
@@ -41,11 +40,6 @@ bool NewSeasonIsNear() {
 
 std::string TextWith(const char* token, const char* placeholder, const std::string& value) {
     return Replaced(KivLoc::GetText(token), placeholder, value);
-}
-
-bool HubIsMoving() {
-    return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress() ||
-           ScreenMain::instance->scrollViewIsMoving;
 }
 
 void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect) {

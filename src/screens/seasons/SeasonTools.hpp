@@ -19,5 +19,4 @@ Ptr<SeasonDef> ComingSeason();    // after that of the record; it may have begun
 bool NewSeasonIsNear();
 
 std::string TextWith(const char* token, const char* placeholder, const std::string& value);
-bool HubIsMoving();
 void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect);

@@ -12,7 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
-#include "hub/ScreenMain.hpp"
+#include "hub/HubMotion.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriends.hpp"
 #include "screens/social/FriendMessages.hpp"
@@ -130,10 +130,7 @@ void CmpFriendEntry::Tick(float) {
     SetActiveTo(SendChallengeButton_KivButton, canMeet && !isHeld && !connection.pingInProgress && !inBattle);
 }
 
-bool CmpFriendEntry::AllowClick() {
-    return !ScreenOverlay::instance->inScreenTransition && !KivUI::TransitionInProgress() &&
-           !(ScreenMain::instance && ScreenMain::instance->scrollViewIsMoving);
-}
+bool CmpFriendEntry::AllowClick() { return !HubIsMoving(); }
 
 std::function<void()> CmpFriendEntry::BeginRequest() {
     _inServerRequest = true;

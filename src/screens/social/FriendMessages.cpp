@@ -35,11 +35,5 @@ const char* RefusalOf(const SendFriendChallengeResponse& answer) {
                     {!answer.createdChallenge, "ui_friend_challenge_failed_to_create_challenge"}});
 }
 
-static PopupDialogueContent Message(const char* titleToken, const char* token) {
-    return {.title = KivLoc::GetText(titleToken),
-            .message = KivLoc::GetText(token),
-            .buttonText = KivLoc::GetText("ui_common_ok")};
-}
-
-PopupDialogueContent ErrorMessage(const char* token) { return Message("ui_common_error", token); }
-PopupDialogueContent SuccessMessage(const char* token) { return Message("ui_common_success", token); }
+PopupDialogueContent ErrorMessage(const char* token) { return OkMessage("ui_common_error", token); }
+PopupDialogueContent SuccessMessage(const char* token) { return OkMessage("ui_common_success", token); }

@@ -41,9 +41,6 @@ void PopupReportPlayer::ReportMade(bool reported) {
 
 void PopupReportPlayer::OnClosed() {
     if (!std::exchange(_reportMade, false)) return;
-    KivUI::Show<PopupDialogue>(wasAccepted
-                                   ? PopupDialogueContent{.title = KivLoc::GetText("ui_report_title"),
-                                                          .message = KivLoc::GetText("ui_report_body"),
-                                                          .buttonText = KivLoc::GetText("ui_common_ok")}
-                                   : ErrorMessage("ui_social_no_answer"));
+    KivUI::Show<PopupDialogue>(wasAccepted ? OkMessage("ui_report_title", "ui_report_body")
+                                           : ErrorMessage("ui_social_no_answer"));
 }

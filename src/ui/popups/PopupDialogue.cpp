@@ -1,4 +1,5 @@
 #include "ui/popups/PopupDialogue.hpp"
+#include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
@@ -9,6 +10,12 @@ KV_RECORD(PopupDialogueContent, void, title, message, showButton, showCloseButto
           buttonText, closeAfterClick)
 KV_RECORD(PopupDialogue, PopupWindow, yesButton_KivButton, titleLabel_Label, messageLabel_Label,
           yesButtonLabel_Label)
+
+PopupDialogueContent OkMessage(const char* titleToken, const char* messageToken) {
+    return {.title = KivLoc::GetText(titleToken),
+            .message = KivLoc::GetText(messageToken),
+            .buttonText = KivLoc::GetText("ui_common_ok")};
+}
 
 void PopupDialogue::OnCreated() {
     yesButton_KivButton->clickCallback = [this] { ButtonClicked(); };

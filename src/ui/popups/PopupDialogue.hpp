@@ -14,6 +14,9 @@ struct PopupDialogueContent {
     bool mustBeSeen = false;   // comes again when another screen clears it away
 };
 
+// The texts of these tokens, and a button that says OK.
+PopupDialogueContent OkMessage(const char* titleToken, const char* messageToken);
+
 // A message with one button.
 class PopupDialogue : public PopupWindow {
 public:
