@@ -25,6 +25,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/CmpUnlockedItem.hpp"
@@ -33,7 +34,6 @@
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
-#include "screens/seasons/SeasonHero.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "tuning/GameDef.hpp"
@@ -56,7 +56,7 @@ KV_RECORD(PopupSeasonPassOffers, PopupWindow, Rookie_SeasonPassEntry, Pro_Season
           VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label, VetBuyButtonValueLabel_Label,
           VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
           VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label,
-          VetHeroPortrait_Sprite, VetChestIcon_Sprite, HeroAnimation_SeasonHero)
+          VetHeroPortrait_Sprite, VetChestIcon_Sprite, HeroAnimation_HeroFigure)
 
 constexpr int GOODS_SIZE = 76;
 
@@ -149,7 +149,7 @@ void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
 void PopupSeasonPassOffers::ShowHero(const SeasonPassDef& pass) {
     const auto hero = KivDefinition::LookupDefinition<CardDef>(pass.cardDefId);
     SetActiveTo(VetHeroFrame_KivButton, bool(hero));
-    HeroAnimation_SeasonHero->Show(hero && hero->IsHeroCard() ? hero->typeDefId : -1, pass.skinDefId);
+    HeroAnimation_HeroFigure->ShowOff(hero && hero->IsHeroCard() ? hero->typeDefId : -1, pass.skinDefId);
     if (!hero) return;
     ShowFitted(VetHeroPortrait_Sprite, GameDefinition().troopAtlas, hero->IconName(), GOODS_SIZE);
     VetHeroAmountLabel_Label->SetText("x" + ToCommaString(pass.cardAmount));

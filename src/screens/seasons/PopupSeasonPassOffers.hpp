@@ -5,7 +5,7 @@
 class KivButton;
 class Label;
 class PriceButton;
-class SeasonHero;
+class HeroFigure;
 class SeasonPassDef;
 class Sprite;
 struct RewardData;
@@ -58,7 +58,7 @@ private:
         VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
         VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label;
     Ref<Sprite> VetHeroPortrait_Sprite, VetChestIcon_Sprite;
-    Ref<SeasonHero> HeroAnimation_SeasonHero;
+    Ref<HeroFigure> HeroAnimation_HeroFigure;
     int seasonId = 0;
     bool madePurchase = false;
 };

@@ -3,12 +3,12 @@
 #include "definitions/SeasonDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
-#include "screens/seasons/SeasonHero.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "ui/GAME.hpp"
 
 KV_RECORD(SeasonStartContent, void, seasonInst)
 KV_RECORD(PopupSeasonStart, PopupWindow, titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label,
-          continueContainer_Widget, HeroAnimation_SeasonHero)
+          continueContainer_Widget, HeroAnimation_HeroFigure)
 
 constexpr float POP_DELAY = 0.15f;   // seconds
 
@@ -24,7 +24,7 @@ void PopupSeasonStart::SetContent(const UIContent& content) {
     if (!season) return;
     subtitleLabel_Label->SetText(season->Subtitle());
     descriptionLabel_Label->SetText(season->Desc());
-    HeroAnimation_SeasonHero->Show(season->heroId, season->skinId);
+    HeroAnimation_HeroFigure->ShowOff(season->heroId, season->skinId);
 }
 
 Routine PopupSeasonStart::TransInCR() {

@@ -2,7 +2,7 @@
 #include "ui/popups/PopupWindow.hpp"
 
 class Label;
-class SeasonHero;
+class HeroFigure;
 class Widget;
 struct PlayerSeasonInst;
 
@@ -21,5 +21,5 @@ private:
 
     Ref<Label> titleLabel_Label, subtitleLabel_Label, descriptionLabel_Label;
     Ref<Widget> continueContainer_Widget;
-    Ref<SeasonHero> HeroAnimation_SeasonHero;
+    Ref<HeroFigure> HeroAnimation_HeroFigure;
 };

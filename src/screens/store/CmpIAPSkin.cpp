@@ -8,7 +8,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/TextureWidget.hpp"
-#include "screens/store/HeroFigure.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "screens/team/PopupSkinInfo.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"

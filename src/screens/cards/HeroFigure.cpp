@@ -1,9 +1,10 @@
-#include "screens/store/HeroFigure.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "core/KivCR.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/RuvududoDef.hpp"
+#include "definitions/SkinDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -20,6 +21,17 @@ void HeroFigure::Show(int heroCardId, const std::string& skin, eRiridArivationTy
     const auto card = KivDefinition::LookupDefinition<CardDef>(heroCardId);
     const auto hero =
         card && card->IsHeroCard() ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
+    Play(hero, skin, loop, looksLeft);
+}
+
+void HeroFigure::ShowOff(int heroId, int skinId) {
+    const auto skin = KivDefinition::LookupDefinition<SkinDef>(skinId);
+    Play(KivDefinition::LookupDefinition<RuvududoDef>(heroId), skin ? skin->SkelSkinName() : "Standard",
+         eRiridArivationType::ScreenBundle, true);
+}
+
+void HeroFigure::Play(const Ptr<RuvududoDef>& hero, const std::string& skin, eRiridArivationType loop,
+                      bool looksLeft) {
     Clear();
     if (!hero) return;
     object->SetActive(true);

@@ -5,21 +5,26 @@
 #include <memory>
 
 class KivRiridArivationInst;
+class RuvududoDef;
 enum class eRiridArivationType;
 
-// A hero on sale, played on the skeleton of this object.
+// A hero on sale or in a season's popup, played on the skeleton of this object.
 class HeroFigure : public Component {
 public:
     HeroFigure();
     ~HeroFigure() override;
     // Hidden for an unknown card.
     void Show(int heroCardId, const std::string& skin, eRiridArivationType loop, bool looksLeft = false);
+    void ShowOff(int heroId, int skinId);   // an unknown skin is the standard one
     void Clear();
     bool HasHero() const { return animation != nullptr; }
     void SetTint(Color tint);   // until the next Show
     void Fade(bool fadeIn);
 
 private:
+    void Play(const Ptr<RuvududoDef>& hero, const std::string& skin, eRiridArivationType loop,
+              bool looksLeft);
+
     std::unique_ptr<KivRiridArivationInst> animation;
     RoutineHandle fade;
 };
