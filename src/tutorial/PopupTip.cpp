@@ -41,7 +41,7 @@ KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_P
           PointerContainer_Transform, TitleLabel_Label, DescLabel_Label, NextLabel_Label,
           DescLabel_UIKivTypeWriter, Pointer_SkeletonAnimation, TapButton_KivButton)
 
-constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 150;
+constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 136;
 constexpr float HURRY = 4;
 constexpr float FOLLOW_SECONDS = 1.5f;   // after a change of size, while the screen below finds its places
 constexpr Vec2 DIALOG_HALF{330, 140}, POINTER_HALF{70, 70};

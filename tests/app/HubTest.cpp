@@ -1,3 +1,4 @@
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivObjectPooling.hpp"
@@ -231,6 +232,23 @@ TEST_CASE("a server that is gone leaves few requests waiting and no memory taken
     for (int i = 0; i < 3000 && KivApiServer::WaitingRequests() > 0; ++i) game.Frame();
     CHECK(KivApiServer::WaitingRequests() == 0);
     CHECK(ScreenMain::instance->NOT_IN_TRANSITION());
+}
+
+TEST_CASE("a server that turns the player away says why, in a message without a way out") {
+    const std::pair<const char*, const char*> cases[] = {{"banned AB12", "AB12"},
+                                                         {"invalidSession", "another"}};
+    for (const auto& [condition, word] : cases) {
+        INFO(std::string(condition));
+        StartedGame game;
+        REQUIRE(game.Start());
+        game.local.Dev(std::string("condition ") + condition);
+        PlayerDataMediator::SetCurrentTeam(0);
+        for (int i = 0; i < 60; ++i) game.Frame();
+        const auto message = SceneSearch::FindVisible("messageLabel");
+        REQUIRE(message);
+        CHECK(message->GetComponent<Label>()->GetText().find(word) != std::string::npos);
+        CHECK_FALSE(SceneSearch::FindVisible("yesButton"));
+    }
 }
 
 TEST_CASE("every end of a search leads back to the hub") {

@@ -2,6 +2,8 @@
 #include "battle/AutoDepth.hpp"
 #include "battle/CamBoundsFocus.hpp"
 #include "battle/KSpawner.hpp"
+#include "battle/SceneMotion.hpp"
+#include "battle/SkelBoneParticleJunction.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EngineDef.hpp"
@@ -9,8 +11,10 @@
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
+#include "engine/Run.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/core/Assets.hpp"
+#include "engine/draw/ParticleSystem.hpp"
 #include "engine/scene/Template.hpp"
 #include "tests/battle/BattleField.hpp"
 #include "tests/draw/Picture.hpp"
@@ -172,6 +176,19 @@ TEST_CASE("moments of an animation come once, in time and in their order") {
     CHECK(ended);
     CHECK(player.CurrentAnimation() == eRiridArivationType::None);
     CHECK(player.PlayAnimation(eRiridArivationType::EngineDestroyed) == 0);
+}
+
+TEST_CASE("sparks sit at their bone, and a figure of the scenery has its own pace") {
+    BattleField field;
+    const auto hero =
+        field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {3, 0});
+    const auto figure = hero->SPN_Skeleton();
+    figure->AddComponent<SkelObjectRandomize>();
+    const auto sparks = SceneObject::Make("Sparks")->AddComponent<ParticleSystem>();
+    const SkelBoneParticleJunction junction(figure, {1, 2}, {sparks}, {0, 1, 0});   // a bone too many
+    CHECK(sparks->transform->Position() == figure->BonePosition(1) + Vec3(0, 1, 0));
+    RunFrame();
+    CHECK(figure->State().timeScale != 1);
 }
 
 TEST_CASE("places on the field") {

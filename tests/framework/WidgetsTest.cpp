@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "screens/cards/CmpAttribProg.hpp"
 #include "tests/framework/Framework.hpp"
 #include "tuning/EffectTuning.hpp"
 #include "ui/KivButton.hpp"
@@ -221,6 +222,24 @@ TEST_CASE("a small move ends exactly where its displacement says") {
         CHECK(isDone);
         CHECK(Vec2(moved->LocalPosition()) == c.end);
     }
+}
+
+TEST_CASE("a card's value counts up to that of its new level, unless its row is used again") {
+    Framework game;
+    const auto row = CmpAttribProg::Spawn(KivUI::uiCameraT);
+    const auto text = [&](const char* name) {
+        return row->transform->Find(name)->GetComponent<Label>()->GetText();
+    };
+    row->SetContent("Speed", "Icon_Clock", 1, 1.5f, 1, 3);
+    row->FillStats(0.5f, {});
+    game.Run(1);
+    CHECK(text("attribValue") == "1.5");
+    CHECK(text("attribGain") == "+0.5");
+    row->FillStats(0.5f, {});
+    row->SetContent("Power", "Icon_Clock", 10.9f, 12.1f, 0, 20);
+    game.Run(1);
+    CHECK(text("attribValue") == "10");
+    CHECK(text("attribGain") == "+2");   // what the player can add up
 }
 
 TEST_CASE("an anchored widget stands at its corner, and a sprite can be cut out of its atlas") {

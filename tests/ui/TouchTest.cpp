@@ -4,6 +4,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/scene/ComponentEvents.hpp"
+#include "engine/ui/CenterOnChild.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Slider.hpp"
@@ -185,6 +186,21 @@ TEST_CASE("a list that is let go at its scroll bar settles on an entry, never be
     rests(0);
     center->CenterOn(view->transform->Child(9));
     rests(600);
+}
+
+TEST_CASE("a list that centres comes to rest with one of its rows in the middle") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    const auto centering = view->AddComponent<CenterOnChild>();
+    centering->InstaCenterOn(view->transform->Child(4));
+    CHECK(Top(view) == doctest::Approx(250));
+
+    for (int y = -100; y <= 0; y += 10) Touch({0, float(y)}, true);
+    for (int i = 0; i < 60; ++i) Touch({0, 0}, true);   // no fling
+    Touch({0, 0}, false);
+    for (int i = 0; i < 120; ++i) RunFrame();
+    CHECK(centering->CenteredObject() == view->transform->Child(5)->object);
+    CHECK(Top(view) == doctest::Approx(350).epsilon(0.002));
 }
 
 // Where a list comes to rest after a quick finger has left it.

@@ -41,15 +41,16 @@ void PopupList::Open() {
     ground->AddComponent<BoxCollider2D>()->size = screen;
     ground->AddComponent<PopupListRow>()->list = this;
 
-    // Below what opened it, or above where the screen ends.
+    // Below what opened it, or above where the screen ends; over it when there is room on neither side.
     const Rect box = own->LocalBox();
     const int height = int(items.size()) * rowHeight + 2 * MARGIN;
     const Vec2 low = UICamera::UnitsAt(transform->ToWorld({box.Center().x, box.y, 0}));
     const Vec2 high = UICamera::UnitsAt(transform->ToWorld({box.Center().x, box.Top(), 0}));
-    const bool fitsBelow = low.y - float(height + MARGIN) > -screen.y / 2;
+    const float reach = float(height / 2 + MARGIN), room = std::max(screen.y / 2 - reach, 0.0f);
+    const float below = low.y - reach, above = high.y + reach;
     const auto back = AddChild("Back", opened->transform);
     back->transform->SetLocalPosition(
-        {low.x, fitsBelow ? low.y - float(height / 2 + MARGIN) : high.y + float(height / 2 + MARGIN), 0});
+        {low.x, below < -room && above <= room ? above : std::max(below, -room), 0});
     const auto sprite = back->AddComponent<Sprite>();
     sprite->SetType(eSpriteType::Sliced);
     sprite->SetSprite(backgroundSprite);
