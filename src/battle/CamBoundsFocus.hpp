@@ -20,6 +20,7 @@ public:
     // A second box takes the place of the first, whose callback is never called.
     void CenterOnBounds(const Bounds& bounds, std::function<void()> onFinished = nullptr);
 
+    const Bounds& Aim() const { return centerToBounds; }   // of the last CenterOnBounds
     bool Contains(Vec3 point) const;
     // From the lower left one clockwise: those of the far plane, then those of the near one.
     const std::array<Vec3, 8>& GetCorners() const { return corners; }

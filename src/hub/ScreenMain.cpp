@@ -2,6 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/Morvane.hpp"
+#include "battle/CamBoundsFocus.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -428,7 +429,9 @@ void ScreenMain::LocalizationChanged(eKivLocLanguage newLanguage) {
 void ScreenMain::OnScreenSizeChange() {
     UIBase::OnScreenSizeChange();
     SetScreenSettings();
-    FrameManagementArena();
+    // A screen above that has taken the camera waits for its arrival.
+    if (managementCamFocus && managementCamFocus->Aim().extents == totalDisplayBounds.extents)
+        FrameManagementArena();
     CenterTo(selected);
 }
 
