@@ -21,6 +21,7 @@
 #include "platform/KivPlatform.hpp"
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/store/StoreRequest.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
@@ -197,16 +198,11 @@ void InnerScreenHome::WatchedAdForCrowns(bool success) {
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     RefreshChests(0);
     if (!success) return;
-    const auto release = [] { ScreenOverlay::instance->ShowPurchasingClickShield(false); };
-    ScreenOverlay::instance->ShowPurchasingClickShield(true);
-    Ask<WatchedAdRushChestResponse>(
-        "rewardedAds/watchedAdToRushChest", With<WatchedAdRushChestRequest>({}),
-        [this, release](auto& answer) {
-            release();
+    AskStore<WatchedAdRushChestResponse>(
+        "rewardedAds/watchedAdToRushChest", WatchedAdRushChestRequest{}, [this](auto& answer) {
             PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount);
             OverwriteInst(*PlayerManager::playerData->currentAdData, *answer.ourEntry);
             RefreshChests(0);
             KivAudio::PlaySound(eSoundFXType::RewardChest);
-        },
-        release);
+        });
 }
