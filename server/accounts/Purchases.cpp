@@ -1,6 +1,7 @@
 #include "server/accounts/Purchases.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/LimitedShopDef.hpp"
 #include "definitions/SeasonPassDef.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Record.hpp"
@@ -11,6 +12,7 @@
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
+#include "server/accounts/StoreOperations.hpp"
 #include <cmath>
 
 constexpr int VIP_SHARDS_PER_DOLLAR = 100;
@@ -75,9 +77,18 @@ static std::optional<Sale> SellSeasonPass(Account& account, const PaidOrder& ord
     return Sale{{}, pass->logUSDAmount, GiveSeasonPass(account, *pass)};
 }
 
-// One for each kind of product. It changes the account only when it sells.
-constexpr std::optional<Sale> (*SELLERS[])(Account&, const PaidOrder&) = {SellGems, SellValueBundle,
-                                                                          SellHeroPackage, SellSeasonPass};
+static std::optional<Sale> SellLimitedItem(Account& account, AccountStore& accounts, const PaidOrder& order) {
+    const auto item = TakeLimitedProduct(account, accounts, order.productId);
+    if (!item) return {};
+    return Sale{{item->reward}, std::to_string(item->cost)};
+}
+
+// Each kind of product has its seller, which changes the account only when it sells.
+static std::optional<Sale> Sell(Account& account, AccountStore& accounts, const PaidOrder& order) {
+    for (const auto seller : {SellGems, SellValueBundle, SellHeroPackage, SellSeasonPass})
+        if (auto sale = seller(account, order)) return sale;
+    return SellLimitedItem(account, accounts, order);
+}
 
 static void Book(Account& account, const PaidOrder& order, const Sale& sale) {
     PlayerClientData& player = account.player;
@@ -94,27 +105,21 @@ static void Book(Account& account, const PaidOrder& order, const Sale& sale) {
     UpdateOffers(account, account.lastSeenUnix);
 }
 
-static bool Sell(Account& account, AccountStore& accounts, const PaidOrder& order) {
-    const auto hasPaid = [&](const Ptr<Account>& any) { return Contains(any->store.orders, order.orderId); };
-    if (order.orderId.empty() || std::ranges::any_of(accounts.All(), hasPaid)) return false;
-    for (const auto seller : SELLERS) {
-        if (const auto sale = seller(account, order)) {
-            Book(account, order, *sale);
-            return true;
-        }
-    }
-    return false;
-}
-
-// An order that has paid already is confirmed again, so that the game can close it.
+// An order that has paid already, for whomever, is confirmed again, so that the game can close it. A successful answer
+// whose result is no success says that it will never be delivered.
 static void Verify(Account& account, AccountStore& accounts, const PaidOrder& order,
                    VerifyPurchaseResponse& response) {
+    if (order.orderId.empty()) return;
+    const auto hasPaid = [&](const Ptr<Account>& any) { return Contains(any->store.orders, order.orderId); };
+    if (std::ranges::none_of(accounts.All(), hasPaid)) {
+        const auto sale = Sell(account, accounts, order);
+        if (!sale) return;
+        Book(account, order, *sale);
+    }
     const StoreLedger& ledger = account.store;
-    response.success = Contains(ledger.orders, order.orderId) || Sell(account, accounts, order);
-    if (!response.success) return;
     PlayerClientData& player = account.player;
-    const auto told =
-        ledger.orders.back() == order.orderId ? ledger.lastPurchase : GiveRewards(player, {}, account.Now());
+    const bool isLatest = !ledger.orders.empty() && ledger.orders.back() == order.orderId;
+    const auto told = isLatest ? ledger.lastPurchase : GiveRewards(player, {}, account.Now());
     Renew(*told, player);
     *response.purchaseResult = {true, {told}, player.scheduledOfferData, player.purchases, player.vipData};
 }

@@ -148,6 +148,33 @@ static Ptr<LimitedShopInst> ListingFor(const Account& account, AccountStore& acc
     return nullptr;
 }
 
+// None unless the player may have one more of it.
+static Ptr<LimitedShopItemDef> OnSale(const Account& account, const LimitedShopInst& shop, int itemId) {
+    const auto item = Find(shop.items, &LimitedShopItemInst::itemId, itemId);
+    const auto def = item && !item->IsSold() && !item->IsOwned() ? item->ItemDef() : nullptr;
+    const bool ownsSkin = def && def->reward->rewardType == eRewardType::Skin &&
+                          Find(account.player.skins, &SkinInst::defId, def->reward->defId);
+    return def && def->currency != eCurrencyType::None && !ownsSkin ? def : nullptr;
+}
+
+static void TakeFromStock(Account& account, const LimitedShopInst& shop, int itemId) {
+    StoreLedger& ledger = account.store;
+    if (std::exchange(ledger.limitedShopBeginUnix, shop.beginUnixTimestamp) != shop.beginUnixTimestamp)
+        ledger.limitedItems.clear();
+    ledger.limitedItems.push_back(itemId);
+}
+
+Ptr<LimitedShopItemDef> TakeLimitedProduct(Account& account, AccountStore& accounts,
+                                           const std::string& product) {
+    const auto wanted =
+        Find(KivDefinition::GetDefs<LimitedShopItemDef>(), &LimitedShopItemDef::packageIdentifier, product);
+    const auto shop =
+        wanted && wanted->currency == eCurrencyType::RealCurrency ? ListingFor(account, accounts) : nullptr;
+    if (!shop || !OnSale(account, *shop, wanted->id)) return nullptr;
+    TakeFromStock(account, *shop, wanted->id);
+    return wanted;
+}
+
 static void AddLimitedShop(Api& api, AccountStore& accounts) {
     api.AddForPlayer<AuthenticatedServerRequest, LimitedShopUpdateResponse>(
         "store/refreshLimitedItems", [&accounts](Account& account, auto&, auto& response) {
@@ -158,20 +185,11 @@ static void AddLimitedShop(Api& api, AccountStore& accounts) {
     api.AddForPlayer<PurchaseLimitedShopItemRequest, PurchaseLimitedShopItemResponse>(
         "store/purchaseLimitedItem", [&accounts](Account& account, auto& request, auto& response) {
             const auto shop = ListingFor(account, accounts);
-            const auto item = shop && shop->limitedShopDefId == request.shopDefId
-                                  ? Find(shop->items, &LimitedShopItemInst::itemId, request.itemDefId)
-                                  : nullptr;
-            const auto def = item ? item->ItemDef() : nullptr;
-            const bool ownsSkin = def && def->reward->rewardType == eRewardType::Skin &&
-                                  Find(account.player.skins, &SkinInst::defId, def->reward->defId);
-            response.success = def && def->currency != eCurrencyType::None && !ownsSkin && !item->IsSold() &&
-                               !item->IsOwned() && Spend(account.player, def->currency, int(def->cost));
+            const bool isOpen = shop && shop->limitedShopDefId == request.shopDefId;
+            const auto def = isOpen ? OnSale(account, *shop, request.itemDefId) : nullptr;
+            response.success = def && Spend(account.player, def->currency, int(def->cost));
             if (!response.success) return;
-            StoreLedger& ledger = account.store;
-            if (std::exchange(ledger.limitedShopBeginUnix, shop->beginUnixTimestamp) !=
-                shop->beginUnixTimestamp)
-                ledger.limitedItems.clear();
-            ledger.limitedItems.push_back(def->id);
+            TakeFromStock(account, *shop, def->id);
             response.reward = Give(account, def->reward);
             response.shopData = ListingFor(account, accounts);
         });

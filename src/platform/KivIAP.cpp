@@ -5,6 +5,7 @@
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
+#include "definitions/LimitedShopDef.hpp"
 #include "definitions/SeasonPassDef.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Json.hpp"
@@ -25,11 +26,14 @@ KV_ENUM(IKivIAPFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNot
 KV_ENUM(ePurchaseProblem, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
         SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
 
+static const std::string& ProductOf(const auto& def) { return def.identifier; }
+static const std::string& ProductOf(const LimitedShopItemDef& item) { return item.packageIdentifier; }
+
 template <class... Defs> static std::vector<std::string> ProductsOf() {
     std::vector<std::string> products;
     const auto add = [&](const auto& defs) {
         for (const auto& def : defs)
-            if (def->enabled && !def->identifier.empty()) products.push_back(def->identifier);
+            if (def->enabled && !ProductOf(*def).empty()) products.push_back(ProductOf(*def));
     };
     (add(KivDefinition::GetDefs<Defs>()), ...);
     return products;
@@ -55,13 +59,15 @@ static void Apply(const PurchaseResult& result) {
     PlayerManager::ProcessRewardData(result.rewardData);
 }
 
-// Completes without a result unless the server has confirmed it.
+// Completes without a result unless the server has confirmed it. Without a verdict the purchase stays pending; what the
+// server has looked at and will never deliver is paid back.
 static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback completion) {
     PurchaseNote note;
     if (!paid.note.empty()) Json::Read(paid.note, note);
     KivPlatform::Instance().VerifyReceipt(
         {paid.product, note.scheduleType, note.scheduleId}, paid.receipt,
         [receipt = paid.receipt, completion = std::move(completion)](const Ptr<PurchaseResult>& result) {
+            if (result && !result->success) Services::Store().Refund(receipt);
             if (!result || !result->success) return completion(nullptr);
             Services::Store().Confirm(receipt);
             Apply(*result);
@@ -92,7 +98,8 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
         if (!alive.expired()) HandlePurchaseFailed(reason);
     };
     store.Start(
-        ProductsOf<IAPStarShardItemDef, IAPHeroPackageDef, SeasonPassDef, IAPValueBundleDef>(),
+        ProductsOf<IAPStarShardItemDef, IAPHeroPackageDef, SeasonPassDef, IAPValueBundleDef,
+                   LimitedShopItemDef>(),
         [this, alive, onReady] {
             if (alive.expired()) return;
             KivLogger::Log("[IAPPurchases] Purchasing has been initialized successfully");

@@ -6,7 +6,7 @@ struct PendingPurchase;
 struct PurchaseResult;
 enum class ePurchaseProblem;
 
-// Between the device's store and the server. The store keeps a purchase until the server has confirmed it, so one that
+// Between the device's store and the server. The store keeps a purchase until the server has judged it, so one that
 // was paid is verified again at the next start, whatever came between.
 class KivIAP : public IKivIAPPlatform {
 public:

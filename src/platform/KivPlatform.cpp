@@ -39,6 +39,8 @@ std::string KivPlatform::GetNoProductInfoText() const {
 
 InputManager& KivPlatform::GetInputManager() { return NullInputManager::Instance(); }
 
+bool KivPlatform::Ads_Supported() const { return !Settings::Is("ads", "unsupported"); }
+
 void KivPlatform::Ads_Init() {
     if (ADS || (GetPlatformType() == eKivPlatform::Editor && Settings::Get("ads").empty())) return;
     ADS = std::make_unique<MobileAds>(GetPlatformType() == eKivPlatform::IOS);

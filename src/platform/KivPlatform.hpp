@@ -95,7 +95,7 @@ public:
 
     // Videos. A desktop has none and pays at once, unless the setting "ads" asks for the stand-in of the phones'.
     // The completion of a video always comes, with true when it was watched to its end.
-    bool Ads_Supported() const { return true; }
+    bool Ads_Supported() const;   // everywhere, but for `--set ads=unsupported`
     void Ads_Init();
     void Ads_SetNetworks(std::vector<eAdNetwork> video, std::vector<eAdNetwork> interstitial);
     void Ads_ShowVideo(std::function<void(bool)> completion, eAdNetwork network = eAdNetwork::Auto);

@@ -63,6 +63,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         {"cancelled", PRODUCT, "cancelled", "faults none", false, false, 0},
         {"declined", PRODUCT, "declined", "faults none", false, false, 0},
         {"store gone", PRODUCT, "unavailable", "faults none", false, false, 1},
+        {"never to be delivered, so paid back", "bundle_purse", "bought", "faults none", false, false, 1},
         {"refused by the server", PRODUCT, "bought", "refuse editor/verifyPurchase", true, false, 1},
         {"verification never arrives", PRODUCT, "bought", "drop editor/verifyPurchase 3", true, false, 1},
         {"verified, but every answer lost", PRODUCT, "bought", "fail editor/verifyPurchase 3", true, false,
@@ -75,7 +76,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         game.local.Dev(c.server);
         game.Begin(c.product);
         game.Play(1);
-        CHECK(Buyer::IsShieldUp() == (c.product == std::string(PRODUCT)));
+        CHECK(Buyer::IsShieldUp() == (c.product != std::string("gems_1")));
         game.PlayToEnd();
         CHECK_FALSE(Buyer::IsShieldUp());
         CHECK(game.successes == int(c.arrivesAtOnce));

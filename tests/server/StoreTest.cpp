@@ -93,7 +93,8 @@ const Operation COINS{"store/purchaseGoldItem", nullptr},
               RewardIn<CollectFreeItemResponse, &CollectFreeItemResponse::rewardData>},
     RECEIPT{"editor/verifyPurchase", RewardOfReceipt}, PHONE_RECEIPT{"ios/verifyPurchase", RewardOfReceipt};
 
-enum class eOutcome { Gives, Refused, ToldAgain };   // the last one succeeds and changes nothing
+// The last two succeed and change nothing; only receipts end so.
+enum class eOutcome { Gives, Refused, ToldAgain, PaidBack };
 
 struct Case {
     const char* what;
@@ -131,14 +132,14 @@ const Case CASES[] = {
     {"gems with their bonus", RECEIPT, R"("payload":"gems_500 a")", Gives},
     {"the same receipt", RECEIPT, R"("payload":"gems_500 a")", ToldAgain},
     {"the same receipt from a phone", PHONE_RECEIPT, R"("pId":1,"payload":"gems_500 a")", ToldAgain},
-    {"a bundle without its offer", RECEIPT, R"("payload":"bundle_purse c")", Refused},
+    {"a bundle without its offer", RECEIPT, R"("payload":"bundle_purse c")", PaidBack},
     {"coins and emotes", CLUB, R"("idToCollect":0)", Gives},
     {"that milestone again", CLUB, R"("idToCollect":0)", Refused},
     {"a chest and gems", CLUB, R"("idToCollect":1)", Gives},
     {"1000 of 500 points", CLUB, R"("idToCollect":2)", Refused},
     {"ten dollars in all bring an offer", RECEIPT, R"("payload":"gems_500 b")", Gives},
     {"a bundle", RECEIPT, R"("payload":"bundle_thanks d","scheduleType":0,"scheduleId":0)", Gives},
-    {"beyond its limit", RECEIPT, R"("payload":"bundle_thanks e","scheduleType":0,"scheduleId":0)", Refused},
+    {"beyond its limit", RECEIPT, R"("payload":"bundle_thanks e","scheduleType":0,"scheduleId":0)", PaidBack},
 
     {"a network", FOLLOW, R"("socialPlatformId":2)", Gives},
     {"that network again", FOLLOW, R"("socialPlatformId":2)", Refused},
@@ -162,8 +163,13 @@ const Case CASES[] = {
     {"limited cards", LIMITED, R"("shopDefId":1,"itemDefId":4)", Gives, 3000},
     {"more than one player may have", LIMITED, R"("shopDefId":1,"itemDefId":4)", Refused},
     {"a limited chest", LIMITED, R"("shopDefId":1,"itemDefId":2)", Gives, 0, 250},
+    {"coins for what costs money", LIMITED, R"("shopDefId":1,"itemDefId":5)", Refused},
+    {"limited wildcards for money", RECEIPT, R"("payload":"limited_wildcards f")", Gives},
+    {"a second time", RECEIPT, R"("payload":"limited_wildcards g")", Gives},
+    {"a third time", RECEIPT, R"("payload":"limited_wildcards h")", Gives},
+    {"one more than a player may have", RECEIPT, R"("payload":"limited_wildcards i")", PaidBack},
     {"not in this shop", LIMITED, R"("shopDefId":1,"itemDefId":3)", Refused},
-    {"another shop", LIMITED, R"("shopDefId":2,"itemDefId":5)", Refused},
+    {"another shop", LIMITED, R"("shopDefId":2,"itemDefId":2)", Refused},
 };
 
 }   // namespace
@@ -182,6 +188,9 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
                                                   (*c.fields ? "\"," : "\"") + c.fields + "}");
         const auto after = account();
         REQUIRE(Json::Make<BaseServerResponse>(answer)->success == (c.outcome != Refused));
+        if (c.outcome == ToldAgain || c.outcome == PaidBack)
+            CHECK(Json::Make<VerifyPurchaseResponse>(answer)->purchaseResult->success ==
+                  (c.outcome == ToldAgain));
         Add(expected, eRewardType::SoftCurrency, -1, -c.coinsPaid);
         Add(expected, eRewardType::HardCurrency, -1, -c.gemsPaid);
         if (c.outcome == Gives && c.operation.reward) {

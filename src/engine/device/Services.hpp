@@ -57,6 +57,7 @@ public:
     virtual void Buy(const std::string& id, const std::string& note = {}) = 0;
     virtual std::vector<PendingPurchase> Pending() const = 0;   // also those of earlier runs
     virtual void Confirm(const std::string& receiptJson) = 0;
+    virtual void Refund(const std::string& receiptJson) = 0;   // ends it too: the player gets the money back
     std::function<void(const std::string& id, const std::string& receiptJson)> onBought;
     std::function<void(const std::string& id, ePurchaseProblem)> onFailed;
 };

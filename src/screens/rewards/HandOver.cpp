@@ -2,6 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "definitions/ChestDef.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
@@ -49,10 +50,8 @@ static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
 
     if (!reward->chestRewards.empty()) {
         while (!flown.rewards.empty() && !CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
-        std::vector<Ptr<OpenChestData>> chests;
-        for (const auto& chest : reward->chestRewards)
-            chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
-        ScreenOverlay::instance->ShowRewards(chests, options.returnTab, nullptr, options.storeTab);
+        ScreenOverlay::instance->ShowRewards(ChestsToOpen(reward->chestRewards), options.returnTab, nullptr,
+                                             options.storeTab);
         while (KivUI::IsShowingUI<ScreenChestUnlock>()) co_yield NextFrame{};
     }
     SafeInvoke(options.onFinished);
@@ -60,4 +59,19 @@ static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
 
 RoutineHandle HandOverRewards(const Ptr<RewardData>& reward, HandOverOptions options) {
     return GAME::RunCR(HandOverCR(reward, std::move(options)));
+}
+
+std::vector<Ptr<OpenChestData>> ChestsToOpen(const std::vector<Ptr<ChestRewardData>>& won) {
+    std::vector<Ptr<OpenChestData>> chests;
+    for (const auto& chest : won) chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
+    return chests;
+}
+
+std::vector<Ptr<OpenChestData>> SortChestRewards(const std::vector<Ptr<ChestRewardData>>& won) {
+    auto chests = ChestsToOpen(won);
+    std::ranges::stable_sort(chests, {}, [](const auto& chest) {
+        const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
+        return std::pair(def ? def->rarity : eRarityType::Common, chest->chestDefId);
+    });
+    return chests;
 }

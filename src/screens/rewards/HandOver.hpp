@@ -6,6 +6,8 @@
 #include "screens/rewards/RewardFlight.hpp"
 
 class Transform;
+struct ChestRewardData;
+struct OpenChestData;
 struct RewardData;
 
 // Whether the account has a reward while the player watches it arrive. Bars and counters come out right both ways.
@@ -25,3 +27,7 @@ struct HandOverOptions {
 // Gives the player what an answer of the server has granted, and shows it: reveals one after the other, then flights,
 // then chests on their screen, which closes every popup. It runs on the routine host; do not apply the reward again.
 RoutineHandle HandOverRewards(const Ptr<RewardData>& reward, HandOverOptions options = {});
+
+// As their screen takes them: in the order of the answer, or with the rarest last.
+std::vector<Ptr<OpenChestData>> ChestsToOpen(const std::vector<Ptr<ChestRewardData>>& won);
+std::vector<Ptr<OpenChestData>> SortChestRewards(const std::vector<Ptr<ChestRewardData>>& won);

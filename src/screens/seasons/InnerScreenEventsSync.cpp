@@ -23,6 +23,7 @@
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/CmpUnlockedItem.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/CmpLevelRewardEntry.hpp"
 #include "screens/seasons/CmpOverdrivePage.hpp"
@@ -339,9 +340,7 @@ Routine InnerScreenEvents::ShowOtherRewardsCR() {
 
 Routine InnerScreenEvents::OpenChestsCR() {
     if (syncChestRewards.empty()) co_return;
-    std::vector<Ptr<OpenChestData>> chests;
-    for (const auto& chest : std::exchange(syncChestRewards, {}))
-        chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
+    const auto chests = ChestsToOpen(std::exchange(syncChestRewards, {}));
     ScreenOverlay::instance->ShowRewards(chests, eMainSelectionType::Events, nullptr, eStoreTabType::Daily);
     co_yield WhileShownCR<ScreenChestUnlock>();
 }

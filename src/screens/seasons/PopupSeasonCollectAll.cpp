@@ -2,7 +2,6 @@
 #include "account/records/RewardRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/KivCR.hpp"
-#include "definitions/ChestDef.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Widget.hpp"
@@ -10,6 +9,7 @@
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardOrder.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Flash.hpp"
@@ -114,13 +114,7 @@ void PopupSeasonCollectAll::Cleanup() {
 }
 
 void PopupSeasonCollectAll::OnClosed() {
-    std::vector<Ptr<OpenChestData>> chests;
-    for (const auto& chest : data->rewardData->chestRewards)
-        chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
-    std::ranges::stable_sort(chests, {}, [](const Ptr<OpenChestData>& chest) {
-        const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
-        return std::pair(def ? def->rarity : eRarityType::Common, chest->chestDefId);
-    });
+    const auto chests = SortChestRewards(data->rewardData->chestRewards);
     if (!chests.empty())
         ScreenOverlay::instance->ShowRewards(chests, eMainSelectionType::Home, nullptr, eStoreTabType::Daily);
 }

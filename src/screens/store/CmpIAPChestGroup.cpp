@@ -14,6 +14,7 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/StoreRequest.hpp"
 #include "screens/store/StoreTile.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
@@ -66,7 +67,7 @@ void CmpIAPChest::SetContent(const Ptr<IAPChestDef>& def) {
     _iapChestDef = def;
     const auto chest = ChestOf(def);
     ShowReward({eRewardType::Chest, chest->id, 1});
-    ShowGroundOf(eRewardType::Chest, chest->rarity);
+    ShowGround(GameDefinition().GetStoreItemColors(chest->rarity));
     ShowPrice(chest->currencyType, chest->cost);
 
     const RewardInst wildcards = WildcardsOf(*chest);

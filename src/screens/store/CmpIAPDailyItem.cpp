@@ -6,7 +6,6 @@
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/cards/ShowCard.hpp"
-#include "screens/rewards/RewardLook.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
@@ -21,10 +20,14 @@ void CmpIAPDailyItem::SetContent(const PlayerDailyStoreItem& item) {
     ShowReward(reward);
     SetActiveTo(BGRadial_Transform, false);
     Sparkles_RaritySparkles->Hide();
-    if (RewardLook::Of(reward).rarity == eRarityType::Heroic) ShowRarityGround(eRarityType::Rare);
     if (reward.amount < 2) QuantityLabel_Label->SetText("");
     card = reward.rewardType == eRewardType::Card ? KivDefinition::LookupDefinition<CardDef>(reward.defId)
                                                   : nullptr;
+    ShowPrice(item.currencyType, item.cost);
+}
+
+void CmpIAPDailyItem::SetupDisplayMode() {
+    SetActiveTo(CostContainer_Transform, false);
     BG_KivButton->GetComponent<BoxCollider2D>()->SetEnabled(bool(card));
 }
 

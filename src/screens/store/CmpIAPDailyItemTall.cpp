@@ -83,7 +83,7 @@ void CmpIAPDailyItemTall::SetContent(const Ptr<PlayerDailyStoreItem>& shown, int
     WidgetEffects::UseGreyScale(Icon_Sprite, !locked && item->stockRemaining < 1);
     if (locked) return ShowLocked();
     SetItemDetails();
-    IsSoldOut(*item) ? ShowTaken("ui_store_out_of_stock") : ShowPrice(item->currencyType, item->cost);
+    IsSoldOut(*item) ? ShowSoldOut() : ShowPrice(item->currencyType, item->cost);
 }
 
 void CmpIAPDailyItemTall::OnFirstSpawn() {
@@ -101,7 +101,7 @@ void CmpIAPDailyItemTall::ShowLocked() {
 }
 
 void CmpIAPDailyItemTall::SetItemDetails() {
-    ShowReward(*item->reward);
+    ShowReward(*item->reward, true);
     SetActiveTo(BGRadial_Transform, item->stockLimited);
     if (item->stockRemaining > 0) return;
     SetActiveTo(UpgradeBarContainer_Transform, false);

@@ -28,6 +28,14 @@ static std::vector<Ptr<PlayerScheduledOfferData>> ShownOffers() {
 
 bool CmpIAPFeaturedGroup::HasOffers() { return !ShownOffers().empty(); }
 
+void CmpIAPFeaturedGroup::OnFirstSpawn() {
+    StoreSection::OnFirstSpawn();
+    centering = ContentGrid_Transform->object->AddComponent<KivCenterOnChild>();
+    centering->isHorizontalSV = centering->CenterOnClosestWhenDragFinished = true;
+    centering->onCenter = [this](const auto&) { OnOfferCentered(); };
+    _originalSpringStrength = centering->springStrength;
+}
+
 void CmpIAPFeaturedGroup::Init() {
     ClearTiles();
     offerComponents.clear();
@@ -43,6 +51,7 @@ void CmpIAPFeaturedGroup::Init() {
     Topper_CmpIAPTopper->SetDescriptrionText(Replaced(KivLoc::GetText("ui_shop_featured_section_desc"),
                                                       "{AMOUNT}", std::to_string(offers.size())));
     LayOut();
+    centering->SetEnabled(KivPlatform::IsMobile());   // only a finger wants the row to settle on a tile
     if (!offerComponents.empty()) CenterToOffer(offerComponents.front()->offerDef);
 }
 
@@ -56,14 +65,11 @@ void CmpIAPFeaturedGroup::Tick(float dt) {
 void CmpIAPFeaturedGroup::CenterToOffer(const Ptr<IAPOfferDef>& offerDef) {
     const auto tile =
         std::ranges::find(offerComponents, offerDef, [](auto& shown) { return shown->offerDef; });
-    if (tile == offerComponents.end() || !ContentScroll_ScrollView->IsEnabled()) return;
-    if (!centering) {
-        centering = ContentGrid_Transform->object->AddComponent<KivCenterOnChild>();
-        centering->isHorizontalSV = centering->CenterOnClosestWhenDragFinished = true;
-    }
-    centering->SetEnabled(KivPlatform::IsMobile());   // only a finger wants the row to settle on a tile
-    centering->InstaCenterOn((*tile)->transform);
+    if (tile != offerComponents.end() && ContentScroll_ScrollView->IsEnabled())
+        centering->InstaCenterOn((*tile)->transform);
 }
+
+void CmpIAPFeaturedGroup::OnOfferCentered() { centering->springStrength = _originalSpringStrength; }
 
 void CmpIAPFeaturedGroup::FadeSkeletons(bool fadeIn) {
     for (const auto& tile : offerComponents) tile->FadeSkeleton(fadeIn);

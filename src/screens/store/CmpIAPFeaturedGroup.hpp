@@ -17,7 +17,11 @@ public:
     void FadeSkeletons(bool fadeIn);
 
 private:
+    void OnFirstSpawn() override;
+    void OnOfferCentered();
+
     std::vector<Ref<CmpOffer>> offerComponents;
-    Ref<KivCenterOnChild> centering;   // once there are more offers than fit
+    Ref<KivCenterOnChild> centering;
+    float _originalSpringStrength = 0;
     int64_t firstEndUnix = 0;
 };

@@ -11,6 +11,7 @@
 #include "engine/ui/Grid.hpp"
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/store/CmpFreeItem.hpp"
 #include "screens/store/CmpIAPFreeGroup.hpp"
@@ -25,10 +26,10 @@ constexpr float FLIGHT_PAUSE = 0.25f, SLIDE_SECONDS = 0.5f, SLIDE_DELAY = 0.07f;
 
 static const Ptr<FreeItemData>& FreeItems() { return PlayerManager::playerData->currentFreeItemData; }
 
-static Routine OpenChestCR(Ptr<ChestRewardData> chest) {
+static Routine OpenChestCR(Ptr<RewardData> rewarded) {
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(chest->rewardData, chest->defId)},
-                                         ScreenMain::instance->selected, nullptr, eStoreTabType::Free);
+    ScreenOverlay::instance->ShowRewards(ChestsToOpen(rewarded->chestRewards), ScreenMain::instance->selected,
+                                         nullptr, eStoreTabType::Free);
     co_yield KivUI::WaitUntilUIIsClosed<ScreenChestUnlock>();
 }
 
@@ -94,7 +95,7 @@ Routine CmpIAPFreeGroup::FreeItemJuiceCR(Ptr<RewardData> rewarded) {
     for (const auto& cmp : freeItemCmps) cmp->ScaleOutTags();
     if (reveals) co_yield Morvane::ShowItemReveal(taken->IconPosition(), taken->item, false);
     if (taken) co_yield taken->GetEffect();
-    if (hasChest) co_yield OpenChestCR(rewarded->chestRewards.front());
+    if (hasChest) co_yield OpenChestCR(rewarded);
     if (!taken) co_return;
 
     // The account has it before the flight lands, for the counters count up to the account.

@@ -10,7 +10,6 @@
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
-#include "definitions/ChestDef.hpp"
 #include "definitions/StoreItemDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
@@ -18,6 +17,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -44,23 +44,11 @@ static std::string TextWithValue(const char* token, int value) {
     return Replaced(KivLoc::GetText(token), "{VALUE}", ToCommaString(value));
 }
 
-// The rarest comes last.
-static std::vector<Ptr<OpenChestData>> SortChestRewards(const RewardData& rewardData) {
-    std::vector<Ptr<OpenChestData>> chests;
-    for (const auto& chest : rewardData.chestRewards)
-        chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
-    std::ranges::stable_sort(chests, {}, [](const auto& chest) {
-        const auto def = KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId);
-        return std::pair(def ? def->rarity : eRarityType::Common, chest->chestDefId);
-    });
-    return chests;
-}
-
 static Routine OpenChestCR(Ptr<RewardData> rewardData) {
     co_yield Seconds{CHEST_DELAY};
     InnerScreenStore::instance->IgnoreVipSort();
-    ScreenOverlay::instance->ShowRewards(SortChestRewards(*rewardData), eMainSelectionType::Store, nullptr,
-                                         eStoreTabType::Vip);
+    ScreenOverlay::instance->ShowRewards(SortChestRewards(rewardData->chestRewards),
+                                         eMainSelectionType::Store, nullptr, eStoreTabType::Vip);
     co_yield KivUI::WaitUntilUIIsClosed<ScreenChestUnlock>();
 }
 

@@ -3,7 +3,7 @@
 #include "content/KivLoc.hpp"
 #include "content/KivRes.hpp"
 #include "core/NumberExtensions.hpp"
-#include "core/TransformExtensions.hpp"
+#include "core/SceneObjectExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/LimitedShopDef.hpp"
 #include "definitions/SkinDef.hpp"
@@ -19,13 +19,13 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
+#include "ui/widgets/PriceButton.hpp"
 
 KV_RECORD(CmpLimitedItem, Component, BuyButton_KivButton, InfoButton_KivButton, ItemTex, ItemAnim,
           NameLabel_KivLabel, RarityLabel_KivLabel, AmountLabel_Label, QuantityLabel_Label, CostLabel_Label,
           CostIcon_Sprite, ItemIcon_Sprite, ItemBG_Sprite, SoldContainer_Transform, OwnedContainer_Transform)
 
 constexpr int ICON_SIDE = 150;
-constexpr float ICON_GAP = 4;   // between a currency and its amount
 
 void CmpLimitedItem::SetItemInfo() {
     const RewardInst& reward = *Def->reward;
@@ -56,9 +56,7 @@ void CmpLimitedItem::SetItemCurrency() {
         KivIAPPlatform::ShowPrice(CostLabel_Label, Def->packageIdentifier);
     else
         CostLabel_Label->SetText(ToCommaString(int(Def->cost)));
-    SetLocalX(CostLabel_Label->transform,
-              icon.empty() ? 0 : (float(CostIcon_Sprite->Width()) + ICON_GAP) / 2);
-    SetLocalX(CostIcon_Sprite->transform, -(CostLabel_Label->PrintedSize().x + ICON_GAP) / 2);
+    CenterPrice(CostIcon_Sprite, CostLabel_Label);
 }
 
 bool CmpLimitedItem::SetItemState() {

@@ -7,6 +7,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 
 std::string SavingText(int percent) {
@@ -19,10 +20,7 @@ bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {
 
 void OpenBoughtChests(const RewardData& bought, std::function<void()> onOpened) {
     PlayerManager::UpdateQuests(bought.quests);
-    std::vector<Ptr<OpenChestData>> chests;
-    for (const auto& chest : bought.chestRewards)
-        chests.push_back(Ptr<OpenChestData>::Make(chest->rewardData, chest->defId));
-    ScreenOverlay::instance->ShowRewards(std::move(chests), ScreenMain::instance->selected,
+    ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.chestRewards), ScreenMain::instance->selected,
                                          std::move(onOpened), eStoreTabType::Featured);
 }
 

@@ -40,6 +40,7 @@ void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
     if (item) {
         if (!_displayItem) _displayItem = CmpIAPDailyItem::Spawn(CmpIapContainer_Transform);
         _displayItem->SetContent(*item);
+        _displayItem->SetupDisplayMode();
     }
     if (hasPicture) ShowPicture();
     if (!currencyCmp) currencyCmp = CmpCurrencyButton::Spawn(CurrencyContainer_Transform);

@@ -20,6 +20,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/store/CmpLimitedItem.hpp"
 #include "tuning/GameDef.hpp"
@@ -63,11 +64,9 @@ struct LimitedPurchase {
 };
 
 static void OnLimitedPurchaseSuccess(const LimitedPurchase& purchase, const RewardData& rewardData) {
-    if (!rewardData.chestRewards.empty()) {
-        const ChestRewardData& chest = *rewardData.chestRewards.front();
-        return ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(chest.rewardData, chest.defId)},
+    if (!rewardData.chestRewards.empty())
+        return ScreenOverlay::instance->ShowRewards(ChestsToOpen(rewardData.chestRewards),
                                                     eMainSelectionType::Home, nullptr, eStoreTabType::Daily);
-    }
     PlayerManager::ProcessRewardData(rewardData);
     const auto reward = rewardData.GetRewardOfType(purchase.item->ItemDef()->reward->rewardType);
     if (!reward) return;

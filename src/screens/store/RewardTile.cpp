@@ -55,7 +55,7 @@ void RewardTile::ShowGoods(const RewardInst& reward) {
     SetActiveTo(SocialIcon_Sprite, false);
     SetActiveTo(BGDisabled_Transform, false);
     SetActiveTo(BGRadial_Transform, true);
-    ShowGroundOf(reward.rewardType, look.rarity);
+    if (look.tileColors) ShowGround(*look.tileColors);
     look.ShowOn(Icon_Sprite, iconSide);
     if (IsCounted(reward.rewardType)) QuantityLabel_Label->SetText(ToCommaString(reward.amount));
     EnableTaps(isChest);

@@ -12,7 +12,7 @@
 #include "ui/KivUITools.hpp"
 
 constexpr float TRANSITION_TIME = 0.1f;   // seconds in which it rises or sinks
-constexpr float Y_SELECITON_SHIFT = 28;
+constexpr float Y_SELECITON_SHIFT = 40;
 
 void StoreNavigationButton::Bind(const Ref<Transform>& tab, std::function<void()> onClick) {
     place = tab;

@@ -9,11 +9,10 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widget.hpp"
 #include "screens/store/CmpIAPTopper.hpp"
-#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 
-KV_RECORD(StoreSection, KivCmp, descLabel_KivLabel, Topper_CmpIAPTopper, ContentScroll_ScrollView,
-          ContentGrid_Grid, ContentGrid_Transform)
+KV_RECORD(StoreSection, KivCmp, Topper_CmpIAPTopper, ContentScroll_ScrollView, ContentGrid_Grid,
+          ContentGrid_Transform)
 
 constexpr float ROW_HEIGHT = 480, MARGIN = 16;
 

@@ -4,9 +4,7 @@
 #include <optional>
 
 class CmpIAPTopper;
-class CountdownLabel;
 class Grid;
-class KivLabel;
 class ScrollView;
 
 // Base of the store's eight sections: a header above a row of tiles, which scrolls when it is wider than the screen.
@@ -29,7 +27,6 @@ protected:
     void CountToNewStock();   // in the header; for every frame
 
     std::vector<Ref<KivCmp>> tiles;
-    Ref<KivLabel> descLabel_KivLabel;
     Ref<CmpIAPTopper> Topper_CmpIAPTopper;
     Ref<ScrollView> ContentScroll_ScrollView;
     Ref<Grid> ContentGrid_Grid;

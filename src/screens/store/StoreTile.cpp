@@ -5,7 +5,6 @@
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -21,6 +20,7 @@
 #include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/widgets/PriceButton.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(StoreTile, KivCmp, BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIcon_Sprite, BG_KivButton,
@@ -29,7 +29,6 @@ KV_RECORD(StoreTile, KivCmp, BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIc
           UpgradeBarContainer_Transform, CostContainer_Transform, PurchasedContainer_Transform,
           Sparkles_RaritySparkles, BGLine_Sprite, BGRadial_Sprite)
 
-constexpr float ICON_GAP = 4;   // between a currency and its amount
 constexpr int BAR_DEPTH = 5;
 constexpr float LINE_LIGHT = 0.55f;   // share of white in the light edge at the top
 
@@ -65,13 +64,14 @@ void StoreTile::Clear() {
     Sparkles_RaritySparkles->Hide();
 }
 
-void StoreTile::ShowReward(const RewardInst& reward) {
+void StoreTile::ShowReward(const RewardInst& reward, bool heroesStandOut) {
     using enum eRewardType;
     Clear();
     const RewardLook look = RewardLook::Of(reward);
     const eRewardType type = reward.rewardType;
     const bool isCurrency = type == SoftCurrency || type == HardCurrency;
-    isCurrency ? ShowGround(*look.tileColors) : ShowRarityGround(look.rarity);
+    const bool isPlain = look.rarity == eRarityType::Heroic && !heroesStandOut;
+    isCurrency ? ShowGround(*look.tileColors) : ShowRarityGround(isPlain ? eRarityType::Rare : look.rarity);
     look.ShowOn(Icon_Sprite, iconSide);
     SetActiveTo(BGRadial_Transform, true);
     Name_Label->SetText(look.name);
@@ -105,14 +105,6 @@ void StoreTile::ShowGround(const StoreItemColorLookupEntry& colors) {
     BGRadial_Sprite->SetColor(colors.radialColor);
 }
 
-void StoreTile::ShowGroundOf(eRewardType type, eRarityType rarity) {
-    const GameDef& look = GameDefinition();
-    const bool isCurrency = type == eRewardType::SoftCurrency || type == eRewardType::HardCurrency;
-    const auto currency =
-        type == eRewardType::HardCurrency ? eCurrencyType::HardCurrency : eCurrencyType::SoftCurrency;
-    ShowGround(isCurrency ? look.GetStoreCurrencyItemColors(currency) : look.GetStoreItemColors(rarity));
-}
-
 void StoreTile::ShowRarityGround(eRarityType rarity) {
     const bool standsOut = rarity == eRarityType::Legendary || rarity == eRarityType::Heroic;
     ShowGround(GameDefinition().GetStoreItemColors(standsOut ? rarity : eRarityType::Rare));
@@ -123,7 +115,7 @@ void StoreTile::ShowButton(const char* sprite, const std::string& text) {
     SetActiveTo(CurrencyIcon_Sprite, false);
     BGYellow_Sprite->SetSprite(sprite);
     Cost_Label->SetText(text);
-    SetLocalX(Cost_Label->transform, 0);
+    CenterPrice(CurrencyIcon_Sprite, Cost_Label);
 }
 
 void StoreTile::ShowAction(const char* token) {
@@ -136,8 +128,7 @@ void StoreTile::ShowPrice(eCurrencyType currency, int cost) {
     ShowButton("Button_Yellow", ToCommaString(cost));
     SetActiveTo(CurrencyIcon_Sprite, true);
     CurrencyIcon_Sprite->SetSprite(IconName(currency));
-    SetLocalX(Cost_Label->transform, (float(CurrencyIcon_Sprite->Width()) + ICON_GAP) / 2);
-    SetLocalX(CurrencyIcon_Sprite->transform, -(Cost_Label->PrintedSize().x + ICON_GAP) / 2);
+    CenterPrice(CurrencyIcon_Sprite, Cost_Label);
 }
 
 void StoreTile::ShowRealPrice(const std::string& product) {
@@ -147,12 +138,12 @@ void StoreTile::ShowRealPrice(const std::string& product) {
     KivIAPPlatform::ShowPrice(Cost_Label, product);
 }
 
-void StoreTile::ShowTaken(const char* token) {
+void StoreTile::ShowSoldOut() {
     Clear();
     ShowGround(SOLD_OUT_COLORS);
     Icon_Sprite->SetColor(Colors::DISABLED_COLOR);
     SetActiveTo(PurchasedContainer_Transform, true);
-    PurchasedLabel_Label->SetText(token ? KivLoc::GetText(token) : "");
+    PurchasedLabel_Label->SetText(KivLoc::GetText("ui_store_out_of_stock"));
 }
 
 void StoreTile::Pop() { KivCR::Pop(BG_Sprite->transform, 0.1f, 0.1f); }

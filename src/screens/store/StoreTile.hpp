@@ -12,7 +12,6 @@ struct RewardInst;
 struct StoreItemColorLookupEntry;
 enum class eCurrencyType;
 enum class eRarityType;
-enum class eRewardType;
 
 bool StoreTakesTaps();   // neither the overlay nor the hub's pages move
 
@@ -21,7 +20,6 @@ bool StoreTakesTaps();   // neither the overlay nor the hub's pages move
 // Tiles go back to the pool with every rebuild of the page: what waits for a popup or the server keeps the record.
 class StoreTile : public KivCmp {
 public:
-    void ShowReward(const RewardInst& reward);   // in place of all that it showed
     void Destroy() override;
 
 protected:
@@ -29,14 +27,15 @@ protected:
     virtual void Clicked() = 0;
 
     void Clear();
+    void ShowReward(const RewardInst& reward,
+                    bool heroesStandOut = false);   // in place of all that it showed
     static const StoreItemColorLookupEntry SOLD_OUT_COLORS;
     void ShowGround(const StoreItemColorLookupEntry& colors);
     void ShowRarityGround(eRarityType rarity);
-    void ShowGroundOf(eRewardType type, eRarityType rarity);   // what is epic is golden, too
-    void ShowPrice(eCurrencyType currency, int cost);          // no currency: free
+    void ShowPrice(eCurrencyType currency, int cost);   // no currency: free
     void ShowRealPrice(const std::string& product);
     void ShowAction(const char* token);   // a green button
-    void ShowTaken(const char* token);    // dark and ticked off; the text may be none
+    void ShowSoldOut();                   // dark and ticked off
     void Pop();
     void Flash();
     void Say(const char* token);   // floats up from it

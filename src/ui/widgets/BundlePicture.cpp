@@ -1,5 +1,5 @@
 #include "ui/widgets/BundlePicture.hpp"
-#include "content/KivRes.hpp"
+#include "content/GameRes.hpp"
 #include "core/KivCR.hpp"
 #include "core/RoutineHost.hpp"
 #include "engine/core/Clock.hpp"
@@ -9,30 +9,46 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "ui/CmpSpinner.hpp"
 
-KV_RECORD(BundlePicture, Component, timeout)
+KV_RECORD(BundlePicture, Component)
 
 constexpr float FADE_SECONDS = 0.25f;   // of a picture that was waited for
 
+// Bundles come one after the other, in the order of their types.
+static bool IsOnItsWay(eAssetBundleType bundle) {
+    for (int type = 0; type <= int(bundle); ++type)
+        if (KivRes::GetBundle(eAssetBundleType(type)).IsLoading()) return true;
+    return false;
+}
+
 void BundlePicture::Show(eAssetBundleType bundle, const std::string& name) {
-    const int request = ++lastRequest;
-    if (!KivRes::GetBundle(bundle).IsLoading()) return Take(bundle, name);
+    wantedBundle = bundle;
+    wantedName = name;
+    GameRes::OnAssetBundleLoaded.Remove(this, &BundlePicture::OnAssetBundleLoaded);
+    if (KivRes::IsBundleLoaded(bundle)) return Take();
+    GameRes::OnAssetBundleLoaded.Add(this, &BundlePicture::OnAssetBundleLoaded);
+    if (!IsOnItsWay(bundle)) return Take();
     GetComponent<TextureWidget>()->SetTexture(nullptr);
     if (!spinner) spinner = CmpSpinner::Spawn(transform);
     spinner->SetActiveTo(true);
     spinner->SetDepth(GetComponent<Widget>()->Depth() + 1);
-    KivRes::WaitForBundleLoading(bundle, timeout, [self = Ref(this), request, bundle, name](KivBundle&) {
-        if (!self || request != self->lastRequest) return;   // it is to show something else by now
-        self->Take(bundle, name);
-        const auto picture = self->GetComponent<Widget>();
-        RoutineHost::StartCR(KivCR::FadeCR(picture, 0, 1, FADE_SECONDS));
-    });
-}
-
-void BundlePicture::Take(eAssetBundleType bundle, const std::string& name) {
-    if (spinner) spinner->SetActiveTo(false);
-    GetComponent<TextureWidget>()->SetTexture(KivRes::LoadTex2DFromBundleOrDefault(bundle, name));
 }
 
 void BundlePicture::Update() {
     if (spinner) spinner->Tick(Clock::dt);
+}
+
+void BundlePicture::OnDestroyed() {
+    GameRes::OnAssetBundleLoaded.Remove(this, &BundlePicture::OnAssetBundleLoaded);
+}
+
+void BundlePicture::OnAssetBundleLoaded(KivBundle& loaded) {
+    if (loaded.type != wantedBundle) return;
+    GameRes::OnAssetBundleLoaded.Remove(this, &BundlePicture::OnAssetBundleLoaded);
+    Take();
+    RoutineHost::StartCR(KivCR::FadeCR(GetComponent<Widget>(), 0, 1, FADE_SECONDS));
+}
+
+void BundlePicture::Take() {
+    if (spinner) spinner->SetActiveTo(false);
+    GetComponent<TextureWidget>()->SetTexture(KivRes::LoadTex2DFromBundleOrDefault(wantedBundle, wantedName));
 }

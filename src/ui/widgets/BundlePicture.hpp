@@ -3,20 +3,23 @@
 #include <string>
 
 class CmpSpinner;
+struct KivBundle;
 enum class eAssetBundleType;
 
-// Shows a picture of a bundle on the texture widget of this object, behind a spinner for as long as the bundle loads.
+// Shows a picture of a bundle on the texture widget of this object, behind a spinner until the bundle has come. A stand-in
+// takes the place of a picture that cannot be had.
 class BundlePicture : public Component {
 public:
-    float timeout = 20;   // real seconds until the stand-in is shown
-
     void Show(eAssetBundleType bundle, const std::string& name);
 
     void Update() override;
+    void OnDestroyed() override;
 
 private:
-    void Take(eAssetBundleType bundle, const std::string& name);
+    void OnAssetBundleLoaded(KivBundle& loaded);
+    void Take();
 
     Ref<CmpSpinner> spinner;
-    int lastRequest = 0;
+    eAssetBundleType wantedBundle{};
+    std::string wantedName;
 };

@@ -17,6 +17,12 @@ KV_RECORD(PriceButton, Component, currencyIcon, priceLabel, showsBalance)
 constexpr Color TOO_MUCH{1, 0.54f, 0.51f, 1};
 constexpr float ICON_GAP = 4;
 
+void CenterPrice(const Ref<Sprite>& icon, const Ref<Label>& amount) {
+    if (!IsActive(icon)) return SetLocalX(amount->transform, 0);
+    SetLocalX(amount->transform, (float(icon->Width()) + ICON_GAP) / 2);
+    SetLocalX(icon->transform, -(amount->PrintedSize().x + ICON_GAP) / 2);
+}
+
 void PriceButton::OnCreated() {
     GetComponent<KivButton>()->clickCallback = [this] { Click(); };
     PlayerManager::SoftCurrencyChanged.Add(this, &PriceButton::ShowBalance);
@@ -38,10 +44,7 @@ void PriceButton::SetPrice(eCurrencyType newCurrency, int newAmount, std::functi
     if (amount == 0) return;
     currencyIcon->SetSprite(currency == eCurrencyType::HardCurrency ? "Icon_Reward_Gems"
                                                                     : "Icon_Reward_Coins");
-    // Icon and number stand in the middle together.
-    const float number = priceLabel->PrintedSize().x, icon = float(currencyIcon->Width()) + ICON_GAP;
-    SetLocalX(priceLabel->transform, icon / 2);
-    SetLocalX(currencyIcon->transform, -(number + ICON_GAP) / 2);
+    CenterPrice(currencyIcon, priceLabel);
 }
 
 void PriceButton::SetRealPrice(const std::string& price, std::function<void()> newOnBuy) {
@@ -51,7 +54,7 @@ void PriceButton::SetRealPrice(const std::string& price, std::function<void()> n
     onTooExpensive = nullptr;
     SetActiveTo(currencyIcon, false);
     priceLabel->SetText(price);
-    SetLocalX(priceLabel->transform, 0);
+    CenterPrice(currencyIcon, priceLabel);
     ShowBalance();
 }
 

@@ -72,6 +72,7 @@ public:
         if (std::erase_if(open.pending, [&](const auto& paid) { return paid.receipt == receipt; }) > 0)
             open.Save();
     }
+    void Refund(const std::string& receipt) override { Confirm(receipt); }   // it has taken no money
 
 private:
     static Routine StartCR(StoreStandIn* self, std::vector<std::string> wanted, std::function<void()> onReady,
