@@ -15,7 +15,7 @@ constexpr int PIECES_AT_START = 3, PIECES_PER_FRAME = 2;   // decoding one takes
 struct AudioVoice::Stream {
     explicit Stream(std::span<const uint8_t> file) : reader(file) {
         alGenBuffers(PIECES, buffers.data());
-        free = PIECES;
+        spare = buffers;
     }
     ~Stream() { alDeleteBuffers(PIECES, buffers.data()); }
 
@@ -30,7 +30,7 @@ struct AudioVoice::Stream {
             }
             atEnd = count < PIECE_FRAMES;
             if (count == 0) return;
-            const uint32_t buffer = buffers[size_t(--free)];
+            const uint32_t buffer = spare[size_t(--free)];
             alBufferData(buffer, AL_FORMAT_STEREO16, piece.data(), ALsizei(count * 4), reader.Rate());
             alSourceQueueBuffers(source, 1, &buffer);
         }
@@ -40,13 +40,14 @@ struct AudioVoice::Stream {
         ALint played = 0;
         alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
         if (played == 0) return;
-        alSourceUnqueueBuffers(source, played, buffers.data() + free);
+        alSourceUnqueueBuffers(source, played, spare.data() + free);
         free += played;
     }
 
     SoundReader reader;
-    std::array<uint32_t, PIECES> buffers{};   // the first `free` of them are not queued
-    int free = 0;
+    std::array<uint32_t, PIECES> buffers{};
+    std::array<uint32_t, PIECES> spare{};   // its first `free` places name those that are not queued
+    int free = PIECES;
     bool atEnd = false;
     static inline std::array<int16_t, 2 * PIECE_FRAMES> piece;
 };
