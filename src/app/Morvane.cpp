@@ -6,16 +6,19 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
+#include "app/DioramaRefs.hpp"
 #include "battle/BattleStage.hpp"
 #include "battle/CmpTip.hpp"
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
+#include "battle_hud/CmpDamage.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
@@ -41,6 +44,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
+#include "screens/rewards/SceneProp.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -55,7 +59,6 @@
 #include "ui/popups/PopupPurchaseConfirm.hpp"
 
 #ifdef KV_DEBUG
-#include "app/DioramaRefs.hpp"
 #include "devtools/inspector/KNetClient_Morvane.hpp"
 #endif
 
@@ -77,17 +80,18 @@ void Morvane::OnStarted() {
     KNetClient_Morvane::AddToScene();
 #endif
     ResetLog();
+    mainCamSettings = KivCamSettings::Get(*mainCamera);
     postProcessor = mainCamera->object->AddComponent<Bloom>();
     postProcessor->threshold = 0.85f;
     postProcessor->strength = 0.35f;
     postProcessor->SetEnabled(false);
     InitReplacementTokens();
-    WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     KivUI::Init(KivUI::CurrentSettings(), mainCamera);
     KivUI::CurrentSettings()->useBlur = KivPlatform::Instance().SupportsPostprocessFX();
-    mainCamSettings = KivCamSettings::Get(*mainCamera);
     BattleStage::shakeScreen = &GAME::ScreenShake;
+    KSpawner::Initialize();
     InitializeInput();
+    WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     Label::ToHMSTimeLeftStringFn = [](double seconds) {
         return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));
     };
@@ -95,13 +99,17 @@ void Morvane::OnStarted() {
     KivAudio::Init(object);
     KivLocalNotifManager::Init(this, int(eKivLocalNotifType::Count));
     Services::ListenToPlugin(&KivPluginMessage);
-    KSpawner::Initialize();
     KivApiServer::Initialize(Settings::Get("server"), API_VERSION, this);
     KivRes::Initialize();
     GameRes::loadDefinitions = &LoadJSONDefs;
     CreateServerConnection();
+    Device::KeepAwake(true);
     KivPlatform::Instance().InitPlatform();
     StartRoutine(LoadingCR());
+}
+
+void Morvane::SetPlatformToken(const std::string& token) {
+    KivLoc::SetTokenReplacement(token, token + (KivPlatform::IsPC() ? "_pc" : "_m"));
 }
 
 void Morvane::InitReplacementTokens() {
@@ -111,7 +119,7 @@ void Morvane::InitReplacementTokens() {
           "ui_loading_tip_1", "ui_loading_tip_0", "ui_chest_unlocked", "ui_chest_tap_to_start",
           "ui_setting_enable_tap_fx", "ui_tip_desc_2_1", "ui_tutorial_battle_1_tip_our_abilities",
           "post_match_tip_0", "new_ftue_move_tip", "ui_tap_to_continue"})
-        KivLoc::SetTokenReplacement(token, std::string(token) + "_m");
+        SetPlatformToken(token);
 }
 
 void Morvane::InitializeInput() {
@@ -133,11 +141,13 @@ void Morvane::OnDestroyed() {
     screenFreezeTexture = nullptr;
     UIBase::CustomBackPressFN = nullptr;
     UICamera::buttons = {};
+    KivPlatform::Instance().Shutdown();
 }
 
 void Morvane::Update() {
     const float dt = Clock::dt;
     inputStep.TickInput(*input, InBattle(), Clock::unscaledDt);
+    KivPlatform::Instance().Tick();
     KivApiServer::Tick();
     KivUI::Tick(dt);
     KivAudio::Tick(dt);
@@ -145,25 +155,36 @@ void Morvane::Update() {
     CmpRewarded::TickAll();
     RoutineHost::dt = dt;
     if (InBattle() && Game::instance) Game::instance->Tick(dt);   // before new snapshots come
-    TickServerConnection(dt);
+    serverConnection->Tick(dt);
     TutorialManager::Tick(dt);
     KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
-    CmpTip::TickCurrent(dt);
-    if (Game::instance) Game::instance->usedAbility = false;
     TakeWaitingLink();
+    CheckBestServer(dt);
     if (showNewContentPopup) OfferNewContent();
-    if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) TickAccount(dt);
+    if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
+        PingFriends(dt);
+        const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
+        if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
+    }
     totalRunningTime += dt;
-    submitErrorTimer = std::max(submitErrorTimer - dt, 0.0f);
-    submitLowMemoryTimer = std::max(submitLowMemoryTimer - dt, 0.0f);
+    DecrementTimer(submitErrorTimer, dt);
+    DecrementTimer(submitLowMemoryTimer, dt);
     if (const Window* window = Engine::MainWindow(); window && window->lowMemory) HandleLowMemory();
 }
 
-// What changes without the player's doing.
-void Morvane::TickAccount(float dt) {
-    if (RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime()) &&
-        InnerScreenHome::instance)
-        InnerScreenHome::instance->RefreshCrownEnergy();
+// Tips follow what has moved in this frame, and end on what the player did in it.
+void Morvane::LateUpdate() {
+    CmpTip::TickCurrent(Clock::dt);
+    if (Game::instance) Game::instance->usedAbility = false;
+}
+
+bool Morvane::DecrementTimer(float& timer, float dt) {
+    if (timer <= 0) return false;
+    timer = std::max(timer - dt, 0.0f);
+    return timer == 0;
+}
+
+void Morvane::PingFriends(float dt) {
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
     friendRefreshTimer = 0;
@@ -236,6 +257,10 @@ void Morvane::ShowPopupConfirmPurchase(PurchaseConfirmContent content) {
     KivUI::Show<PopupPurchaseConfirm>(std::move(content));
 }
 
+void Morvane::HardCurrencySpendInterrupt(int64_t cost, const std::function<void()>& ifAffordable) {
+    if (PlayerManager::CanAffordHardCurrencyCost(cost)) SafeInvoke(ifAffordable);
+}
+
 std::string Morvane::GetLevelText(int level) {
     return KivLoc::GetText("ui_level") + " " + std::to_string(level);
 }
@@ -288,22 +313,36 @@ void Morvane::OfferNewContent() {
                         .buttonCallback = [this] { ReloadGame(); }});
 }
 
-void Morvane::ReloadGame() {
+// The connection and what the next match was to be are class-wide, so they would outlast the scene.
+void Morvane::ForgetMatch() {
     if (Game::instance) std::exchange(Game::instance, nullptr)->Cleanup();
+    CleanupServerConnection();
+    serverConnection->challengeData = nullptr;
+    nextMatchIsPracticeMatch = false;
+    spEarned = 0;
+}
+
+void Morvane::ReloadGame() {
+    // First all that still runs and would touch what goes below.
+    ForgetMatch();
     TutorialManager::StaticCleanup();
-    CmpTip::StaticCleanup();
     KivIAPPlatform::StaticCleanup();
     KivApiServer::StaticCleanup();
     PlayerDataMediator::StaticCleanup();
-    PlayerManager::StaticCleanup();
-    KivDefinition::StaticCleanup();
-    KSpawner::DestroyAll();
     CmpChestPip::DestroyAll();
+    CmpDamage::CleanupAllCurrent();
+    SceneProp::inLevelUpSequence = false;
+
+    KSpawner::DestroyAll();
+    CmpParticleEffect::StaticCleanup();
+    CmpTip::StaticCleanup();
     CmpRewarded::StaticCleanup();
-    ScreenMain::currentDisplayUnits.clear();
+    PlayerManager::StaticCleanup();
+    ScreenMain::StaticCleanup();
+    KivDefinition::StaticCleanup();
     KivObjectPooling::StaticCleanup();
     CmpBlur::StaticClean();
-    CmpParticleEffect::StaticCleanup();
+    // The instances of all other screens test as none once their scene has gone.
     ScreenOverlay::instance = nullptr;
     ScreenMain::instance = nullptr;
     KivRes::UnloadAllBundles();

@@ -81,12 +81,14 @@ public:
     bool inPopupCrazyLand = false;       // the hub shows its messages one after the other
     bool forcedToSeasonScreen = false;   // from the last seconds before a season until it was announced
     bool isMainScreenReady = false;
+    bool hasSeenSwitchCardsReminder = false;
     bool showRateUsWhenPossible = false;   // the server said so when a chest was opened
 
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
 
     static GameDef& GameDefinition();
+    static bool DecrementTimer(float& timer, float dt);   // down to 0; true in the step that gets there
 
     static void LoadLocalSettings();
     static void SaveSettingsLocally();
@@ -95,6 +97,7 @@ public:
     static void EnableExtraFX();
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
+    static void FadeInOverlay();
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
     static void QueuePopupDialogue(PopupDialogueContent content);
     static void QueuePopupConfirm(YesNoContent content);
@@ -102,6 +105,7 @@ public:
     static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);
     static void QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
     static void ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
+    static void HardCurrencySpendInterrupt(int64_t cost, const std::function<void()>& ifAffordable);
     static std::string GetLevelText(int level);   // "Level 7"
     static void SaveCurrentTeam();
     static void SetCardTooltip(const Ptr<CardDef>& card, const Ref<KivButton>& button,
@@ -167,8 +171,10 @@ public:
     static bool ShowNewOnReward(const SeasonRewardDef& offered);
     // The order in lists of everything that was won: below 0 when `a` comes first.
     static int SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b);
+    static int SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b);
 
     // MorvaneMatch.cpp
+    static void MakeManagementCameraMainCamera();   // there is one camera, which takes the settings of either
     static void MakeBattleCameraMainCamera();
     void ConnectToServer();   // searches for a match
     void LeaveMatchMaking();
@@ -187,6 +193,7 @@ public:
 
     void OnStarted() override;
     void Update() override;
+    void LateUpdate() override;
     void OnDestroyed() override;
     void OnPaused(bool paused) override;
     void OnFocused(bool focused) override;
@@ -236,6 +243,7 @@ private:
     void PreloadCMP();
     void PreloadUnits();
     void OnAssetBundleLoaded(KivBundle& bundle);
+    void LoadWorkScene(std::string sceneName);
     Routine LoadWorkSceneCR(std::string sceneName);
     void OnSceneLoaded(Scene& scene, WorkScript& script);
 
@@ -247,7 +255,7 @@ private:
     void OnStateChange(ConnectionState& newState, ConnectionState& oldState) {
         OnServerStateChange(newState, oldState);
     }
-    void TickServerConnection(float dt);
+    void CheckBestServer(float dt);
     Routine WaitUntilPingCompletedCR();
     RoutineHandle searchCR;
     bool isRejoining = false;   // the battle has answered this loss of its server by joining again
@@ -258,11 +266,13 @@ private:
     std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
 
+    static void SetPlatformToken(const std::string& token);
     void InitReplacementTokens();
     void InitializeInput();
     bool CanOpenFromHub() const;   // whether the buttons around it may open something now
     void OfferNewContent();
-    void TickAccount(float dt);
+    void PingFriends(float dt);
+    void ForgetMatch();
 
     InputStep inputStep;
     PreloadedAnimations animations;

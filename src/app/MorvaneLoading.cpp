@@ -65,11 +65,13 @@ Routine Morvane::LoadingCR() {
     if (localSettings->resolutionIndex != 0) PopupOptionsPC::ApplyResolution();
     KivUI::AddOverlayUI<ScreenOverlay>();
     KivUI::Show<ScreenLoading>();
+    if (KivPlatform::Instance().SupportsGamepads()) input->ShowVirtualCursor();
     ScreenOverlay::instance->panel->SetAlpha(0);
     PreloadCMP();
     GameRes::OnAssetBundleLoaded.Add(this, &Morvane::OnAssetBundleLoaded);
     co_yield GameRes::LoadDefaultAssetBundlesCR(nullptr);
     KivAudio::PlayMusic(eMusicType::LoadingScreen, {.loadedClip = GameDefinition().loadingMusic});
+    animations.PreloadStaticAnimations(preloadedAnimations);   // not sooner: the first picture would wait
 
     co_yield CheckInternetConnectionCR();
     co_yield GameRes::LoadLocCR();
@@ -85,10 +87,9 @@ Routine Morvane::LoadingCR() {
     TutorialManager::LogFtueStep("Done loading Defs from server");
     TutorialManager::UpdateScriptedBattleStep("Loaded data.tar.gz");
     ScreenLoading::instance->SetLoadingProgress(0.5f);
+    animations.PreloadPlayerAnimations();
     PreloadUnits();
     PreloadUI();
-    animations.PreloadStaticAnimations(preloadedAnimations);
-    animations.PreloadPlayerAnimations();
     const int64_t consent = PlayerManager::playerData->privacyPolicySeenUnix;
     const auto& defs = DefManager::globalGameDefs;
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
@@ -102,9 +103,7 @@ Routine Morvane::LoadingCR() {
     if (diorama) diorama->Leave();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
-    input->ShowVirtualCursor();
     loadComplete = true;
-    loadingSW.Stop();
 
     const auto request = Ptr<SendLoadTimeRequest>::Make();
     request->loadMs = int(loadingSW.ElapsedMs());
@@ -309,12 +308,16 @@ Routine Morvane::LoadDefinitionsCR() {
     }
 }
 
+static void FadeIn(const Ref<UIBase>& ui) {
+    if (ui && ui->panel) GAME::RunCR(KivCR::FadeCR(ui->panel, 0, 1, FADE_IN_SECONDS));
+}
+
+void Morvane::FadeInOverlay() { FadeIn(ScreenOverlay::instance); }
+
 Routine Morvane::ShowMainScreenWhenReadyCR() {
     co_yield KeepWaiting{[this] { return !isMainScreenReady; }};
-    const auto fadeIn = [](const Ref<UIBase>& ui) {
-        if (ui && ui->panel) GAME::RunCR(KivCR::FadeCR(ui->panel, 0, 1, FADE_IN_SECONDS));
-    };
-    fadeIn(ScreenMain::instance);
-    fadeIn(ScreenOverlay::instance);
+    FadeIn(ScreenMain::instance);
+    FadeInOverlay();
+    loadingSW.Stop();
     ShowMainScreen(eMainSelectionType::Home, true);
 }

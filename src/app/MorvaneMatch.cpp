@@ -1,4 +1,5 @@
 #include "app/Morvane.hpp"
+#include "battle/CamBoundsFocus.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/ScreenGame.hpp"
@@ -44,8 +45,7 @@ void Morvane::OnKVServerEvent(eServerConnectionEvent event, ConnectionState& fro
     state = ApplicationState::MainScreen;
 }
 
-void Morvane::TickServerConnection(float dt) {
-    serverConnection->Tick(dt);
+void Morvane::CheckBestServer(float dt) {
     if (serverConnection->bestServerIndex != -1 || serverConnection->pingInProgress) return;
     checkBestServerTimer += dt;
     if (checkBestServerTimer < CHECK_FOR_BEST_SERVER_TIMEOUT) return;
@@ -88,7 +88,14 @@ Routine Morvane::WaitUntilPingCompletedCR() {
 
 void Morvane::LeaveMatchMaking() { serverConnection->State().GiveUp(); }
 
+void Morvane::MakeManagementCameraMainCamera() {
+    if (!ScreenMain::managementCamFocus) return;
+    ScreenMain::managementCamSettings.Apply(*instance->mainCamera);
+    ScreenMain::managementCamFocus->Enable(true);
+}
+
 void Morvane::MakeBattleCameraMainCamera() {
+    if (ScreenMain::managementCamFocus) ScreenMain::managementCamFocus->Enable(false);
     mainCamSettings.cullingMask &= ~KivUI::mask;
     if (KivUI::cameraWorld) mainCamSettings.Apply(*KivUI::cameraWorld);
 }

@@ -61,7 +61,7 @@ Routine CheckForArenaUnlockCR() {
 }
 
 // One at a time, for the chest of one would close the next.
-static Routine CheckForDailyBonusInitiativesCR() {
+static Routine CheckForDailyBonusInitiatives() {
     if (!PlayerManager::IsFinishedFTUE()) co_return;
     std::vector<Ptr<DailyBonusInitiativeData>> due;
     for (const auto& bonus : PlayerManager::dbis.GetList())
@@ -88,32 +88,13 @@ static Routine CheckForIdleCrownsCR() {
 
 // In the order in which the player meets them. A step ends when what it has shown is gone.
 constexpr Routine (*STEPS[])() = {
-    ShowChestChangesCR,
-    WhileShownCR<PopupTip>,
-    CheckForArenaUnlockCR,
-    // Lessons that are due
-    CheckForTutorialsCR,
-
-    // The request for a rating
-    Morvane::ShowRateUsCR,
-
-    // New offers
-    CheckForNewOffersCR,
-
-    // The first quest, the end of a season, a new one, today's challenge
-    CheckForQuestDialogCR,
-    CheckForEndOfSeasonCR,
-    CheckForNewSeasonCR,
-    InnerScreenEvents::CheckForTodaysChallengeCR,
-
-    // News
-    Morvane::CheckForNewNewsCR,
-
-    CheckForDailyBonusInitiativesCR,
-    CheckForIdleCrownsCR,
-
-    // The quest card's count
-    WaitForQuestCardCR,
+    ShowChestChangesCR,         WhileShownCR<PopupTip>,
+    CheckForArenaUnlockCR,      CheckForTutorialsCR,
+    Morvane::ShowRateUsCR,      CheckForNewOffersCR,
+    CheckForQuestDialogCR,      CheckForEndOfSeasonCR,
+    CheckForNewSeasonCR,        InnerScreenEvents::CheckForTodaysChallengeCR,
+    Morvane::CheckForNewNewsCR, CheckForDailyBonusInitiatives,
+    CheckForIdleCrownsCR,       WaitForQuestCardCR,
 };
 
 static void TellOfNextArena() {

@@ -145,6 +145,10 @@ bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
     }
 }
 
+int Morvane::SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b) {
+    return SortSeasonRewardInsts(*a.ToRewardInst(), *b.ToRewardInst());
+}
+
 int Morvane::SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b) {
     return int(IsListedBefore(b, a)) - int(IsListedBefore(a, b));
 }

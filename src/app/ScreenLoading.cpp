@@ -6,8 +6,8 @@
 #include "content/KivLoc.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/device/Device.hpp"
 #include "engine/ui/Label.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/social/PopupChangeLanguage.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivLabel.hpp"
@@ -32,12 +32,9 @@ void ScreenLoading::Tick(float dt) {
     if (spinner) spinner->Tick(dt);
     playerIdLabel_Label->SetText(PlayerManager::PlayerCode());
     const auto& bundles = GameRes::bundleLoadingState;
-    const bool showedBundle = std::exchange(showsBundle, bundles.loading && !bundles.loadingText.empty());
-    if (showsBundle)
+    if (bundles.loading && !bundles.loadingText.empty())
         InfoLabel_Label->SetText(bundles.loadingText + " " +
                                  std::to_string(RoundToInt(bundles.progress * 100)) + "%");
-    else if (showedBundle && !currentLoadingToken.empty())
-        SetLoadingToken(currentLoadingToken);
 }
 
 void ScreenLoading::Cleanup() {
@@ -62,7 +59,7 @@ void ScreenLoading::ShowLoadingLabels(bool show) {
 
 // When the game does not speak it, the player chooses.
 void ScreenLoading::DetectLanguage() {
-    if (const auto language = KivLoc::GetAvailableLanguage(Device::Language())) {
+    if (const auto language = KivLoc::GetAvailableLanguage(KivPlatform::Instance().GetSystemLanguage())) {
         KivLoc::ChangeLanguage(*language);
         return LanguagePopupClosed();
     }

@@ -31,5 +31,4 @@ private:
 
     Ref<CmpSpinner> spinner;
     std::string currentLoadingToken;
-    bool showsBundle = false;   // in place of that text
 };

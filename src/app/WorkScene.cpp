@@ -62,16 +62,17 @@ WorkScript_FillsPools::Store WorkScript_PreloadCMP::StoreOne() const {
     };
 }
 
-void Morvane::PreloadCMP() { StartRoutine(LoadWorkSceneCR("WorkScene_PreloadCMP")); }
-void Morvane::PreloadUnits() { StartRoutine(LoadWorkSceneCR("WorkScene_PreloadUnits")); }
+void Morvane::PreloadCMP() { LoadWorkScene("WorkScene_PreloadCMP"); }
+void Morvane::PreloadUnits() { LoadWorkScene("WorkScene_PreloadUnits"); }
 
 void Morvane::OnAssetBundleLoaded(KivBundle& bundle) {
     TutorialManager::UpdateScriptedBattleStep("Asset bundle '" + bundle.name + "' loaded");
-    if (bundle.type == eAssetBundleType::fx && bundle.IsLoaded())
-        StartRoutine(LoadWorkSceneCR("WorkScene_PreloadFX"));
+    if (bundle.type == eAssetBundleType::fx && bundle.IsLoaded()) LoadWorkScene("WorkScene_PreloadFX");
 }
 
-void Morvane::PreloadUI() { StartRoutine(LoadWorkSceneCR("WorkScene_PreloadScreens")); }
+void Morvane::PreloadUI() { LoadWorkScene("WorkScene_PreloadScreens"); }
+
+void Morvane::LoadWorkScene(std::string sceneName) { StartRoutine(LoadWorkSceneCR(std::move(sceneName))); }
 
 Routine Morvane::LoadWorkSceneCR(std::string sceneName) {
     const auto loading = SceneLoader::Load(std::move(sceneName), true);

@@ -28,7 +28,7 @@ static const Ref<BattleOverlay>& overlay = BattleOverlay::instance;
 void BattleHud::OnPhase(eGameState phase, eGameMode mode) {
     if (!screen) return;
     TutorialTipBubbles& tips = *overlay->TutorialTips_TutorialTipBubbles;
-    if (phase > eGameState::TutorialTips) tips.Hide();
+    if (phase > eGameState::TutorialTips) tips.HideTutorialTipBubbles();
     overlay->ShowLeaveTestDeckButton(mode == eGameMode::TestDeck && Game::IsBeingFought());
     switch (phase) {
     case eGameState::IntroAnimation: return screen->StartIntro();

@@ -54,6 +54,9 @@ void BattleOverlay::Init() {
     nextTeamFighterIcons = NextTeamFighterContainer_Transform->object->GetComponentsInChildren<Widget>(true);
     LeaveTestDeckButton_KivButton->clickCallback = [this] { ClickedLeave(); };
     spinner = CmpSpinner::Spawn(ReconnectContainer_Transform);
+    for (const auto& number : {TimerLabel_KivLabel, LeftScore_Label->GetComponent<KivLabel>(),
+                               RightScore_Label->GetComponent<KivLabel>()})
+        number->NeverUseDynamicFont();
     Cleanup();
 }
 

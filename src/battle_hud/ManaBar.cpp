@@ -25,6 +25,7 @@ void ManaBar::SetUp(int maxMana) {
     ManaBarFill_Sprite->SetColor(colors.fill);
     ManaBarBehindFill_Sprite->SetColor(colors.behindFill);
     ManaIcon_Sprite->SetSprite("Icon_Mana");
+    ManaLabel_KivLabel->NeverUseDynamicFont();
     ManaLabel_KivLabel->SetColorAndStroke(eLabelColorType::White, eLabelStrokeType::None);
     Empty();
 }

@@ -38,16 +38,16 @@ void TutorialTipBubbles::Show(int battle) {
     HideAtOnce();
     if (!InBounds(tutorialTipBubbles, battle)) return LetFightBegin();
     current = &tutorialTipBubbles[size_t(battle)];
-    showCR = StartRoutine(ShowCR());
+    showCR = StartRoutine(ShowTutorialBattleTipBubblesCR());
 }
 
-Routine TutorialTipBubbles::ShowCR() {
+Routine TutorialTipBubbles::ShowTutorialBattleTipBubblesCR() {
     co_yield KivCR::FadeCR(TutorialTipBG_Widget, 0, originalBgAlpha, BG_FADE_SECONDS);
     int number = 0;
     for (const TutoralBattleTipBubbleData& bubble : current->tipBubbles) {
         const std::string step = "Tip bubble " + std::to_string(++number);
         TutorialManager::LogFtueBattleAction(step + " shown");
-        ::Hide(TutorialTapToContinue_Transform);
+        Hide(TutorialTapToContinue_Transform);
         ::Show(bubble.bubbleWidget);
         bubble.bubbleWidget->SetAlpha(1);
         bubble.GetAnimator()->Play("TutorialIn");
@@ -67,17 +67,17 @@ void TutorialTipBubbles::Tick() {
     clickedForNextBubble = true;
     if (showCR) return;
     LetFightBegin();
-    Hide();
+    HideTutorialTipBubbles();
 }
 
-void TutorialTipBubbles::Hide() {
+void TutorialTipBubbles::HideTutorialTipBubbles() {
     if (!current || hideCR) return;
     RoutineHost::StopCR(showCR);
-    hideCR = StartRoutine(HideCR());
+    hideCR = StartRoutine(HideTutorialBattleTipBubblesCR());
 }
 
-Routine TutorialTipBubbles::HideCR() {
-    ::Hide(TutorialTapToContinue_Transform);
+Routine TutorialTipBubbles::HideTutorialBattleTipBubblesCR() {
+    Hide(TutorialTapToContinue_Transform);
     float seconds = 0;
     for (const TutoralBattleTipBubbleData& bubble : current->tipBubbles) {
         bubble.GetAnimator()->Play("TutorialOut");
@@ -92,7 +92,7 @@ void TutorialTipBubbles::HideAtOnce() {
     StopRoutines();
     current = nullptr;
     TutorialTipBG_Widget->SetAlpha(0);
-    ::Hide(TutorialTapToContinue_Transform);
+    Hide(TutorialTapToContinue_Transform);
     for (const TutorialBattleTipBubbles& set : tutorialTipBubbles)
-        for (const TutoralBattleTipBubbleData& bubble : set.tipBubbles) ::Hide(bubble.bubbleWidget);
+        for (const TutoralBattleTipBubbleData& bubble : set.tipBubbles) Hide(bubble.bubbleWidget);
 }

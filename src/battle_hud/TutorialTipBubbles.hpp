@@ -22,14 +22,14 @@ public:
 
     void OnCreated() override;
     void Show(int battle);   // one without a set has no bubbles, and goes on at once
-    void Hide();
+    void HideTutorialTipBubbles();
     void HideAtOnce();
     void Tick();
     bool IsShowing() const { return bool(current); }
 
 private:
-    Routine ShowCR();
-    Routine HideCR();
+    Routine ShowTutorialBattleTipBubblesCR();
+    Routine HideTutorialBattleTipBubblesCR();
 
     Ref<Widget> TutorialTipBG_Widget;
     Ref<Transform> TutorialTapToContinue_Transform;

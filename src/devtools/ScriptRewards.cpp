@@ -39,10 +39,3 @@ static eStep PlayCinematic(Script&, const Script::Line& line) {
     return eStep::Done;
 }
 static const Script::Added CINEMATIC({"cinematic", 1, PlayCinematic});
-
-// objects: prints how many there are, to find those that stay behind
-static eStep CountObjects(Script&, const Script::Line&) {
-    std::printf("%d objects\n", Object::LivingCount());
-    return eStep::Done;
-}
-static const Script::Added OBJECTS({"objects", 0, CountObjects});

@@ -3,7 +3,10 @@
 #include "engine/Run.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Screen.hpp"
+#include "engine/scene/Scene.hpp"
+#include "engine/scene/SceneObject.hpp"
 #include <cstdio>
+#include <map>
 
 using eStep = Script::eStep;
 
@@ -37,3 +40,27 @@ static eStep PrintLongestFrame(Script&, const Script::Line& line) {
     return eStep::Done;
 }
 static const Script::Added LONGEST({"longest", 1, PrintLongestFrame});
+
+using Census = std::map<std::string, int>;
+
+// What is made in one piece: roots, components and popups.
+static void CountWholes(const Transform& place, Census& counts) {
+    const std::string& name = place.object->name;
+    if (!place.Parent() || name.starts_with("Cmp") || name.starts_with("Popup")) ++counts[name];
+    for (const Transform* child : place.Children()) CountWholes(*child, counts);
+}
+
+// objects: prints how many there are, and of which kinds there are more than the last time.
+static eStep CountObjects(Script&, const Script::Line&) {
+    static Census before;
+    Census now;
+    for (const auto& scene : Scene::All())
+        for (const SceneObject* root : scene->Roots()) CountWholes(*root->transform, now);
+    std::printf("%d objects", Object::LivingCount());
+    for (const auto& [name, count] : before.empty() ? Census() : now)
+        if (count > before[name]) std::printf(", %s +%d", name.c_str(), count - before[name]);
+    std::printf("\n");
+    before = std::move(now);
+    return eStep::Done;
+}
+static const Script::Added OBJECTS({"objects", 0, CountObjects});

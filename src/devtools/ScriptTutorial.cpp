@@ -27,7 +27,7 @@ constexpr int FRAMES_A_TAP = 12, FRAMES_HELD = 3;
 static eStep StartLesson(Script&, const Script::Line& line) {
     if (line.rest == "due") {
         lessonsAreOffered = true;
-        ScreenMain::instance->ToggleNavigationButtons(true);
+        ScreenMain::ShowNavButtons(true);
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
     } else if (line.rest == "lost")
         PlayerManager::playerData->lostPreviousMatch = true;

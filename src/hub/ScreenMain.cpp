@@ -3,12 +3,14 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/CamBoundsFocus.hpp"
+#include "battle_hud/BattleOverlay.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
@@ -20,6 +22,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "hub/UIInnerScreen.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/seasons/CmpSeason.hpp"
@@ -55,6 +58,10 @@ static int TabId(eMainSelectionType type) {
     return IDS[int(type)];
 }
 
+std::string eMainSelectionTypeExtensions::GetLOCToken(eMainSelectionType page) {
+    return KivLoc::GetText("ui_common_" + LowerCase(NameOf(page)));   // no asset
+}
+
 void ScreenMain::OnCreated() {
     instance = this;
     using enum eMainSelectionType;
@@ -80,11 +87,13 @@ void ScreenMain::OnCreated() {
     centering->onFinished = [this] { OnFinished(); };
     centering->nextPageThreshold = KivUI::CurrentSettings()->nextPageThreshold;
     originalSpringStrength = std::exchange(centering->springStrength, INSTANT_SPRING_STRENGTH);
-    RecreateManagementArena();
+    CreateManagementArena();
+    ScreenOverlay::ScaleCorners(*object);
 }
 
 void ScreenMain::RefreshNavButtons() {
-    for (const auto& button : navigationButtons) button->RefreshLock();
+    using enum eMainSelectionType;
+    for (const auto type : {Store, Team, Events, Social}) GetNavButton(type)->RefreshLock();
 }
 
 void ScreenMain::OnInnerScreenLoaded(const Ref<UIInnerScreen>& page) {
@@ -112,12 +121,11 @@ void ScreenMain::SetContent(const UIContent& c) {
 void ScreenMain::Init() {
     UIBase::Init();
     KivAudio::PlayMusic(eMusicType::MusicMainMenu, {.crossFade = true, .crossFadeTime = 0.5f});
-    if (!std::exchange(initialized, true))
-        SetScreenSettings();
-    else if (selectedInnerScreen)
-        selectedInnerScreen->Init(false);
+    BattleOverlay::SetDamageOverlayAmount(0);
+    if (laidOutFor != KivUI::cachedSize) SetScreenSettings();   // in the pool it hears of no new size
+    if (selectedInnerScreen) selectedInnerScreen->Init(false);
     ShowManagementArenaAndUnits(true);
-    RefreshNotifFlags();
+    SetScenePropsStatus(false);
     auto start = content ? content->startingScreen : eMainSelectionType::Home;
     if (!PageOf(start)) start = eMainSelectionType::Home;
     CenterTo(start);
@@ -125,11 +133,12 @@ void ScreenMain::Init() {
     // The first page is simply there, and only the next ones glide in.
     InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
     UpdateVisibility();
+    RefreshNotifFlags();
 }
 
 void ScreenMain::SetScreenSettings() {
     const KivUISettings& settings = *KivUI::CurrentSettings();
-    const Vec2 screen = KivUI::cachedSize;
+    const Vec2 screen = laidOutFor = KivUI::cachedSize;
     const Vec2 page{std::max(float(settings.Width), screen.x) + settings.innerScreenPadding, screen.y};
     finalWorldInnerScreenSize = Vec2(transform->ToWorldDirection({page, 0}));
     InnerScreens_Panel->SetClipRange({0, 0, page.x, page.y});
@@ -305,16 +314,22 @@ bool ScreenMain::NOT_IN_TRANSITION() const {
 }
 
 bool ScreenMain::CAN_EXIT() const {
-    return IsBackPressed() && NOT_IN_TRANSITION() && !PlayerManager::persistentDeviceData->showUnlockedTier;
+    const bool isLed = TutorialManager::InAnyTutorial() && !KivPlatform::IsPC();
+    return IsBackPressed() && NOT_IN_TRANSITION() && !isLed &&
+           !PlayerManager::persistentDeviceData->showUnlockedTier;
 }
 
 void ScreenMain::DeselectButtons() {
     for (const auto& button : navigationButtons) button->Select(false);
 }
 
+void ScreenMain::HideButtons() {
+    for (const auto& button : navigationButtons) button->Hide();
+}
+
 Routine ScreenMain::TransInCR() {
     DeselectButtons();
-    for (const auto& button : navigationButtons) button->Hide();
+    HideButtons();
     ShowMainHudElements();
     if (selected == eMainSelectionType::Home && !navButtonCR) co_yield ShowNavButtonsCR();
     OnNavigationSelection(selected);
@@ -338,6 +353,7 @@ Routine ScreenMain::ShowNavButtonsCR() {
     }
     showingNavButtonsState = eTransitionState::Showing;
     OnNavigationSelection(selected);
+    RefreshNotifFlags();
 }
 
 Routine ScreenMain::HideNavButtonsCR() {
@@ -399,7 +415,6 @@ void ScreenMain::LateUpdate() {
 }
 
 void ScreenMain::HandleBackKey() {
-    if (TutorialManager::InAnyTutorial() && selected != eMainSelectionType::Home) return;
     if (Has(ScreenOverlay::instance->currentMask, OverlayElementType::backButton))
         return ScreenOverlay::instance->OnBackButtonClick();
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;

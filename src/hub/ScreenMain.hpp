@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/KivCamSettings.hpp"
 #include "core/Event.hpp"
 #include "hub/MainNavigationButton.hpp"
 #include "hub/MainSelection.hpp"
@@ -20,6 +21,10 @@ struct ScreenMainContent {
     eMainSelectionType startingScreen = eMainSelectionType::Home;
 };
 
+struct eMainSelectionTypeExtensions {
+    static std::string GetLOCToken(eMainSelectionType page);   // its name, in the player's language
+};
+
 // The hub between battles: five pages side by side, one of them in the middle, and the row of buttons that lead to
 // them. It is made once and lives as long as the game.
 class ScreenMain : public UIBase {
@@ -36,6 +41,7 @@ public:
     MainNavigationButton* GetNavButton(eMainSelectionType type) const;   // Home has none
     void OnNavigationSelection(eMainSelectionType type);
     void RefreshNavButtons();
+    static void ShowNavButtons(bool show) { instance->ToggleNavigationButtons(show); }
     void ToggleNavigationButtons(bool show);
     void RefreshNotifFlags();          // the badges that say where something waits
     static bool ShouldShowNewIcon();   // a profile picture that the player has not looked at here
@@ -65,9 +71,12 @@ public:
     // ScreenMainArena.cpp: the player's arena lies behind the Home page, in three dimensions.
     void ShowManagementArenaAndUnits(bool show);
     static inline Ref<CamBoundsFocus> managementCamFocus;
+    static inline KivCamSettings managementCamSettings;
     static inline Bounds totalDisplayBounds;   // what the camera frames behind Home
     static inline std::vector<Ref<SceneProp>> currentDisplayUnits;
+    static void CreateDisplayUnits();   // hidden, one for each place of a deck
     static void SetScenePropsStatus(bool active);
+    static void StaticCleanup() { currentDisplayUnits.clear(); }
     // The camera hurries there. The size is what it sees of the world on a screen of the standard size; the hub's next
     // showing takes it back.
     void FocusOn(Vec2 center, Vec2 size, std::function<void()> onArrived);
@@ -106,6 +115,7 @@ private:
     void OnFinished();
     void UpdateVisibility();
     void DeselectButtons();
+    void HideButtons();
     void RefreshStoreBadges();
     void RefreshEventsBadge();
     Ref<UIInnerScreen> PageOf(eMainSelectionType type) const;
@@ -113,6 +123,7 @@ private:
     Routine ShowNavButtonsCR();
     Routine HideNavButtonsCR();
     void FadeDim(float to, float seconds);
+    void CreateManagementArena();
     void RecreateManagementArena();
     void FrameManagementArena();
 
@@ -123,9 +134,10 @@ private:
     std::array<Ref<Widget>, PAGES> innerScreenContainers;
     Ref<ManagementArenaRefs> managementRefs;
     Ptr<ScreenMainContent> content;
+    Vec2 laidOutFor{0};   // size of the screen
     Vec2 finalWorldInnerScreenSize{0};
     float originalSpringStrength = 0;
-    bool initialized = false, centeringToInnerScreen = false;
+    bool centeringToInnerScreen = false;
     bool clickedShop = false;   // the daily deals are announced until then
     RoutineHandle navButtonCR, fadeDimCR;
 };

@@ -22,13 +22,16 @@ template <class T> static Ref<T> Make(const char* path, const Ref<Transform>& pa
     return Assets::Load<Template>(path)->Instantiate(parent)->GetComponent<T>();
 }
 
+void ScreenMain::CreateManagementArena() {
+    managementRefs = Make<ManagementArenaRefs>("Arenas/ManagementArena");
+    managementCamFocus = managementRefs->focus;
+    managementCamFocus->cam = Morvane::instance->mainCamera;
+    managementCamSettings = KivCamSettings::Get(*managementRefs->camera);
+    RecreateManagementArena();
+}
+
 // After a battle the player may have come to another arena.
 void ScreenMain::RecreateManagementArena() {
-    if (!managementRefs) {
-        managementRefs = Make<ManagementArenaRefs>("Arenas/ManagementArena");
-        managementCamFocus = managementRefs->focus;
-        managementCamFocus->cam = Morvane::instance->mainCamera;
-    }
     Ref<Arena>& arena = managementRefs->arena;
     const auto def = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier());
     if (!def || (arena && arena->arenaDef == def)) return;
@@ -48,10 +51,10 @@ void ScreenMain::ShowManagementArenaAndUnits(bool show) {
     if (!arena) return;
     const bool wasHidden = SetActiveTo(managementRefs, true);
     arena->arenaDef->ApplyRenderSettings(arena->light.Get());
-    Camera& camera = *Morvane::instance->mainCamera;
-    KivCamSettings settings = KivCamSettings::Get(*managementRefs->camera);
-    if (!wasHidden) settings.position = camera.transform->Position();   // it glides back from where it was
-    settings.Apply(camera);
+    Transform& eye = *Morvane::instance->mainCamera->transform;
+    const Vec3 before = eye.Position();
+    Morvane::MakeManagementCameraMainCamera();
+    if (!wasHidden) eye.SetPosition(before);   // it glides back from where it was
     FrameManagementArena();
 }
 
@@ -71,6 +74,16 @@ void ScreenMain::FocusOn(Vec2 center, Vec2 size, std::function<void()> onArrived
     managementCamFocus->Enable(true);
     managementCamFocus->focusTime = HURRY_SECONDS;
     managementCamFocus->CenterOnBounds({Vec3(center, 0), Vec3(seen / 2.0f, 0)}, std::move(onArrived));
+}
+
+void ScreenMain::CreateDisplayUnits() {
+    currentDisplayUnits.clear();
+    for (int index = 0; index < PlayerManager::DECK_SLOTS; ++index) {
+        const auto& prop = currentDisplayUnits.emplace_back(SceneProp::Spawn("FighterProp"));
+        prop->index = index;
+        prop->AddSelectionLight();
+        SetActiveTo(prop, false);
+    }
 }
 
 void ScreenMain::SetScenePropsStatus(bool active) {

@@ -13,11 +13,14 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "engine/ui/UICorner.hpp"
 #include "hub/ScreenMain.hpp"
 #include "platform/InputManager.hpp"
+#include "platform/KivPlatform.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -41,14 +44,14 @@ KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlo
           TutorialContainer_Transform, TutorialPointer_SkeletonAnimation, TapButton_KivButton,
           TutorialSettingsButton_KivButton, InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label,
           WildcardEpicLabel_Label, WildcardLegendaryLabel_Label, WildcardHeroLabel_Label,
-          ProfileIconTexture_TextureWidget)
+          ProfileIconTexture_TextureWidget, WildcardGrid_Transform)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
-constexpr float SETTLE_SECONDS = 0.15f;   // after the last slide, before buttons answer again
-constexpr int MARGIN = 10;                // of the full-screen colour beyond the edges
-constexpr float SCROLL_SECONDS = 2, SCROLL_UNITS = 90;
-constexpr float SCROLL_GONE_SECONDS = 1.5f;   // it fades during the last of them
-constexpr float SCROLL_EDGE = 0.05f;          // world units that a text keeps from the screen's edges
+constexpr float SETTLE_SECONDS = 0.15f;                 // after the last slide, before buttons answer again
+constexpr int MARGIN = 10;                              // of the full-screen colour beyond the edges
+constexpr float SCROLL_SECONDS = 2, SCROLL_SPEED = 6;   // units a second
+constexpr float SCROLL_GONE_SECONDS = 1.5f;             // it fades during the last of them
+constexpr float SCROLL_EDGE = 0.05f;   // world units that a text keeps from the screen's edges
 
 void ScreenOverlay::OnCreated() {
     instance = this;
@@ -64,9 +67,19 @@ void ScreenOverlay::OnCreated() {
                                WildcardHeroLabel_Label})
         number->GetComponent<KivLabel>()->NeverUseDynamicFont();
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
-    TapButton_KivButton->clickCallback = [this] { tappedButton = true; };
+    TapButton_KivButton->clickCallback = [this] { TappedArea(); };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
     purchasingSpinner->SetDepth(PurchasingClickShield_Sprite->Depth() + 1);
+    InitializeSlideouts();
+    ScaleCorners(*object);
+}
+
+void ScreenOverlay::ScaleCorners(SceneObject& screen) {
+    for (const auto& corner : screen.GetComponentsInChildren<UICorner>(true))
+        corner->transform->SetLocalScale(Vec3(KivPlatform::Instance().GetUIScaling()));
+}
+
+void ScreenOverlay::InitializeSlideouts() {
     maintenanceBanner =
         std::make_unique<SlideOutBanner>(MaintenanceModeBg_KivButton, MaintenanceModeContainer_Transform,
                                          MaintenanceModeLabel_Label, "ui_maintenance_mode_slideout_message");
@@ -120,7 +133,10 @@ void ScreenOverlay::AddElements() {
     for (const Row& row : ROWS) {
         const auto found = std::ranges::find_if(
             widgets, [&](const Ref<Widget>& w) { return w->object->name == row.container; });
-        if (found == widgets.end()) continue;
+        if (found == widgets.end()) {
+            KivLogger::LogError("The overlay has no widget {0}: no mask will show it", row.container);
+            continue;
+        }
         totalElements.push_back(std::make_unique<OverlayElement>(
             row.type, row.direction, *found, GUI_ELEMENT_DELAY * float(row.delays), row.modifier));
     }
@@ -130,9 +146,8 @@ void ScreenOverlay::Init() {
     UIBase::Init();
     CoverScreen();
     Battle_BattleOverlay->Init();
-    if (!std::exchange(initializedHUDElements, true))
-        for (const auto& element : totalElements) element->UpdatePositions();
-    for (const auto& element : totalElements) element->InstantHide();
+    if (!std::exchange(initializedHUDElements, true)) OverlayElement::UpdateAllPositions(totalElements);
+    OverlayElement::InstantHideAll(totalElements);
     canUpdateLevelFill = true;
     BindButtons();
 }
@@ -162,23 +177,31 @@ void ScreenOverlay::BindButtons() {
         TutorialSettingsButton_KivButton->clickCallback = [] { Morvane::instance->ShowOptions(); };
     LeaderboardButton_KivButton->clickCallback = [this] { ShowLeaderboard(); };
     InviteFriendButtonBacking_KivButton->clickCallback = [this] { InviteFriendClicked(); };
-    const auto leadTo = [this](eCurrencyType currency) {
-        return [this, currency] {
-            if (CanAct() && !KivUI::IsShowingPopup()) ShowStoreCurrencySection(currency);
-        };
-    };
-    softCurIcon_KivButton->clickCallback = leadTo(eCurrencyType::SoftCurrency);
-    hardCurIcon_KivButton->clickCallback = leadTo(eCurrencyType::HardCurrency);
+    softCurIcon_KivButton->clickCallback = [this] { SoftCurrencyIconsClicked(); };
+    hardCurIcon_KivButton->clickCallback = [this] { HardCurrencyIconsClicked(); };
 }
 
 // A tap that comes too early is dropped: the player taps again.
 bool ScreenOverlay::CanAct() const {
     return !inScreenTransition && !ScreenLevelUp::inLevelUpSequence && !KivUI::TransitionInProgress() &&
-           !ScreenMain::IsBusy();
+           !KivUI::IsShowingUI<ScreenLevelUp>() && !ScreenMain::IsBusy();
+}
+
+bool ScreenOverlay::CanLeadToStore() const {
+    return CanAct() && !KivUI::IsShowingPopup() && !Morvane::instance->forcedToSeasonScreen;
+}
+
+void ScreenOverlay::SoftCurrencyIconsClicked() {
+    if (CanLeadToStore()) ShowStoreCurrencySection(eCurrencyType::SoftCurrency);
+}
+
+void ScreenOverlay::HardCurrencyIconsClicked() {
+    if (CanLeadToStore()) ShowStoreCurrencySection(eCurrencyType::HardCurrency);
 }
 
 void ScreenOverlay::ShowStoreCurrencySection(eCurrencyType currency) {
-    if (Morvane::instance->State() != ApplicationState::MainScreen) return;
+    if (Morvane::instance->State() != ApplicationState::MainScreen || TutorialManager::InScriptedBattle())
+        return;
     const bool inHub = KivUI::IsShowingUI<ScreenMain>();
     if (!PlayerManager::ShopAvailable()) {
         if (inHub)
@@ -218,12 +241,14 @@ Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow
     inScreenTransition = true;
     float longest = 0;
     for (const auto& element : totalElements) {
-        const bool wanted = Has(mask, element->type);
+        const bool wanted = element->IsWantedBy(mask);
         if (wanted == element->showing && !forceShow) continue;
         currentRoutines.push_back(RoutineHost::StartCR(wanted ? element->ShowTransitionCR(longest)
                                                               : element->HideTransitionCR(longest)));
     }
-    if (Has(mask, OverlayElementType::wildcardContainer)) RefreshWildcards();
+    const bool hasWildcards = Has(mask, OverlayElementType::wildcardContainer);
+    SetActiveTo(WildcardGrid_Transform, hasWildcards);
+    if (hasWildcards) RefreshWildcards();
     co_yield Seconds{longest + SETTLE_SECONDS};
     inScreenTransition = false;
 }
@@ -316,8 +341,7 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
     for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
         if (options.parent && options.parent->object->IsActiveInHierarchy())
             carried = parentPlace() - parentStart;
-        label.transform->SetLocalPosition(place + carried +
-                                          Vec3(0, SCROLL_UNITS * since / SCROLL_SECONDS, 0));
+        label.transform->SetLocalPosition(place + carried + Vec3(0, SCROLL_SPEED * since, 0));
         label.SetAlpha(Clamp01(SCROLL_GONE_SECONDS - since));
         co_yield NextFrame{};
         if (!ScrollLabel_Label) co_return;   // the game loads itself again

@@ -45,6 +45,9 @@ public:
     void ShowLeaderboard();
     void InviteFriendClicked();
     Ref<Transform> InviteFriendButton() const;
+    void SoftCurrencyIconsClicked();
+    void HardCurrencyIconsClicked();
+    static void ScaleCorners(SceneObject& screen);           // as the platform wants them
     void ShowNewIconMark(bool show);                         // on the profile picture
     void ShowStoreCurrencySection(eCurrencyType currency);   // from the hub, once the player has one
 
@@ -109,6 +112,8 @@ public:
     void ShowTutorialContainer(bool show);
     bool IsTutorialContainerShown() const;
     void EnableTapButton(bool enable);
+    void TappedArea() { tappedButton = true; }
+    bool ButtonPressed() const;   // that area is held down
     void ShowTutorialSettingsButton(bool show);
     static Routine OnShowUnlockArenaCR();   // the hub's unlock of an arena, behind the shield
 
@@ -130,6 +135,8 @@ private:
     void AddElements();
     Routine ShowElementBitsCR(OverlayElementType mask, bool forceShow);
 
+    void InitializeSlideouts();
+    bool CanLeadToStore() const;
     void CoverScreen();
     void BindButtons();
     void CheckForTapEffects();
@@ -165,7 +172,7 @@ private:
 
     Routine ShowFriendChallengesCR();
     void TickFriendChallenges(float dt);
-    Ref<Transform> FriendChallengeContainer_Transform, NewIconUnlocked_Transform;
+    Ref<Transform> FriendChallengeContainer_Transform, NewIconUnlocked_Transform, WildcardGrid_Transform;
     std::vector<Ptr<FriendData>> _queuedFriendChallenges;
     Ref<CmpFriendChallengeRequest> _currentFriendRequestCmp;
     RoutineHandle _showingFriendRequestsCR;
@@ -189,7 +196,7 @@ private:
     bool tappedButton = false;
 
     RoutineHandle scrollingTextCR;
-    std::vector<std::unique_ptr<OverlayElement>> totalElements;   // by type, then as they were added
+    OverlayElement::List totalElements;   // by type, then as they were added
     std::vector<RoutineHandle> currentRoutines;
     bool initializedHUDElements = false;
 };

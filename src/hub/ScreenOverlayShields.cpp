@@ -47,6 +47,12 @@ void ScreenOverlay::ShowTutorialSettingsButton(bool show) {
     SetActiveTo(TutorialSettingsButton_KivButton, show);
 }
 
+bool ScreenOverlay::ButtonPressed() const { return TapButton_KivButton->IsHeld(); }
+
+static void HandleAnimationEventsForPointer(TrackEntry&, const AnimationEvent& event) {
+    if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
+}
+
 Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 size, Ref<KivButton> button) {
     const auto& pointer = TutorialPointer_SkeletonAnimation;
     const auto setAlpha = [pointer](float alpha) {
@@ -63,11 +69,9 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     EnableTapButton(true);
     TapButton_Widget->SetSize(int(size.x), int(size.y));
     pointer->State().Set(0, "Tap_Up", true);
-    const int events = pointer->State().AddEventHandler([](TrackEntry&, const AnimationEvent& event) {
-        if (event.name == "Tap") KivAudio::PlaySound(eSoundFXType::FingerTap);
-    });
+    const int events = pointer->State().AddEventHandler(HandleAnimationEventsForPointer);
     while (!tappedButton) {
-        if (button) button->ShowVisuallyPressed(TapButton_KivButton->IsHeld());
+        if (button) button->ShowVisuallyPressed(ButtonPressed());
         TutorialContainer_Transform->SetLocalPosition(position());
         co_yield NextFrame{};
     }

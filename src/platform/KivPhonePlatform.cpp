@@ -18,12 +18,6 @@ void KivPhonePlatform::SocialLogin(std::function<void()> completion) {
         Services::Games().Authenticate(finish);
 }
 
-// The server keeps names of plain letters.
-static std::string StripUnicodeCharacters(std::string name) {
-    std::erase_if(name, [](char c) { return static_cast<unsigned char>(c) > 0x7F; });
-    return name;
-}
-
 void KivPhonePlatform::SocialAuthDone() {
     const SignInService& games = Services::Games();
     playerId = games.Id();

@@ -37,6 +37,13 @@ std::string KivPlatform::GetNoProductInfoText() const {
     return KivLoc::GetText("ui_failed_to_load_iap_products_general");
 }
 
+std::string KivPlatform::GetSystemLanguage() const { return Device::Language(); }
+
+std::string KivPlatform::StripUnicodeCharacters(std::string name) {
+    std::erase_if(name, [](char c) { return static_cast<unsigned char>(c) > 0x7F; });
+    return name;
+}
+
 InputManager& KivPlatform::GetInputManager() { return NullInputManager::Instance(); }
 
 bool KivPlatform::Ads_Supported() const { return !Settings::Is("ads", "unsupported"); }
@@ -59,8 +66,12 @@ void KivPlatform::Ads_ShowInterstitial(eAdNetwork network, std::function<void()>
 }
 
 void KivPlatform::InitPlatform() {
-    if (Ads_Supported()) Ads_Init();
     saveData = LocalFiles::LoadDataFile<KivPlatformData>(LocalFiles::GetSaveFilepath(), true);
+    if (Ads_Supported()) {
+        const std::vector networks{eAdNetwork::EngineAds, eAdNetwork::AdMob};
+        Ads_Init();
+        Ads_SetNetworks(networks, networks);
+    }
     Services::ListenToLinks([this](const LinkActivation& activation) { HandleDeepLink(activation); });
 }
 

@@ -55,17 +55,22 @@ public:
     Ptr<KivPlatformData> saveData;                     // none before this device's first login
     std::vector<LinkActivation> activationLinkQueue;   // they wait until the hub is idle
 
-    static bool IsGoogle() { return Instance().GetPlatformType() == eKivPlatform::Google; }
-    static bool IsSteam() { return Instance().GetPlatformType() == eKivPlatform::Steam; }
+    static eKivPlatform CurrentType() { return Instance().GetPlatformType(); }
+    static bool IsGoogle() { return CurrentType() == eKivPlatform::Google; }
+    static bool IsSteam() { return CurrentType() == eKivPlatform::Steam; }
     // Switches of the build, for what only some editions have. This one has none of it.
     static bool IsPC() { return false; }
     static bool IsMobile() { return false; }
 
     virtual void InitPlatform();
+    virtual void Tick() {}
+    virtual void Shutdown() {}
     virtual eKivPlatform GetPlatformType() const { return eKivPlatform::Editor; }
     virtual eKivPlatformFlags GetPlatformFlags() const;   // which of the player's settings exist here
     virtual std::string GetPlatformFolder() const { return "android"; }   // the server's name for our content
     virtual bool SupportsPostprocessFX() const { return true; }
+    virtual float GetUIScaling() const { return 1; }   // of what stands at the corners of the screen
+    virtual std::string GetSystemLanguage() const;     // such as "de_DE"
     virtual bool HasPrivacyPolicy() const { return true; }
     virtual bool SupportsFacebook() const { return true; }
     virtual std::string GetNoProductInfoText() const;
@@ -73,6 +78,8 @@ public:
     virtual bool SupportsGamepads() const { return false; }
     virtual bool SupportsDeckShare() const { return true; }
     static bool IsTooltipON() { return false; }   // of things that the pointer rests on
+
+    static std::string StripUnicodeCharacters(std::string name);   // the server keeps names of plain letters
 
     // The system's games service; the completion comes whatever the player decides there.
     virtual void SocialLogin(std::function<void()> completion);

@@ -338,7 +338,6 @@ static bool HasCardsToSwitch() {
 }
 
 static void StartDueFlow() {
-    static bool hasSeenSwitchCardsReminder = false;   // once for each start of the game
     const PlayerClientData& player = *PlayerManager::playerData;
     const auto upgradable = FirstCard([](auto& card) { return FitsInDeck(card) && CanPayForUpgrade(card); });
     if (player.cardUpgradeTutorialStep == 0 && upgradable)
@@ -360,7 +359,7 @@ static void StartDueFlow() {
     if (!player.lostPreviousMatch || PlayerManager::ArenaTier() != 1) return;
     if (const auto card = PlayerManager::GetUpgradableCardForCurrentTeam(false))
         return TutorialManager::StartUpgradeCardOnLoss(card);
-    if (HasCardsToSwitch() && !std::exchange(hasSeenSwitchCardsReminder, true))
+    if (HasCardsToSwitch() && !std::exchange(Morvane::instance->hasSeenSwitchCardsReminder, true))
         TutorialManager::StartSwitchCardReminderOnLoss();
 }
 

@@ -39,6 +39,7 @@ void TutorialManager::EndOfTutorial() {
 
 void TutorialManager::StaticCleanup() {
     GAME::StopCR(lastFlow);
+    skippedTutorial = false;
     _activeTutorial = TutorialType::None;
     _instance = nullptr;
 }

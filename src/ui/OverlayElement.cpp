@@ -1,5 +1,7 @@
 #include "ui/OverlayElement.hpp"
 #include "core/KivCR.hpp"
+#include "core/KivLogger.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Widget.hpp"
@@ -20,6 +22,41 @@ std::string ToString(OverlayElementType mask) {
     return names.empty() ? "None" : names;
 }
 
+static std::vector<OverlayElement*> ElementsOfType(OverlayElementType type,
+                                                   const OverlayElement::List& elements) {
+    std::vector<OverlayElement*> found;
+    for (const auto& element : elements)
+        if (element->type == type) found.push_back(element.get());
+    if (found.empty())
+        KivLogger::LogError("UpdatePositionsOfType() ==> Element Type Not In Dictionary! ({0})",
+                            ToString(type));
+    return found;
+}
+
+void OverlayElement::UpdateAllPositions(const List& elements, int size) {
+    for (const auto& element : elements) element->Measure(size);
+}
+
+void OverlayElement::UpdatePositionsOfType(OverlayElementType type, const List& elements, int size) {
+    for (OverlayElement* element : ElementsOfType(type, elements)) element->Measure(size);
+}
+
+OverlayElement* OverlayElement::GetElementAtIndex(OverlayElementType type, const List& elements, int index) {
+    const auto ofType = ElementsOfType(type, elements);
+    if (InBounds(ofType, index)) return ofType[size_t(index)];
+    if (!ofType.empty())
+        KivLogger::LogError("UpdatePositionsOfType() ==> Element index out of bounds! ({0})", ToString(type));
+    return nullptr;
+}
+
+void OverlayElement::InstantShowAll(const List& elements) {
+    for (const auto& element : elements) element->InstantShow();
+}
+
+void OverlayElement::InstantHideAll(const List& elements) {
+    for (const auto& element : elements) element->InstantHide();
+}
+
 OverlayElement::OverlayElement(OverlayElementType type, HUDHideDirection direction,
                                const Ref<Widget>& container, float showDelay, float hideModifier)
     : type(type), hideDirection(direction), transform(container->transform),
@@ -30,6 +67,19 @@ void OverlayElement::UpdatePositions() {
     showingPosition = hiddenPosition = transform->LocalPosition();
     float& away = MovesSideways() ? hiddenPosition.x : hiddenPosition.y;
     away *= -hideModifier;
+}
+
+void OverlayElement::UpdatePositionsFromSize(int size) {
+    showingPosition = hiddenPosition = transform->LocalPosition();
+    const bool isBelowZero =
+        hideDirection == HUDHideDirection::Left || hideDirection == HUDHideDirection::Down;
+    (MovesSideways() ? hiddenPosition.x : hiddenPosition.y) = float(isBelowZero ? -size : size);
+}
+
+void OverlayElement::InstantShow() {
+    transform->SetLocalPosition({showingPosition, 0});
+    SetActiveTo(transform, true);
+    showing = true;
 }
 
 void OverlayElement::InstantHide() {

@@ -41,6 +41,16 @@ enum class HUDHideDirection { Up, Down, Left, Right };
 // A part of the overlay that slides in from its edge of the screen and out again.
 class OverlayElement {
 public:
+    using List = std::vector<std::unique_ptr<OverlayElement>>;
+    static constexpr int MIRRORED = -1;   // in place of a size
+
+    static void UpdateAllPositions(const List& elements, int size = MIRRORED);
+    // These two log it when there is no such element. The index counts those of that type.
+    static void UpdatePositionsOfType(OverlayElementType type, const List& elements, int size = MIRRORED);
+    static OverlayElement* GetElementAtIndex(OverlayElementType type, const List& elements, int index);
+    static void InstantShowAll(const List& elements);
+    static void InstantHideAll(const List& elements);
+
     OverlayElement(OverlayElementType type, HUDHideDirection direction, const Ref<Widget>& container,
                    float showDelay, float hideModifier);
 
@@ -48,16 +58,23 @@ public:
     HUDHideDirection hideDirection;
     Ref<Transform> transform;
     Vec2 showingPosition{0}, hiddenPosition{0};
-    float transitionSpeed;           // seconds of a slide
-    float showDelay, hideModifier;   // the modifier stretches the way out
-    bool showing = false;            // has come in and not begun to leave
+    float transitionSpeed;                 // seconds of a slide
+    float showDelay, hideModifier;         // the modifier stretches the way out
+    bool showing = false;                  // has come in and not begun to leave
+    std::function<bool()> showPredicate;   // may keep it away although the mask names it
 
-    void UpdatePositions();   // from where it stands now
+    bool IsWantedBy(OverlayElementType mask) const {
+        return Has(mask, type) && (!showPredicate || showPredicate());
+    }
+    void UpdatePositions();                   // from where it stands now
+    void UpdatePositionsFromSize(int size);   // hides that far beyond its edge
+    void InstantShow();
     void InstantHide();
     Routine ShowTransitionCR(float& longest);   // raises `longest` to its own duration at once
     Routine HideTransitionCR(float& longest);
 
 private:
     bool MovesSideways() const { return hideDirection >= HUDHideDirection::Left; }
+    void Measure(int size) { size == MIRRORED ? UpdatePositions() : UpdatePositionsFromSize(size); }
     void KeepOtherAxis(Vec2& position) const;
 };

@@ -3,6 +3,7 @@
 #include "app/Morvane.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "definitions/SeasonRewardDef.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
@@ -20,6 +21,7 @@
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+#include "screens/rewards/SceneProp.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "screens/team/PopupLevelUp.hpp"
 #include "tests/NewCalls.hpp"
@@ -169,6 +171,70 @@ TEST_CASE("the overlay shows what a mask names, with the wildcards that the play
         CHECK_FALSE(SceneSearch::FindVisible(c.hidden));
     }
     CHECK(TextOf("WildcardEpicLabel") == "1,234");
+}
+
+TEST_CASE("an element of the overlay hides beyond its own edge, and is found by its type") {
+    using enum OverlayElementType;
+    using enum HUDHideDirection;
+    struct Case {
+        OverlayElementType type;
+        HUDHideDirection direction;
+        Vec2 mirrored, bySize;
+    };
+    const Case cases[] = {{timer, Up, {10, 40}, {10, 300}},
+                          {timer, Down, {10, 40}, {10, -300}},
+                          {leftInfo, Left, {-20, -20}, {-300, -20}},
+                          {rightInfo, Right, {-20, -20}, {300, -20}}};
+    const StartedGame game;
+    OverlayElement::List elements;
+    for (const Case& c : cases) {
+        const auto container = SceneObject::Make("Container")->AddComponent<Widget>();
+        container->transform->SetLocalPosition({10, -20, 0});
+        elements.push_back(std::make_unique<OverlayElement>(c.type, c.direction, container, 0, 2));
+    }
+    for (const bool bySize : {false, true}) {
+        for (const auto type : {timer, leftInfo, rightInfo})
+            OverlayElement::UpdatePositionsOfType(type, elements, bySize ? 300 : OverlayElement::MIRRORED);
+        OverlayElement::InstantHideAll(elements);
+        for (size_t i = 0; i < elements.size(); ++i)
+            CHECK(Vec2(elements[i]->transform->LocalPosition()) ==
+                  (bySize ? cases[i].bySize : cases[i].mirrored));
+        OverlayElement::InstantShowAll(elements);
+    }
+    CHECK(OverlayElement::GetElementAtIndex(timer, elements, 1) == elements[1].get());
+    CHECK_FALSE(OverlayElement::GetElementAtIndex(timer, elements, 2));
+    CHECK_FALSE(OverlayElement::GetElementAtIndex(overtime, elements, 0));
+    elements[0]->showPredicate = [] { return false; };
+    CHECK_FALSE(elements[0]->IsWantedBy(timer));
+    CHECK(elements[1]->IsWantedBy(timer));
+}
+
+TEST_CASE("what the hub offers to templates and tools") {
+    StartedGame game;
+    REQUIRE(game.Start());
+    CHECK(eMainSelectionTypeExtensions::GetLOCToken(eMainSelectionType::Store) == "Store");
+
+    int spent = 0;
+    for (const int64_t beyond : {0, 1})
+        Morvane::HardCurrencySpendInterrupt(PlayerManager::playerData->hardCurrency + beyond,
+                                            [&] { ++spent; });
+    CHECK(spent == 1);
+
+    SeasonRewardDef coins, gems;
+    coins.rewardType = eRewardType::SoftCurrency;
+    gems.rewardType = eRewardType::HardCurrency;
+    CHECK(Morvane::SortSeasonRewards(coins, gems) < 0);
+
+    ScreenMain::CreateDisplayUnits();
+    REQUIRE(ScreenMain::currentDisplayUnits.size() == 6);
+    CHECK(ScreenMain::currentDisplayUnits.back()->index == 5);
+    CHECK_FALSE(ScreenMain::currentDisplayUnits.back()->object->IsActive());
+    Morvane::spEarned = 30;
+    Morvane::instance->ReloadGame();
+    CHECK(ScreenMain::currentDisplayUnits.empty());
+    CHECK(Morvane::spEarned == 0);
+    game.Frame();
+    CHECK(game.UntilReady());
 }
 
 // Takes the present touch for the game, between the reading of the input and the interface.

@@ -73,8 +73,7 @@ void InnerScreenHome::ChestActionEnded(bool changed) {
     UpdateChests(0, false);
     if (changed) return;
     ScreenMain::ShowMainHudElements();
-    if (ScreenMain::instance->selected == eMainSelectionType::Home)
-        ScreenMain::instance->ToggleNavigationButtons(true);
+    if (ScreenMain::instance->selected == eMainSelectionType::Home) ScreenMain::ShowNavButtons(true);
 }
 
 RoutineHandle

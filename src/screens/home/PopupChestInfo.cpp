@@ -175,7 +175,7 @@ const ParticleEffectArgs* PopupChestInfo::Burst() const {
 
 Routine PopupChestInfo::TransInCR() {
     ChestIcon_Sprite->SetAlpha(0);
-    if (IsOverHome()) ScreenMain::instance->ToggleNavigationButtons(false);
+    if (IsOverHome()) ScreenMain::ShowNavButtons(false);
     co_yield PopupWindow::TransInCR();
     if (!currentChestDef) co_return;
     ChestIcon_Sprite->SetAlpha(1);
@@ -200,7 +200,7 @@ Routine PopupChestInfo::TransOutCR() {
 void PopupChestInfo::RestoreOverlay() {
     if (openingChest) return;
     PopupWindow::RestoreOverlay();
-    if (IsOverHome()) ScreenMain::instance->ToggleNavigationButtons(true);
+    if (IsOverHome()) ScreenMain::ShowNavButtons(true);
 }
 
 void PopupChestInfo::Cleanup() {

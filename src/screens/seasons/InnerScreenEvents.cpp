@@ -143,7 +143,7 @@ void InnerScreenEvents::Init(bool initialInit) {
     SetActiveTo(ComingSoon_Transform, expiredSeason);
     if (!TutorialManager::InAnyTutorial()) {
         ShowSeasonElementBits();
-        ScreenMain::instance->ToggleNavigationButtons(false);
+        ScreenMain::ShowNavButtons(false);
     }
     if (expiredSeason) {
         ShowOverdriveLook(0);
@@ -180,7 +180,7 @@ void InnerScreenEvents::ShowSeason() {
 void InnerScreenEvents::OnCentered() {
     UIInnerScreen::OnCentered();
     ShowSeasonElementBits();
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
     if (expiredSeason || !cachedSeasonInst) return;
     CheckPendingRewards();
     if (!tipCR && !inSomeSortOfTransition && !TutorialManager::InAnyTutorial() &&
@@ -191,7 +191,7 @@ void InnerScreenEvents::OnCentered() {
 void InnerScreenEvents::OnLeft() {
     if (IsSelected()) return;   // the hub itself goes
     ScreenMain::instance->ShowBottomBackground(true);
-    ScreenMain::instance->ToggleNavigationButtons(true);
+    ScreenMain::ShowNavButtons(true);
 }
 
 void InnerScreenEvents::Tick(float dt) {

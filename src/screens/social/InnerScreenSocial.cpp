@@ -40,8 +40,7 @@ void InnerScreenSocial::OnDestroyed() {
 void InnerScreenSocial::Init(bool initialInit) {
     if (!initialInit && !TutorialManager::InAnyTutorial()) {
         ShowSocialElementBits();
-        if (ScreenMain::instance->selected == ScreenType())
-            ScreenMain::instance->ToggleNavigationButtons(false);
+        if (ScreenMain::instance->selected == ScreenType()) ScreenMain::ShowNavButtons(false);
     }
     if (!initialInit) SelectTab(eSocialTabType::Friends, true);
     if (!initialized) SetBGSize();
@@ -61,7 +60,7 @@ void InnerScreenSocial::SetBGSize() {
 
 RoutineHandle InnerScreenSocial::ShowSocialElementBits() {
     return GAME::ShowOverlayBitsAndBack(ScreenOverlay::SOCIAL_SHOW_MASK, [] {
-        ScreenMain::instance->ToggleNavigationButtons(true);
+        ScreenMain::ShowNavButtons(true);
         ScreenMain::instance->CenterTo(eMainSelectionType::Home);
     });
 }
@@ -74,7 +73,7 @@ void InnerScreenSocial::CenteringTo() {
 
 void InnerScreenSocial::OnCentered() {
     UIInnerScreen::OnCentered();
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
     ScreenMain::instance->ShowBottomBackground(false);
     GAME::RunCR(ShowElementsAndTipCR());
     KSecrets::Tick(eSecretType::Famous);

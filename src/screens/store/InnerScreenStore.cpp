@@ -58,7 +58,7 @@ void InnerScreenStore::OnAwake() {
 void InnerScreenStore::Init(bool initialInit) {
     initialized = true;
     if (initialInit) return;
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
     MarkOffersSeen();
     RebuildSections(true);
 }
@@ -67,12 +67,12 @@ void InnerScreenStore::OnDestroyed() { KivUI::OnScreenResize.Remove(this, &Inner
 
 void InnerScreenStore::OnCentered() {
     UIInnerScreen::OnCentered();
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
 }
 
 void InnerScreenStore::OnLeft() {
     StoreExiting();
-    if (ScreenMain::instance->selected != ScreenType()) ScreenMain::instance->ToggleNavigationButtons(true);
+    if (ScreenMain::instance->selected != ScreenType()) ScreenMain::ShowNavButtons(true);
 }
 
 void InnerScreenStore::Tick(float dt) {

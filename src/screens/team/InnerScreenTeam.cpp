@@ -106,7 +106,7 @@ void InnerScreenTeam::Init(bool initialInit) {
     SetEditMode(eTeamEditMode::Troops);
     ShowSelf(true, 0);
     ScreenOverlay::instance->RefreshWildcards();
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
     KSecrets::Reset(eSecretType::DummyBeater);
     KSecrets::Reset(eSecretType::MasterOfUnlocking);
     SetActiveTo(NewHeroNotif, PlayerManager::persistentDeviceData->HasNewCardsOfType(eCardType::Hero));
@@ -235,7 +235,7 @@ void InnerScreenTeam::ClickedBack() {
     if (inShowHeroTransition) return;
     if (IsHeroMode()) return SetEditMode(eTeamEditMode::Troops);
     isEdited = false;
-    ScreenMain::instance->ToggleNavigationButtons(true);
+    ScreenMain::ShowNavButtons(true);
     ScreenMain::instance->CenterTo(eMainSelectionType::Home);
     Morvane::SaveCurrentTeam();
 }

@@ -265,7 +265,7 @@ void PopupCardDetails::OnClosed() {
 }
 
 void PopupCardDetails::ShowLevelUpScreen() {
-    ScreenMain::instance->ToggleNavigationButtons(false);
+    ScreenMain::ShowNavButtons(false);
     ScreenMain::instance->FadeOutDim();
     SafeInvoke(request->onLevelUpStart);
     KivUI::Show<ScreenLevelUp>(std::move(levelUp));
