@@ -2,8 +2,10 @@
 #include "devtools/SceneSearch.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Label.hpp"
+#include "screens/cards/CmpUnitRosterPortrait.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/CmpRewarded.hpp"
 #include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
@@ -155,4 +157,41 @@ TEST_CASE("a card's level-up on the caller's prop closes after its last pip, and
     CHECK(closings == 1);
     CHECK(prop->object->IsActive());
     CHECK_FALSE(prop->levelingUp);
+}
+
+template <class T> static Ref<T> Named(const KivCmp& whole, const char* name) {
+    for (const auto& part : whole.sceneObject->GetComponentsInChildren<T>(true))
+        if (part->object->name == name) return part;
+    throw std::runtime_error(name);
+}
+
+TEST_CASE("a card as a large portrait with its buttons, and as a bubble that counts its copies") {
+    OnTeamPage game;
+    const auto portrait = CmpUnitRosterPortrait::Spawn(KivUI::uiCameraT);
+    const auto tap = [&](const char* name) {
+        const auto button = Named<KivButton>(*portrait, name);
+        if (button->object->IsActiveInHierarchy()) button->clickCallback();
+    };
+    std::string calls;
+    for (const int id : {21, 5, 19}) {   // free, in the deck, not found yet
+        portrait->SetContent(Card(id), PlayerManager::cards.GetInst(id),
+                             {.clickCallback =
+                                  [&](int card) {
+                                      calls += " chose " + std::to_string(card);
+                                      portrait->SetSelected(!portrait->selected);
+                                  },
+                              .useCallback = [&](int card) { calls += " used " + std::to_string(card); },
+                              .validationSelection = [](int card) { return card != 5; }});
+        for (const char* button : {"Card", "UseButton", "CancelButton"}) tap(button);
+    }
+    CHECK(calls == " chose 21 used 21 chose 21 chose 5");
+
+    const auto bubble = CmpRewarded::Spawn(KivUI::uiCameraT);
+    bubble->SetContent(Ptr<RewardInst>::Make(RewardInst{eRewardType::Card, 5, 7}), 1, true);
+    const auto amount = Named<Label>(*bubble, "CardAmountLabel");
+    game.Run(1);
+    CHECK(SceneSearch::FindVisible("CardAmountLabel"));
+    game.Run(5);
+    CHECK(amount->GetText() == "+7");
+    CHECK_FALSE(SceneSearch::FindVisible("CardAmountLabel"));
 }

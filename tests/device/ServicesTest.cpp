@@ -3,6 +3,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/device/Device.hpp"
+#include "platform/MobileAds.hpp"
 #include <doctest/doctest.h>
 
 static void RunSeconds(float seconds) {
@@ -69,12 +70,14 @@ TEST_CASE("signing in always answers, with the player of the setting or none") {
     }
 }
 
-TEST_CASE("an advertisement takes its time") {
+TEST_CASE("an advertisement takes its time, and a second tap shows no second one") {
     int ended = 0;
-    Services::Ads().Show("rewardedStoreAd",
-                         [&](eAdResult result) { ended += result == eAdResult::Finished; });
+    MobileAds ads(false);
+    for (int tap = 0; tap < 2; ++tap) ads.ShowInterstitial(eAdNetwork::Auto, [&] { ++ended; });
     RunSeconds(1.5f);
+    CHECK(ads.IsShowingInterstitial());
     CHECK(ended == 0);
     RunSeconds(1);
+    CHECK_FALSE(ads.IsShowingInterstitial());
     CHECK(ended == 1);
 }
