@@ -39,7 +39,6 @@ bool Input::IsButtonDown(int button) { return buttons.down[button]; }
 bool Input::IsButtonUp(int button) { return buttons.up[button]; }
 bool Input::IsButtonHeld(int button) { return buttons.held[button]; }
 bool Input::IsKeyDown(eKey key) { return keys.down[int(key)]; }
-bool Input::IsKeyUp(eKey key) { return keys.up[int(key)]; }
 bool Input::IsKeyHeld(eKey key) { return keys.held[int(key)]; }
 bool Input::IsKeyTyped(eKey key) { return typed[int(key)]; }
 const std::string& Input::Text() { return text; }

@@ -12,7 +12,6 @@ struct Input {
     static bool IsButtonUp(int button);
     static bool IsButtonHeld(int button);
     static bool IsKeyDown(eKey key);
-    static bool IsKeyUp(eKey key);
     static bool IsKeyHeld(eKey key);
     static bool IsKeyTyped(eKey key);           // down, or repeated because it is held: for editing text
     static float Axis(std::string_view name);   // "Horizontal", "Vertical": -1 to 1; "Scroll": 0.1 a notch

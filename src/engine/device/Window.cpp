@@ -165,12 +165,6 @@ void Window::SetFocus(bool on) {
     if (!on) Input::ReleaseAll();
 }
 
-void Window::SetFullScreen(bool on) {
-    if (!offscreen) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
-bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
-
 ScreenMode Window::CurrentScreenMode() const {
     SDL_DisplayMode mode{};
     if (offscreen || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) != 0) {

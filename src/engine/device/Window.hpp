@@ -33,8 +33,6 @@ public:
     void Resize(int width, int height);
     void SetIcon(Image icon);
     void SetFocus(bool on);   // as if the player had switched to another program and back
-    void SetFullScreen(bool on);
-    bool IsFullScreen() const;
     // Of the display it is on, the largest first. Setting one fills the screen.
     std::vector<ScreenMode> ScreenModes() const;
     ScreenMode CurrentScreenMode() const;
