@@ -156,7 +156,6 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     FindTier(account);
     player.softCurrency += account.lastMatch.softCurrency;
     player.crownEnergy -= account.lastMatch.crowns;
-    PourCrowns(player.chests, account.lastMatch.crowns);
 
     player.wins += outcome.won;
     player.losses += outcome.lost;
@@ -175,6 +174,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     account.dailyCrowns.At(account.lastSeenUnix, DefManager::globalGameDefs->dailyCrownsDef.refreshHours) +=
         account.lastMatch.crowns;
     AddChestOf(account, outcome);
+    PourCrowns(player.chests, account.lastMatch.crowns);   // the chest just won takes what is left
     AddSeasonPointsOf(account);
     CountForChallenges(account, outcome, trophies);
     CountForQuests(account, outcome.knockOuts);

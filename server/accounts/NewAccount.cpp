@@ -8,7 +8,7 @@
 
 constexpr int FTUE_FINISHED = 6;
 constexpr int64_t ALL_TIPS_SEEN = -1;
-constexpr int FIRST_CROWNS = 14;   // in a finished player's chests: one to open, one begun
+constexpr int FIRST_CROWNS = 4;   // in a finished player's chests: one to open, one begun
 
 static void AddCards(PlayerClientData& player, const std::vector<int>& deck) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
