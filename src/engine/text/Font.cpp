@@ -17,10 +17,10 @@ struct FontFileFace {
 KV_RECORD(FontFileFace, void, file, index, weight)
 
 struct FontFile {
-    float lineHeight = 1;
+    float lineHeight = 1, sink = 0;
     std::vector<FontFileFace> faces;
 };
-KV_RECORD(FontFile, void, lineHeight, faces)
+KV_RECORD(FontFile, void, lineHeight, sink, faces)
 
 Font::Font(std::vector<const FontFace*> faces, float lineHeight)
     : lineHeight(lineHeight), faces(std::move(faces)) {}
@@ -39,7 +39,10 @@ static Ptr<Font> Read(const Bytes& bytes, const std::string&) {
         if (const FontFace* loaded = FontFace::Load(Locate(face.file), face.index, face.weight))
             faces.push_back(loaded);
     }
-    return faces.empty() ? nullptr : Ptr<Font>::Make(std::move(faces), file.lineHeight);
+    if (faces.empty()) return nullptr;
+    const auto font = Ptr<Font>::Make(std::move(faces), file.lineHeight);
+    font->sink = file.sink;
+    return font;
 }
 static const AssetLoader<Font> loader({".font"}, Read);
 

@@ -16,6 +16,7 @@ public:
     const FontFace& FaceFor(char32_t character) const;   // the first one when none has it
     const FontFace& MainFace() const { return *faces[0]; }
     float lineHeight;   // of the font size
+    float sink = 0;     // likewise: so far below the place that the first face gives them the letters stand
 
 private:
     std::vector<const FontFace*> faces;

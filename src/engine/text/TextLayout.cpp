@@ -241,7 +241,8 @@ Vec2 TextLayout::StartOf(int line, const Rect& box, Vec2 align) const {
     const float top =
         box.y + size.y + align.y * (box.height - size.y) - float(line) * (lineHeight + form.spacing.y);
     const float margin = (lineHeight - (face.ascent + face.descent) * fontSize) / 2;
-    return {box.x + align.x * (box.width - lines[size_t(line)].width), top - margin - face.ascent * fontSize};
+    return {box.x + align.x * (box.width - lines[size_t(line)].width),
+            top - margin - (face.ascent + form.font->sink) * fontSize};
 }
 
 template <class F> void TextLayout::ForEachStrike(F&& call) const {
