@@ -33,6 +33,7 @@ KV_RECORD(PopupDailyBonus, PopupWindow, TitleLabel_Label, TitleLargeLabel_Label,
 constexpr float LINE_SECONDS = 0.3f, TILE_SECONDS = 0.12f, LOOK_SECONDS = 0.6f;
 constexpr float TILE_GAP = 16, ROW_WIDTH = 1200;
 constexpr int SHELF_MARGIN = 24;
+constexpr Vec3 HOST_ON_SHELF{-390, 140, 0}, HOST_ON_LAWN{-396, 10, 0};
 constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
 
 void PopupDailyBonus::OnCreated() {
@@ -90,6 +91,8 @@ void PopupDailyBonus::SpawnTiles() {
     RewardGrid_Transform->SetLocalScale(Vec3(ROW_WIDTH / std::max(width, ROW_WIDTH)));
     Shelf_Sprite->SetSize(int(std::min(width, ROW_WIDTH)) + 2 * SHELF_MARGIN, Shelf_Sprite->Height());
     float left = -width / 2;
+    HeroImage_TextureWidget->transform->SetLocalPosition(left < HOST_ON_SHELF.x ? HOST_ON_SHELF
+                                                                                : HOST_ON_LAWN);
     for (const auto& tile : tiles) {
         tile->transform->SetLocalPosition({left + tile->Width() / 2, 0, 0});
         left += tile->Width() + TILE_GAP;
