@@ -60,6 +60,9 @@ static Routine LoadIAPDefsCR() {
 Routine Morvane::LoadingCR() {
     loadComplete = false;
     LoadLocalSettings();
+    if (!localSettings->initialLanguageSelected)   // the first picture already speaks the system's language
+        localSettings->language = KivLoc::GetAvailableLanguage(KivPlatform::Instance().GetSystemLanguage())
+                                      .value_or(localSettings->language);
     KivLoc::LoadLanguageFile(localSettings->language);
     localSettings->ApplySettings();
     if (localSettings->resolutionIndex != 0) PopupOptionsPC::ApplyResolution();

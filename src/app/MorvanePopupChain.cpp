@@ -17,6 +17,9 @@
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
 #include "screens/store/PopupOffer.hpp"
+#include "screens/team/PopupCardDetails.hpp"
+#include "screens/team/PopupLevelUp.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
 #include "tutorial/Lessons.hpp"
 #include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
@@ -60,6 +63,15 @@ Routine CheckForArenaUnlockCR() {
         co_yield home->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
 }
 
+// A lesson may end with a card's details open, and the player may go on to upgrade the card.
+static Routine OfferLessonCR() {
+    co_yield CheckForTutorialsCR();
+    co_yield KeepWaiting{[] {
+        return KivUI::IsShowingUI<PopupCardDetails>() || KivUI::IsShowingUI<ScreenLevelUp>() ||
+               KivUI::IsShowingUI<PopupLevelUp>();
+    }};
+}
+
 // One at a time, for the chest of one would close the next.
 static Routine CheckForDailyBonusInitiatives() {
     if (!PlayerManager::IsFinishedFTUE()) co_return;
@@ -89,7 +101,7 @@ static Routine CheckForIdleCrownsCR() {
 // In the order in which the player meets them. A step ends when what it has shown is gone.
 constexpr Routine (*STEPS[])() = {
     ShowChestChangesCR,         WhileShownCR<PopupTip>,
-    CheckForArenaUnlockCR,      CheckForTutorialsCR,
+    CheckForArenaUnlockCR,      OfferLessonCR,
     Morvane::ShowRateUsCR,      CheckForNewOffersCR,
     CheckForQuestDialogCR,      CheckForEndOfSeasonCR,
     CheckForNewSeasonCR,        InnerScreenEvents::CheckForTodaysChallengeCR,

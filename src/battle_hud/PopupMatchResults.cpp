@@ -324,6 +324,8 @@ void PopupMatchResults::ShowCoins() {
 void PopupMatchResults::ShowCrowns() {
     Reveal(crownIcon_Sprite);
     Reveal(crownAmountLabel_Label);
+    crownLabel_Label->GetComponent<KivLabel>()->SetToken(
+        rewards.crowns == 1 ? "ui_popup_match_results_crown" : "ui_popup_match_results_crowns");
     Reveal(crownLabel_Label);
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
     Count(crownAmountLabel_Label, rewards.crowns);

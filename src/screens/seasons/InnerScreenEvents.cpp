@@ -321,7 +321,8 @@ void InnerScreenEvents::RefreshBoostButton() {
     const auto season = cachedSeasonInst->Def();
     const int levels = season->BoostLevels(LiveSeason().level);
     const int price = CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
-    SeasonBoostButtonLabel_Label->SetText(TextWith("ui_boost_levels", "{AMOUNT}", ToCommaString(levels)));
+    SeasonBoostButtonLabel_Label->SetText(
+        TextWith(levels == 1 ? "ui_boost_level" : "ui_boost_levels", "{AMOUNT}", ToCommaString(levels)));
     SeasonBoostCostLabel_Label->SetText(ToCommaString(levels * price));
     SetActiveTo(SeasonBoostSaleContainer_Transform, price != season->tierUpLevelCost);
     SetActiveTo(SeasonBoostButton_Transform, levels > 0);

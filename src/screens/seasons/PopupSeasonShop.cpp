@@ -77,7 +77,8 @@ void PopupSeasonShop::Refresh() {
 void PopupSeasonShop::RefreshBoost() {
     const int levels = season->BoostLevels(LiveSeason().level), usualPrice = levels * season->tierUpLevelCost;
     BoostSubTitle_Label->SetText(
-        TextWith("ui_season_shop_tier_boost_tier_amount", "{AMOUNT}", ToCommaString(levels)));
+        TextWith(levels == 1 ? "ui_boost_level" : "ui_season_shop_tier_boost_tier_amount", "{AMOUNT}",
+                 ToCommaString(levels)));
     BoostGemCostLabel_Label->SetText(ToCommaString(BoostPrice()));
     BoostGemSaleCostLabel_Label->SetText(StruckOut(usualPrice));
     SetActiveTo(BoostSaleContainer_Transform, BoostPrice() != usualPrice);
