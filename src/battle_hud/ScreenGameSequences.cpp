@@ -36,7 +36,7 @@ constexpr float STELLAR_VICTORY_WAIT = 0.5f, STELLAR_VICTORY_HOLD = 1.25f;
 constexpr float AFTER_PRACTICE = 4;
 
 // Units.
-constexpr float WORDS_ABOVE_BANNER = 30, OVERTIME_BELOW_TIMER = 214;   // clear of the score
+constexpr float WORDS_ABOVE_BANNER = 30, OVERTIME_BELOW_TIMER = 180;
 
 Routine ScreenGame::TransInCR() {
     StartRoutine(RoutineHost::DelayedFunctionCR(

@@ -47,11 +47,10 @@ KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlo
           ProfileIconTexture_TextureWidget, WildcardGrid_Transform)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
-constexpr float SETTLE_SECONDS = 0.15f;                   // after the last slide, before buttons answer again
-constexpr int MARGIN = 10;                                // of the full-screen colour beyond the edges
-constexpr float SCROLL_SECONDS = 2, SCROLL_SPEED = 6;     // units a second
-constexpr float SCROLL_GONE_SECONDS = 1.5f;               // it fades during the last of them
-constexpr float SCROLL_LIFT = 30, SCROLL_LIFT_RATE = 4;   // units that it rises at first, ever more slowly
+constexpr float SETTLE_SECONDS = 0.15f;                 // after the last slide, before buttons answer again
+constexpr int MARGIN = 10;                              // of the full-screen colour beyond the edges
+constexpr float SCROLL_SECONDS = 2, SCROLL_SPEED = 6;   // units a second
+constexpr float SCROLL_GONE_SECONDS = 1.5f;             // it fades during the last of them
 constexpr float SCROLL_EDGE = 0.05f;   // world units that a text keeps from the screen's edges
 
 void ScreenOverlay::OnCreated() {
@@ -342,8 +341,7 @@ Routine ScreenOverlay::ShowTextCR(std::string text, Vec3 position, ScrollingText
     for (float since = 0; since < SCROLL_SECONDS && !isInterrupted(); since += RoutineHost::dt) {
         if (options.parent && options.parent->object->IsActiveInHierarchy())
             carried = parentPlace() - parentStart;
-        const float lift = SCROLL_LIFT * (1 - std::exp(-SCROLL_LIFT_RATE * since));
-        label.transform->SetLocalPosition(place + carried + Vec3(0, lift + SCROLL_SPEED * since, 0));
+        label.transform->SetLocalPosition(place + carried + Vec3(0, SCROLL_SPEED * since, 0));
         label.SetAlpha(Clamp01(SCROLL_GONE_SECONDS - since));
         co_yield NextFrame{};
         if (!ScrollLabel_Label) co_return;   // the game loads itself again
