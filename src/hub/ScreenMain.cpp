@@ -14,6 +14,7 @@
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/draw/GraphicsDriver.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
@@ -406,12 +407,19 @@ void ScreenMain::Tick(float dt) {
 void ScreenMain::Cleanup() {
     if (selectedInnerScreen) selectedInnerScreen->OnLeft();
     // Chests are opened and cards grow in front of it.
+    if (managementRefs) SetActiveTo(managementRefs->container, true);
     if (Morvane::instance->State() != ApplicationState::MainScreen) ShowManagementArenaAndUnits(false);
     UIBase::Cleanup();
 }
 
 void ScreenMain::LateUpdate() {
     if (CAN_EXIT()) HandleBackKey();
+
+    // The arena is not drawn below a page that covers it: with its own ground, or with a dim that lets nothing through.
+    const bool restsOnPage = selectedInnerScreen && selected != eMainSelectionType::Home &&
+                             !scrollViewIsMoving && !centeringToInnerScreen && panel->Alpha() >= 1;
+    const bool hidesArena = restsOnPage && (!selectedInnerScreen->useDim || MainDimPanel_Panel->Alpha() >= 1);
+    if (managementRefs) SetActiveTo(managementRefs->container, !hidesArena);
 }
 
 void ScreenMain::HandleBackKey() {
@@ -458,7 +466,9 @@ void ScreenMain::FadeDim(float to, float seconds) {
 void ScreenMain::FadeInDim(Color top, Color bottom) {
     if (MainDimPanel_Panel->Alpha() > 0.001f) return;
     MainDim_Sprite->SetGradient(top, bottom);
-    FadeDim(KivUI::CurrentSettings()->innerScreenAlphaValue, KivUI::CurrentSettings()->innerScreenAlphaTin);
+    // Without a graphics card the faint arena would cost a quarter of the picture.
+    const KivUISettings& settings = *KivUI::CurrentSettings();
+    FadeDim(GraphicsDriver::isSoftware ? 1 : settings.innerScreenAlphaValue, settings.innerScreenAlphaTin);
 }
 
 void ScreenMain::FadeOutDim() {
