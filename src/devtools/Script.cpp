@@ -62,6 +62,7 @@ const Script::Command Script::COMMANDS[] = {
     {"language", 1, [](Script&, const Line& l) { UseLanguage(l.rest); return eStep::Done; }},   // ja, pt_BR
     {"set", 2, [](Script&, const Line& l) { Settings::Set(l.words[0], l.words[1]); return eStep::Done; }},   // NAME VALUE, as --set
     {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
+    {"lowmemory", 0, [](Script&, const Line&) { Engine::MainWindow()->lowMemory = true; return eStep::Done; }},
     {"overlay", 1, [](Script&, const Line& l) { GAME::ShowOverlayBits(OverlayElementType(std::stoi(l.rest))); return eStep::Done; }},   // MASK
     {"samplepage", 0, [](Script&, const Line&) { InstallSamplePage(); return eStep::Done; }},
     {"server", 1, [](Script& s, const Line& l) { return s.AskServer(l.rest) ? eStep::Done : eStep::Waits; }, TIME_LIMIT},

@@ -1,7 +1,24 @@
 #include "platform/KivPhonePlatform.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/KivLogger.hpp"
 #include "definitions/SettingsDef.hpp"
 #include "engine/device/Services.hpp"
+#include "engine/device/SocialKit.hpp"
+
+void KivPhonePlatform::InitPlatform() {
+    KivPlatform::InitPlatform();
+    InitFB();
+}
+
+void KivPhonePlatform::InitFB() {
+    if (SocialKit::IsInitialized()) return SocialKit::ActivateApp();
+    SocialKit::Init([] {
+        if (SocialKit::IsInitialized())
+            SocialKit::ActivateApp();
+        else
+            KivLogger::Log("Failed to Initialize the Facebook SDK");
+    });
+}
 
 eKivPlatformFlags KivPhonePlatform::GetPlatformFlags() const { return eKivPlatformFlags::Mobile; }
 

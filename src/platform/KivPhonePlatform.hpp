@@ -4,6 +4,8 @@
 // What both phones share: the player of the system's games service, by whom the server finds the account again.
 class KivPhonePlatform : public KivPlatform {
 public:
+    void InitPlatform() override;
+    static void InitFB();   // starts the social network's library
     eKivPlatformFlags GetPlatformFlags() const override;
     bool SupportsPostprocessFX() const override { return false; }
     void SocialLogin(std::function<void()> completion) override;

@@ -156,8 +156,36 @@ TEST_CASE("what card screens ask") {
     CHECK_FALSE(PlayerManager::GetUpgradableCardForCurrentTeam(true));
     CHECK(PlayerManager::GetTeamStats().avgManaCost == 2.5f);        // the empty place counts
     CHECK(PlayerManager::GetTeamStats(7, 6).avgManaCost == 1.25f);   // one card in another's place
-    PlayerManager::DeleteTeam(Ptr<TeamInst>::Make());                // by its index
+    CHECK(PlayerManager::cards.GetInst(5)->NextLevelIsMax());
+    PlayerManager::CurrentTeam()->UpdateTeams({7, -1});
+    CHECK_FALSE(info(6, true).isEquipped);
+    PlayerManager::DeleteTeam(Ptr<TeamInst>::Make());   // by its index
     CHECK_FALSE(info(7, true).isEquipped);
+}
+
+TEST_CASE("what a profile asks") {
+    const LoadedDefinitions definitions{
+        {"CardDataFile", R"({"cardDefs": [{"id": 1, "cardType": "Hero", "typeDefId": 4}]})"},
+        {"RuvududoDataFile",
+         R"({"heroes": [{"id": 4, "attributes": [{"attribute": "Health", "baseValue": 100, "growthValue": 10}]}]})"},
+    };
+    const ReceivedAccount account(
+        R"({"newFtueStep": 6, "wins": 1, "losses": 1, "cards": [{"cardDefId": 1, "level": 3}],
+                              "teams": [{"ruvududoCardDefId": 1}]})");
+    CHECK(PlayerManager::GetCurrentRuvududoAttribVal(Attrib::Health) == 120);
+    CHECK(PlayerManager::GetCurrentRuvududoMaxAttribVal(Attrib::Health) == 190);
+    CHECK(PlayerManager::GetRuvududoAttribVal(Attrib::Health, 5, 1) == 0);
+    CHECK(PlayerManager::PlayerProfileIcon() == "Icon_21");   // for one without a definition
+    CHECK_FALSE(PlayerManager::CanShowBountys());
+
+    CHECK(PlayerManager::WinRatioString() == "50%");
+    PlayerManager::playerData->draws = 1;
+    CHECK(PlayerManager::WinRatioString() == "33.3%");
+
+    const auto setting = PlayerManager::GetSetting(0);   // never chosen, so not kept
+    setting->SetToggle(true);
+    CHECK(setting->GetToggle());
+    CHECK_FALSE(PlayerManager::GetSetting(0)->GetToggle());
 }
 
 TEST_CASE("a news notification outlives a login, at which no news is known yet") {

@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.hpp"
+#include "content/audio/MixerExtensions.hpp"
 #include "engine/Run.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
@@ -122,4 +123,12 @@ TEST_CASE("a clip that cannot be played ends at once") {
     Record(2);
     CHECK(!source->Playing());
     CHECK(source->clip->LoadState() == eAudioLoadState::Failed);
+}
+
+TEST_CASE("a volume given as a factor reaches its group in decibels") {
+    Mixer mixer;
+    mixer.groups = {Ptr<MixerGroup>::Make(MixerGroup{"Music", "MusicVolume"})};
+    SetVolumeLinear(mixer, "MusicVolume", 0.1f);
+    CHECK(mixer.groups[0]->volume == doctest::Approx(-20));
+    CHECK(GetVolumeLinear(mixer, "MusicVolume") == doctest::Approx(0.1));
 }

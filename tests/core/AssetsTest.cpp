@@ -1,3 +1,4 @@
+#include "content/KivRes.hpp"
 #include "engine/core/Bundle.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
@@ -61,9 +62,16 @@ TEST_CASE("assets are loaded once, by path and type, and stay until nobody holds
 
     Assets::UnloadUnused();
     CHECK(livingTunes == 2);
+    auto title = album->title;
+    KivRes::UnloadRes(title);   // which the album still holds
+    CHECK(Assets::Load<Tune>("Sound/Hub") == album->title);
     album = nullptr;
     Assets::UnloadUnused();
     CHECK(livingTunes == 0);
+    title = KivRes::LoadRes<Tune>("Sound/Hub");
+    KivRes::UnloadRes(title);
+    CHECK(livingTunes == 1);   // the one that it leads to
+    Assets::UnloadUnused();
     CHECK(Assets::LoadedCount() == 0);
 }
 

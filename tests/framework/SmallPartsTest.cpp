@@ -16,6 +16,7 @@
 #include "ui/widgets/CmpNotifInfo.hpp"
 #include "ui/widgets/KivAlphaToggle.hpp"
 #include "ui/widgets/ToggleWidget.hpp"
+#include "ui/widgets/ValueLabelReceiver.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("two items are lent to the rows that can be seen") {
@@ -54,6 +55,7 @@ TEST_CASE("a component that waits in the pool follows the language") {
     card->Destroy();
     KivLoc::ChangeLanguage(eKivLocLanguage::German);
     CHECK(CmpNotifInfo::Spawn({})->NotifTitleLabel_KivLabel->text() == "Ja");
+    CHECK(GetLocalizedLanguageName(eKivLocLanguage::French) == "Französisch");
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
 
@@ -126,6 +128,18 @@ TEST_CASE("what fades away takes no more touches") {
         CHECK(std::abs(part->Alpha() - float(on)) < 0.01f);
         CHECK(area->object->IsActive() == on);
     }
+}
+
+TEST_CASE("a label's receiver lets go of each callback when its value has changed") {
+    Framework game;
+    const auto receiver = SceneObject::Make("Label")->AddComponent<ValueLabelReceiver>();
+    const auto value = std::make_shared<int>(), slider = std::make_shared<int>();
+    receiver->RegisterOnValueChange([value] {}, [slider] {});
+    receiver->ValueChanged();
+    CHECK(value.use_count() == 1);
+    CHECK(slider.use_count() == 2);
+    receiver->SliderChanged();
+    CHECK(slider.use_count() == 1);
 }
 
 TEST_CASE("a typewriter rests after the last of three dots, and shows everything when it is switched off") {

@@ -1,0 +1,16 @@
+#include "engine/core/Log.hpp"
+#include "engine/core/Routine.hpp"
+#include "engine/core/Settings.hpp"
+#include "engine/device/SocialKit.hpp"
+
+static bool isInitialized = false;
+
+static Routine InitCR(std::function<void()> onEnded) {
+    co_yield NextFrame();
+    isInitialized = !Settings::Is("socialKit", "broken");
+    onEnded();
+}
+
+bool SocialKit::IsInitialized() { return isInitialized; }
+void SocialKit::Init(std::function<void()> onEnded) { Routines::Start(InitCR(std::move(onEnded))); }
+void SocialKit::ActivateApp() { Log::Info("Social network: the game is active"); }
