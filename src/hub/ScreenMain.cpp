@@ -26,6 +26,7 @@
 #include "platform/KivPlatform.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
+#include "screens/rewards/SceneProp.hpp"
 #include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -456,6 +457,8 @@ void ScreenMain::OnScreenSizeChange() {
     if (managementCamFocus && managementCamFocus->Aim().extents == totalDisplayBounds.extents)
         FrameManagementArena();
     CenterTo(selected);
+    // The page has asked for its dim again, which would cover the growing card's figure.
+    if (SceneProp::inLevelUpSequence) FadeDim(0, KivUI::CurrentSettings()->innerScreenAlphaTout);
 }
 
 void ScreenMain::FadeDim(float to, float seconds) {
