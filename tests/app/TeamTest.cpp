@@ -1,6 +1,7 @@
 #include "definitions/CardDef.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/core/Random.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/cards/CmpUnitRosterPortrait.hpp"
 #include "screens/cards/ShowCard.hpp"
@@ -102,16 +103,22 @@ TEST_CASE("the Team page") {
     const auto button = team->PageSlotRefs[1]->transform;
     const Vec3 place = button->LocalPosition();
     PageBlowParams blow = team->BlowParams;
-    blow.Gravity = 0;   // or one may lie still on the ground
+    blow.Gravity = 0;         // or one may lie still on the ground
+    Random::shared.Seed(1);   // or one may hit a wall just so that it stops turning
     KSecrets::BlowPages(blow);
     game.Run(1);
     CHECK(button->LocalPosition() != place);
     game.Run(3);   // at rest in the air, where they only turn
     const Vec3 rest = button->LocalPosition();
-    const Quat turned = button->LocalRotation();
+    const auto rotations = [&] {
+        std::vector<Quat> all;
+        for (const auto& page : team->PageSlotRefs) all.push_back(page->transform->LocalRotation());
+        return all;
+    };
+    const auto turned = rotations();
     for (int i = 0; i < 10; ++i) game.Frame();
     CHECK(button->LocalPosition() == rest);
-    CHECK(button->LocalRotation() != turned);
+    CHECK(rotations() != turned);
     game.Run(5);
     CHECK(button->LocalPosition() == place);
     CHECK(button->LocalRotation() == Quat(1, 0, 0, 0));
