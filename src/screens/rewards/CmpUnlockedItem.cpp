@@ -25,19 +25,25 @@
 
 KV_RECORD(CmpUnlockedItem, KivCmp, Frame_Sprite, TeamFighterSprite_Sprite, ShineStar_Sprite,
           rarityBorder_Sprite, nameLabel_Label, rarityLabel_Label, amountLabel_Label, nameLabel_LetterTween,
-          BottomContainer_Widget, NewContainer_Transform, ProgressContainer_Transform)
+          BottomContainer_Widget, NewContainer_Transform, ProgressContainer_Transform,
+          AmountContainer_Transform)
 
 constexpr int PICTURE_SIZE = 96, BAR_DEPTH = 6;
+constexpr float PICTURE_Y = 2, DOCKED_PICTURE_Y = 8, AMOUNT_Y = -54, DOCKED_AMOUNT_Y = -66;
+constexpr float DOCKED_AMOUNT_SCALE = 1.25f;
 
 Ref<CmpUnlockedItem> CmpUnlockedItem::Spawn(const Ref<Transform>& parent) {
     const auto item = ObjFromPrefab<CmpUnlockedItem>(parent);
     Reset(item->transform);
+    item->SetDepthOffset(0);
     return item;
 }
 
-void CmpUnlockedItem::OnFirstSpawn() {
-    progressBar = CmpUnitProgressBar::Spawn(ProgressContainer_Transform);
-    progressBar->SetDepthOffset(BAR_DEPTH);
+void CmpUnlockedItem::OnFirstSpawn() { progressBar = CmpUnitProgressBar::Spawn(ProgressContainer_Transform); }
+
+void CmpUnlockedItem::SetDepthOffset(int offset) {
+    KivCmp::SetDepthOffset(offset);
+    progressBar->SetDepthOffset(offset + BAR_DEPTH);
 }
 
 void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
@@ -56,6 +62,7 @@ void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
     rarityLabel_Label->SetColor(
         Lerp(look.rarityColor, Color::WHITE, 0.6f));   // on a ground of its own colour
     amountLabel_Label->SetText(look.amountText);
+    ShowDocked(0);
     SetActiveTo(ShineStar_Sprite, rarity == eRarityType::Legendary);
     SetActiveTo(rarityBorder_Sprite, rarity > eRarityType::Common && !isWildcard);
     rarityBorder_Sprite->SetColor(look.rarityColor);
@@ -86,7 +93,6 @@ void CmpUnlockedItem::Reveal(const ChestPipArgs& args, Vec2 point, float countTi
     PlayPipSound();
     Show();
     SetXY(transform, point + args.endOffset);
-    BottomContainer_Widget->SetAlpha(1);
     CountUpFinalRewards(countTime);
     if (IsCard() && rarity == eRarityType::Heroic) {
         nameLabel_LetterTween->PlayForward();
@@ -137,8 +143,19 @@ Routine CmpUnlockedItem::SlamDownCR(const ChestPipArgs& args, float seconds) {
 
 void CmpUnlockedItem::Dock(const ChestPipArgs& args, float seconds) {
     Resize(KivCR::Scale(transform, args.itemStartScale, Vec3(1), seconds, KivUI::curves().transIn));
-    GAME::RunCR(KivCR::FadeCR(BottomContainer_Widget, 1, 0, seconds));
+    const auto show = [self = Ref(this)](float share) {
+        if (self) self->ShowDocked(share);
+    };
+    dockCR = GAME::RunCR(KivCR::FloatCounter(show, 0, 1, seconds));
     if (backingEffect) backingEffect->Destroy();
+}
+
+// From the large card to the small one, where the amount takes the room of bar and names.
+void CmpUnlockedItem::ShowDocked(float share) {
+    BottomContainer_Widget->SetAlpha(1 - share);
+    SetLocalY(TeamFighterSprite_Sprite->transform, Lerp(PICTURE_Y, DOCKED_PICTURE_Y, share));
+    SetLocalY(AmountContainer_Transform, Lerp(AMOUNT_Y, DOCKED_AMOUNT_Y, share));
+    SetScale(AmountContainer_Transform, Lerp(1.0f, DOCKED_AMOUNT_SCALE, share));
 }
 
 void CmpUnlockedItem::Settle(const ChestPipArgs& args) {
@@ -180,6 +197,7 @@ void CmpUnlockedItem::TurnOnBacking() {
 void CmpUnlockedItem::EndEffects() {
     GAME::StopCR(countCR);
     GAME::StopCR(sizeCR);
+    GAME::StopCR(dockCR);
     progressBar->StopFilling();
     if (glowEffect) glowEffect->Destroy();
     if (backingEffect) backingEffect->Destroy();

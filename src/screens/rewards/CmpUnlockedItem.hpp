@@ -27,12 +27,13 @@ public:
     static Ref<CmpUnlockedItem> Spawn(const Ref<Transform>& parent);
     // Before the reward is applied: the bar starts from what the player has.
     void SetContent(const Ptr<RewardInst>& reward, int backingSortOrder = 0);
+    void SetDepthOffset(int offset) override;
     bool IsCard() const;
 
     // It appears at that point of the interface's world, with sound and flash, and counts its amount.
     void Reveal(const ChestPipArgs& args, Vec2 point, float countTime, bool isNew);
     Routine SlamDownCR(const ChestPipArgs& args, float seconds);
-    void Dock(const ChestPipArgs& args, float seconds);   // becomes small, without its bar
+    void Dock(const ChestPipArgs& args, float seconds);   // becomes small: picture and amount
     void Settle(const ChestPipArgs& args);                // has arrived there
     void AddGlow(std::function<bool()> isVisible);        // around the rarer ones
     void TurnOnBacking();
@@ -45,6 +46,7 @@ private:
     void ShowCardProgress(const CardDef& card);
     void PlayPipSound() const;
     void CountUpFinalRewards(float countTime);
+    void ShowDocked(float share);
     void Resize(Routine change);
     void EndEffects();
 
@@ -52,9 +54,9 @@ private:
     Ref<Label> nameLabel_Label, rarityLabel_Label, amountLabel_Label;
     Ref<LetterTween> nameLabel_LetterTween;
     Ref<Widget> BottomContainer_Widget;
-    Ref<Transform> NewContainer_Transform, ProgressContainer_Transform;
+    Ref<Transform> NewContainer_Transform, ProgressContainer_Transform, AmountContainer_Transform;
     Ref<CmpUnitProgressBar> progressBar;
     Ref<CmpParticleEffect> glowEffect, backingEffect;
     int backingSortOrder = 0;
-    RoutineHandle countCR, sizeCR;
+    RoutineHandle countCR, sizeCR, dockCR;
 };

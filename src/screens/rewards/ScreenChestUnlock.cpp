@@ -44,7 +44,7 @@ KV_RECORD(ScreenChestUnlock, UIBase, chestPosition, chestFocusSize, chestFocusOf
           numberCountingTime, showingHeroCardWait, SkipButton_KivButton,
           OffscreenAutomatedTestButton_KivButton, nameLabel_Label, amountLeftVal_Label,
           ChestamountLeftVal_Label, ChestUnlocked_Widget, Vignette_TextureWidget, EffectDim_Sprite,
-          blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform, unlockedItemsDock_Transform,
+          blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform, unlockedItemsDock_Widget,
           itemPosition_Transform)
 
 using enum eRarityType;
@@ -52,6 +52,7 @@ using enum eRarityType;
 constexpr int ITEM_LOCATION_COUNT = 3;
 constexpr float HURRIED_FLIGHT = 0.5f, HURRIED_MOVE = 0.1f;   // seconds
 constexpr float SMOOTHING = 0.3f, NEARLY_FULL = 0.98f, DIM_ALPHA = 0.8f;
+constexpr int ABOVE_DIM = 201;   // depth
 constexpr Color PLAIN_LIGHT{1, 0.88f, 0.69f, 1};
 
 static eSoundFXType OpeningSound(const ChestDef& chest) {
@@ -87,6 +88,8 @@ void ScreenChestUnlock::SetContent(const UIContent& c) {
     if (!content || content->data.empty()) return;
     KivAudio::PlaySound(eSoundFXType::ChestUnlockFanfare);
     holdsOverlay = ScreenOverlay::instance->suppressChallengeSlideout = true;
+    // The top bar is still leaving, and would tell what is in the chest.
+    holdsBalances = !std::exchange(ScreenOverlay::instance->pauseCurrencyUpdates, true);
     SetupForOpenChestData(*content->data.front());
     GAME::ShowOverlayBits(OverlayElementType::None);
     ScreenMain::SetScenePropsStatus(false);
@@ -130,6 +133,7 @@ void ScreenChestUnlock::SetupForOpenChestData(const OpenChestData& data) {
     nameLabel_Label->SetText(chestDef ? chestDef->GetLocalizedName() : KivLoc::GetText("ui_chest_title"));
     currentChestDisplayUnit->SetChest(chestDef);
     ChestUnlocked_Widget->SetAlpha(0);
+    unlockedItemsDock_Widget->SetAlpha(0);
     ShowItemsLeft(0);
     shouldSkipAll = false;
     clickedSkipCount = 0;
@@ -161,6 +165,7 @@ Routine ScreenChestUnlock::OpenChestCR(Ptr<OpenChestData> data, bool setData) {
     if (chestDef) KivAudio::PlaySound(OpeningSound(*chestDef));
     currentChestDisplayUnit->OpenDisplayChest();
     StartRoutine(KivCR::FadeCR(ChestUnlocked_Widget, 0, 1, 0.05f));
+    StartRoutine(KivCR::FadeCR(unlockedItemsDock_Widget, 0, 1, 0.3f));
     KivCR::Pop(ChestUnlocked_Widget->transform, 0.15f, 1);
     co_yield Seconds{0.15f};
     playsLoop = true;
@@ -208,10 +213,10 @@ Routine ScreenChestUnlock::BuildUpCR() {
         co_return;
     }
     KivAudio::PlaySound(eSoundFXType::CardRarityLegendaryBurst);
+    while (vignetteAmount < NEARLY_FULL) co_yield NextFrame{};
     if (!glow) glow = CmpParticleEffect::Spawn(look.legChestBurn, ChestMouth(), {.infiniteLife = true});
-    for (float velocity = 0; vignetteAmount < NEARLY_FULL || legendaryGlowAmount < NEARLY_FULL;) {
-        if (vignetteAmount > 0.5f)
-            legendaryGlowAmount = WidgetExtensions::SmoothTo(legendaryGlowAmount, 1, velocity, SMOOTHING);
+    for (float velocity = 0; legendaryGlowAmount < NEARLY_FULL;) {
+        legendaryGlowAmount = WidgetExtensions::SmoothTo(legendaryGlowAmount, 1, velocity, SMOOTHING);
         chest->SetChestFXTint(Lerp(Color::WHITE, look.Legendary, legendaryGlowAmount));
         co_yield NextFrame{};
     }
@@ -239,6 +244,7 @@ Routine ScreenChestUnlock::ChargeUpCR() {
 }
 
 Routine ScreenChestUnlock::ShowItemCR(Ref<CmpUnlockedItem> item, const ChestPipArgs* args) {
+    item->SetDepthOffset(ABOVE_DIM);   // which may still be fading
     item->Reveal(*args, Vec2(itemPosition_Transform->Position()), numberCountingTime,
                  item->IsCard() && Contains(newCards, item->rewardInst->defId));
     item->AddGlow([this] { return !KivUI::IsShowingPopup() && dimEffectAmount < 0.2f; });
@@ -254,11 +260,12 @@ Routine ScreenChestUnlock::ShowItemCR(Ref<CmpUnlockedItem> item, const ChestPipA
 Routine ScreenChestUnlock::DockCR(Ref<CmpUnlockedItem> item, const ChestPipArgs* args) {
     const float seconds = clickedToSpeedupTransition ? HURRIED_MOVE : args->itemPathTime;
     const auto toItsPlace = [&](const Ref<CmpUnlockedItem>& moved) {
-        const auto place = [slot = unlockedItemsDock_Transform->Child(moved->destinationIndex)] {
+        const auto place = [slot = unlockedItemsDock_Widget->transform->Child(moved->destinationIndex)] {
             return std::optional(slot->Position());
         };
         return StartRoutine(KivCR::MoveItWorld(moved->transform, place, seconds, 0, args->itemPathCurve));
     };
+    item->SetDepthOffset(0);
     item->Dock(*args, seconds);
     if (currentOnScreenCmps.size() == ITEM_LOCATION_COUNT) {
         KivAudio::PlaySound(
@@ -369,5 +376,6 @@ void ScreenChestUnlock::Cleanup() {
     stage->Leave();
     if (std::exchange(shieldState, false)) ScreenOverlay::instance->SuspendClickShield(false);
     if (std::exchange(holdsOverlay, false)) ScreenOverlay::instance->suppressChallengeSlideout = false;
+    if (std::exchange(holdsBalances, false)) ScreenOverlay::instance->pauseCurrencyUpdates = false;
     UIBase::Cleanup();
 }

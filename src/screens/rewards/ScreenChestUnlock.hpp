@@ -62,11 +62,11 @@ private:
 
     Ref<KivButton> SkipButton_KivButton, OffscreenAutomatedTestButton_KivButton;
     Ref<Label> nameLabel_Label, amountLeftVal_Label, ChestamountLeftVal_Label;
-    Ref<Widget> ChestUnlocked_Widget;
+    Ref<Widget> ChestUnlocked_Widget, unlockedItemsDock_Widget;
     Ref<TextureWidget> Vignette_TextureWidget;
     Ref<Sprite> EffectDim_Sprite;
     Ref<Transform> blackCardBar_Transform, ChestAmount_Transform, unlockedItems_Transform,
-        unlockedItemsDock_Transform, itemPosition_Transform;
+        itemPosition_Transform;
 
     Ptr<ScreenChestUnlockContent> content;
     Ref<SceneProp> currentChestDisplayUnit;
@@ -80,7 +80,8 @@ private:
     eRarityType currentItemRarity = eRarityType::Null;
     float dimEffectAmount = 0, dimEffectV = 0, vignetteAmount = 0, vignetteV = 0, legendaryGlowAmount = 0;
     int clickedSkipCount = 0, currentSoundIndex = 0;
-    bool useDimEffect = false, playsLoop = false, shieldState = false, holdsOverlay = false;
+    bool useDimEffect = false, playsLoop = false, shieldState = false, holdsOverlay = false,
+         holdsBalances = false;
     bool canClickToSkip = false, clickedToSpeedupTransition = false, shouldSkipAll = false,
          clickedOffscreenButton = false;
 };
