@@ -11,10 +11,8 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/draw/Texture.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "engine/ui/TextureWidget.hpp"
 #include "screens/home/CmpDailyReward.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/HandOver.hpp"
@@ -24,13 +22,14 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/widgets/BundlePicture.hpp"
 
 KV_RECORD(DailyBonusContent, void, DBIId, toCollectRewardIndex, rewards, dayContent)
 KV_RECORD(PopupDailyBonus, PopupWindow, TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label,
-          BgImage_TextureWidget, HeroImage_TextureWidget, CollectButton_KivButton, RewardGrid_Transform,
+          BgImage_BundlePicture, HeroImage_BundlePicture, CollectButton_KivButton, RewardGrid_Transform,
           SpinnerContainer_Transform, CollectNumberLabel_Label, Stars_Transform, Shelf_Sprite)
 
-constexpr float LINE_SECONDS = 0.3f, TILE_SECONDS = 0.12f, LOOK_SECONDS = 0.6f;
+constexpr float ITEM_SHOW_WAIT = 0.3f, LOOK_SECONDS = 0.6f;
 constexpr float TILE_GAP = 16, ROW_WIDTH = 1200;
 constexpr int SHELF_MARGIN = 24;
 constexpr Vec3 HOST_ON_SHELF{-390, 140, 0}, HOST_ON_LAWN{-396, 10, 0};
@@ -63,20 +62,8 @@ void PopupDailyBonus::ShowDay() {
     TitleLargeLabel_Label->SetText(KivLoc::GetText(day.subTitleToken));
     DescriptionLabel_Label->SetText(KivLoc::GetText(day.descStartToken) + " [FFD95A]" + day.descNumber +
                                     "[-] " + KivLoc::GetText(day.descEndToken));
-    BgImage_TextureWidget->SetTexture(nullptr);
-    HeroImage_TextureWidget->SetTexture(nullptr);
-    awaitsPictures = day;
-    ShowPictures();
-}
-
-void PopupDailyBonus::ShowPictures() {
-    constexpr auto bundle = eAssetBundleType::dailyrewards;
-    if (!awaitsPictures || !KivRes::IsBundleLoaded(bundle)) return;
-    BgImage_TextureWidget->SetTexture(
-        KivRes::LoadResFromBundle<Texture>(bundle, awaitsPictures->heroBGImage));
-    HeroImage_TextureWidget->SetTexture(
-        KivRes::LoadResFromBundle<Texture>(bundle, awaitsPictures->heroImage));
-    awaitsPictures.reset();
+    BgImage_BundlePicture->Show(eAssetBundleType::dailyrewards, day.heroBGImage);
+    HeroImage_BundlePicture->Show(eAssetBundleType::dailyrewards, day.heroImage);
 }
 
 // In one row, which shrinks when the days are many.
@@ -91,7 +78,7 @@ void PopupDailyBonus::SpawnTiles() {
     RewardGrid_Transform->SetLocalScale(Vec3(ROW_WIDTH / std::max(width, ROW_WIDTH)));
     Shelf_Sprite->SetSize(int(std::min(width, ROW_WIDTH)) + 2 * SHELF_MARGIN, Shelf_Sprite->Height());
     float left = -width / 2;
-    HeroImage_TextureWidget->transform->SetLocalPosition(left < HOST_ON_SHELF.x ? HOST_ON_SHELF
+    HeroImage_BundlePicture->transform->SetLocalPosition(left < HOST_ON_SHELF.x ? HOST_ON_SHELF
                                                                                 : HOST_ON_LAWN);
     for (const auto& tile : tiles) {
         tile->transform->SetLocalPosition({left + tile->Width() / 2, 0, 0});
@@ -108,7 +95,7 @@ Routine PopupDailyBonus::TransInCR() {
         sparkles.push_back(Morvane::AttachStarSparkle<PopupDailyBonus>(star, Vec2(star->Position())));
     for (const auto& line : std::array{TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label}) {
         GAME::FlashAndPop(line);
-        co_yield Seconds{LINE_SECONDS};
+        co_yield Seconds{ITEM_SHOW_WAIT};
     }
     const int days = int(tiles.size());
     for (int day = 0; day < days; ++day) {
@@ -117,10 +104,10 @@ Routine PopupDailyBonus::TransInCR() {
         KivAudio::PlaySound(day < bonus.toCollectRewardIndex
                                 ? eSoundFXType(int(eSoundFXType::CardTick_1) + HIGHER_TICKS * day / days)
                                 : eSoundFXType::UIUnitLocked);
-        co_yield Seconds{TILE_SECONDS};
+        co_yield Seconds{ITEM_SHOW_WAIT};
     }
     SetActiveTo(CollectButton_KivButton, true);
-    co_yield KivCR::Scale(CollectButton_KivButton->transform, Vec3(0), Vec3(1), LINE_SECONDS,
+    co_yield KivCR::Scale(CollectButton_KivButton->transform, Vec3(0), Vec3(1), ITEM_SHOW_WAIT,
                           KivUI::curves().hugeOverShoot);
 }
 
@@ -128,7 +115,6 @@ void PopupDailyBonus::Tick(float dt) {
     if (!hasFailed && hasFocus && IsBackPressed()) CollectClicked();
     PopupWindow::Tick(dt);
     spinner->Tick(dt);
-    ShowPictures();
 }
 
 void PopupDailyBonus::SetWaiting(bool waits) {

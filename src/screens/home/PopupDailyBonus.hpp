@@ -2,12 +2,12 @@
 #include "definitions/DailyBonusDef.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
+class BundlePicture;
 class CmpDailyReward;
 class CmpParticleEffect;
 class CmpSpinner;
 class Label;
 class Sprite;
-class TextureWidget;
 struct RewardData;
 
 struct DailyBonusContent {
@@ -33,13 +33,12 @@ private:
     void OnDimClicked() override { hasFailed ? Close() : CollectClicked(); }
     void ShowDay();
     void SpawnTiles();
-    void ShowPictures();
     void SetWaiting(bool waits);
     void CollectClicked();
     static Routine HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward);
 
     Ref<Label> TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label, CollectNumberLabel_Label;
-    Ref<TextureWidget> BgImage_TextureWidget, HeroImage_TextureWidget;
+    Ref<BundlePicture> BgImage_BundlePicture, HeroImage_BundlePicture;
     Ref<KivButton> CollectButton_KivButton;
     Ref<Transform> RewardGrid_Transform, SpinnerContainer_Transform, Stars_Transform;
     std::vector<Ref<CmpParticleEffect>> sparkles;
@@ -47,6 +46,5 @@ private:
     Ref<CmpSpinner> spinner;
     std::vector<Ref<CmpDailyReward>> tiles;
     DailyBonusContent bonus;
-    std::optional<DailyContent> awaitsPictures;   // until their bundle is there
     bool hasFailed = false;
 };

@@ -9,7 +9,7 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "ui/CmpSpinner.hpp"
 
-KV_RECORD(BundlePicture, Component)
+KV_RECORD(BundlePicture, Component, hasStandIn)
 
 constexpr float FADE_SECONDS = 0.25f;   // of a picture that was waited for
 
@@ -50,5 +50,7 @@ void BundlePicture::OnAssetBundleLoaded(KivBundle& loaded) {
 
 void BundlePicture::Take() {
     if (spinner) spinner->SetActiveTo(false);
-    GetComponent<TextureWidget>()->SetTexture(KivRes::LoadTex2DFromBundleOrDefault(wantedBundle, wantedName));
+    GetComponent<TextureWidget>()->SetTexture(
+        hasStandIn ? KivRes::LoadTex2DFromBundleOrDefault(wantedBundle, wantedName)
+                   : KivRes::LoadResFromBundle<Texture>(wantedBundle, wantedName));
 }
