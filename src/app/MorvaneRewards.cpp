@@ -21,7 +21,6 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 
 constexpr float PIP_DELAY = 0.05f, PIP_SECONDS = 0.5f;
-constexpr int MOST_PIPS = 50;
 
 // Sends pips off one after the other. `onArrival` hears how many have landed, this one included.
 static void SendPips(const ChestPipArgs& args, CmpChestPip::Flight flight, int count,
@@ -91,8 +90,7 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
     const auto& hub = ScreenMain::instance;
     const Ref<Transform> target = hub && hub->IsRowShown() ? hub->teamButton_KivButton->transform
                                                            : ScreenOverlay::instance->BackButton();
-    const int copies = how.countOverride != -1 ? how.countOverride : reward.amount,
-              count = std::min(copies, MOST_PIPS);
+    const int count = how.countOverride != -1 ? how.countOverride : reward.amount;
     const Vec3 end = target->Position();
     const auto arriving = std::make_shared<bool>(true);
     SendPips(look.cardPipArgs,

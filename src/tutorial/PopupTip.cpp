@@ -42,7 +42,7 @@ KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_P
           DescLabel_UIKivTypeWriter, Pointer_SkeletonAnimation, TapButton_KivButton)
 
 constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 136;
-constexpr float HURRY = 4;
+constexpr float HURRY = 4, POINTER_FADE_SECONDS = 0.2f;
 constexpr float FOLLOW_SECONDS = 1.5f;   // after a change of size, while the screen below finds its places
 constexpr Vec2 DIALOG_HALF{330, 140}, POINTER_HALF{70, 70};
 
@@ -223,7 +223,7 @@ Routine PopupTip::TransInCR() {
 
 Routine PopupTip::NextStageCR() {
     finishedSettingStage = false;
-    SetActiveTo(PointerContainer_Transform, false);
+    FadePointer();
     GAME::ShowOverlayBits(OverlayElementType::None);
     const Bounds from = HasCutout() ? cutout : WholeScreen();
     ++currentStageIndex;
@@ -272,6 +272,13 @@ Routine PopupTip::TypewritterFinishedCR() {
     finishedTyping = true;
 }
 
+void PopupTip::FadePointer() {
+    const auto fade = [finger = Pointer_SkeletonAnimation](float alpha) {
+        if (finger) finger->GetSkeleton().color.a = alpha;
+    };
+    if (IsActive(PointerContainer_Transform)) GAME::RunCR(KivCR::Fade(fade, 1, 0, POINTER_FADE_SECONDS));
+}
+
 Routine PopupTip::FingerCR() {
     const PopupTipStage stage = Stage();
     const Vec3 from(Outside(stage.fingerStartPosition, POINTER_HALF, stage.fingerPosOffset), 0);
@@ -280,6 +287,7 @@ Routine PopupTip::FingerCR() {
     SetActiveTo(TapButton_KivButton, false);
     PointerContainer_Transform->SetLocalEuler({0, 0, stage.fingerRotation});
     AnimationState& finger = Pointer_SkeletonAnimation->State();
+    Pointer_SkeletonAnimation->GetSkeleton().color.a = 1;
     finger.Set(0, "Idle_Up", true);
     co_yield KivCR::Move(PointerContainer_Transform, from, to, centerOnTime, KivUI::curves().hugeOverShoot);
     finger.Set(0, "Tap_Up", true);
@@ -340,7 +348,7 @@ void PopupTip::NextTip() {
 
 Routine PopupTip::TransOutCR() {
     if (!curContent) co_return;
-    SetActiveTo(PointerContainer_Transform, false);
+    FadePointer();
     if (Has(prev, OverlayElementType::backButton))
         GAME::ShowOverlayBitsAndBack(prev, std::exchange(prevBackAction, nullptr));
     else

@@ -40,6 +40,7 @@ private:
     void SetText(int index);
     Routine TypewritterFinishedCR();
     Routine FingerCR();
+    void FadePointer();
     Routine FollowTargetCR();
     void NextTip();
 

@@ -31,7 +31,7 @@ KV_RECORD(CmpArenaCard, BaseRefs, ArenaBackground_KivButton, TrainingContainer_T
 
 constexpr float TRAINING_BAR_SECONDS = 0.25f, CHECK_SECONDS = 0.3f;
 constexpr float TROPHY_SECONDS = 0.5f;
-constexpr float NEW_ARENA_SECONDS = 1;   // to look at it, before its trophies count
+constexpr float NEW_ARENA_SECONDS = 1;   // to look at it after the flash, before its trophies count
 constexpr int LOCKED_TEXT_DEPTH = 1000;
 
 static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
@@ -163,7 +163,7 @@ Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
         CmpParticleEffect::Spawn(look.seasonNormalLevelUpFX, Vec2(ArenaIcon_Sprite->transform->Position()));
     }
     FlashAll(transform, look.fullFlashHighlight);
-    co_yield Seconds{NEW_ARENA_SECONDS};
+    co_yield Seconds{look.fullFlashHighlight.time + NEW_ARENA_SECONDS};
 }
 
 // An arena is new until the player has tapped the card.

@@ -163,6 +163,7 @@ Routine CmpChestSlot::SyncCR(float effectDelay) {
     if (effectDelay > 0) co_yield Seconds{effectDelay};
     if (std::exchange(doNewChestEffect, false)) co_yield ArriveCR();
     shownCrowns = 0;
+    lastCrowns = currentProgress - 1;
     const Routine count = KivCR::FloatCounter(
         [self = Ref(this)](float value) {
             if (self && self->chest) self->ShowCrowns(value);
@@ -192,11 +193,11 @@ Routine CmpChestSlot::ArriveCR() {
         TipTours::ShowOnce(SeenFlag::FirstNonTrainingChest, std::vector{transform});
 }
 
-// A frame of the count. Each crown is seen once, however long the frames are.
+// A frame of the count.
 void CmpChestSlot::ShowCrowns(float progress) {
     SetProgress(progress, chest->goal, true);
-    const int arrived = int(progress) - currentProgress + 1, all = chest->progress - currentProgress;
-    if (shownCrowns >= std::min(arrived, all)) return;
+    if (int(progress) == lastCrowns || shownCrowns >= chest->progress - currentProgress) return;
+    lastCrowns = int(progress);
     ++shownCrowns;
     GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(), GameDefinition().increasedValEffect);
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
