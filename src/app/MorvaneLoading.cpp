@@ -269,7 +269,9 @@ Routine Morvane::LoginCR() {
             Ending(attempt, eAttempt::Failed));
         co_yield Ended(attempt);
         if (*attempt == eAttempt::Succeeded) {
-            if (login->newAccountData.isNew) co_yield KeepIdentityCR(login->newAccountData);
+            // Or the games service led to an account of another device, which must outlive the link.
+            if (login->newAccountData.isNew || platform.GetGuid().empty())
+                co_yield KeepIdentityCR(login->newAccountData);
             InitializePlayerData(login->playerData);
             co_return;
         }

@@ -18,7 +18,7 @@
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
-#include "platform/KivPlatform.hpp"
+#include "platform/KivAndroidPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/SceneProp.hpp"
@@ -106,6 +106,32 @@ TEST_CASE("no identity is lost: the player is told of one that cannot be written
     startUntilTold();
     CHECK(goOn() == 2);
     CHECK(Files::ReadText(file + ".old1") == broken);
+}
+
+TEST_CASE("an account that the games service led to stays on the second device when the link ends") {
+    struct Android : KivAndroidPlatform {
+        Android() {
+            standIn = this;
+            Settings::Set("games", "Mira");
+        }
+        ~Android() override {
+            ForceLogout();
+            Settings::Set("games", "");
+            standIn = nullptr;
+        }
+    } android;
+    StartedGame game;
+    REQUIRE(game.Start());
+    for (const bool isLinked : {true, false}) {
+        game.Stop();
+        if (isLinked) LocalFiles::DeleteFile(LocalFiles::GetSaveFilepath());
+        REQUIRE(game.Start());
+        CHECK(PlayerManager::PlayerId() == 1);
+        CHECK(PlayerManager::IsConnectedWithPlatformAccount() == isLinked);
+        bool isEnded = false;
+        android.UnlinkSocialAccount([&](bool) { isEnded = true; });
+        while (!isEnded) game.Frame();
+    }
 }
 
 TEST_CASE("the game loads itself again as often as it is asked to, in the same memory") {

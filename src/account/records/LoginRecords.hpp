@@ -25,8 +25,8 @@ struct IOSLoadPlayerRequest : BaseServerRequest {
 };
 
 struct NewAccountData {
-    bool isNew = false;   // made with this login: the device saves the rest
-    std::string guid;
+    bool isNew = false;      // made with this login
+    std::string guid;        // which the device keeps
     bool isLinked = false;   // to the identity at the games service
 };
 
