@@ -197,8 +197,8 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
         if (!isTaken && WalkTo(unit, *unit.walkTo)) return;
         unit.walkTo.reset();
     }
-    const float sight = unit.Get(unit.retaliates ? Attrib::EngageDistance : Attrib::AutoAttackRange);
-    if (MatchUnit* enemy = Nearest(unit, sight)) return Approach(unit, *enemy);
+    MatchUnit* enemy = unit.retaliates ? Nearest(unit, unit.Get(Attrib::EngageDistance)) : nullptr;
+    if (enemy) return Approach(unit, *enemy);
     Show(unit, eRiridArivationType::Idle);
 }
 

@@ -249,3 +249,19 @@ TEST_CASE("troops have the traits that their cards show") {
     CHECK(stage.Gained(stage.friendly) > 30);
     CHECK(owl->health <= weak);
 }
+
+TEST_CASE("a hero hits back by himself, near or far, unless the player has switched that off") {
+    const PackedDefinitions definitions;
+    constexpr int ISAURA = 0, LINNEA = 2;
+    for (const int heroId : {ISAURA, LINNEA})
+        for (const bool retaliates : {true, false}) {
+            Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
+            const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(heroId);
+            field.Summon(hero, 1, 0, {0, 0})->retaliates = retaliates;
+            MatchUnit* tiger =
+                field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(TIGER), 1, 1, {1.4f, 0});
+            tiger->health = tiger->maxHealth = STURDY * 9;
+            for (float time = 0; time < 3; time += Battlefield::STEP) field.Step();
+            CHECK((tiger->health < tiger->maxHealth) == retaliates);
+        }
+}
