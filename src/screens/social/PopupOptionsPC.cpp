@@ -27,6 +27,7 @@ KV_RECORD(UIInputItemRefs, BaseRefs, Widget, InputName, KBValue, PadValue, Mouse
           MouseButton)
 
 constexpr int SLIDER_DEPTH = 60;
+constexpr int FIRST_RESOLUTION = -1;   // is kept as this: a 0 says that the player has never chosen one
 
 void PopupOptionsPC::ApplyResolution() {
     if (Window* window = Engine::MainWindow())
@@ -43,7 +44,7 @@ static void LanguageChange(int index) {
 }
 
 static void ResolutionChange(int index) {
-    Morvane::localSettings->resolutionIndex = index;
+    Morvane::localSettings->resolutionIndex = index == 0 ? FIRST_RESOLUTION : index;
     PopupOptionsPC::ApplyResolution();
     Morvane::SaveSettingsLocally();
 }
@@ -86,7 +87,7 @@ static Ptr<CmpDropDown::Content> Resolutions() {
     const auto choice = Choice("ui_pc_option_display", 1, &ResolutionChange);
     const Window* window = Engine::MainWindow();
     if (!window) return choice;
-    choice->currentSelectionIndex = Morvane::localSettings->resolutionIndex;
+    choice->currentSelectionIndex = std::max(Morvane::localSettings->resolutionIndex, 0);
     for (const ScreenMode& mode : window->ScreenModes()) {
         if (choice->currentSelectionIndex == 0 && mode == window->CurrentScreenMode())
             choice->currentSelectionIndex = int(choice->options.size());
