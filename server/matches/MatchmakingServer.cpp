@@ -11,6 +11,7 @@
 constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int MOST_PEERS = 512;
 constexpr int COMPUTER_AFTER_MS = 4000;
+constexpr int64_t CHALLENGER_AFTER_MS = 5000;   // a friend who accepts is the second to come here
 constexpr int NEWS_MS = 1000;
 constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};
 
@@ -67,6 +68,8 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
         if (!visit->isReserved) visit->wish = eWish::None;
         MessageBuilder left;
         Send(*visit, left, fb::CreateNetMatchLeaveMatchMakingResponse(left, !visit->isReserved));
+    } else if (message.Data_type() == NetMatchChallengerDisconnectedResponse) {
+        ports[size_t(port)].Disconnect(event.peer);
     }
 }
 
@@ -129,17 +132,7 @@ void MatchmakingServer::ReadPractice(Visit& visit, const fb::NetMatchPracticeReq
 
 void MatchmakingServer::Leave(int port, int peer) {
     std::erase_if(pings, [&](const Ping& ping) { return ping.port == port && ping.peer == peer; });
-    const Visit* visit = Find(port, peer);
-    if (!visit) return;
-    if (visit->wish == eWish::Friend && !visit->isReserved && visit->isChallenger) {
-        for (const Visit& other : visits) {
-            if (&other == visit || other.wish != eWish::Friend || other.challengeId != visit->challengeId)
-                continue;
-            MessageBuilder message;
-            Send(other, message, fb::CreateNetMatchChallengerDisconnected(message));
-        }
-    }
-    visits.remove_if([&](const Visit& other) { return &other == visit; });
+    visits.remove_if([&](const Visit& visit) { return visit.port == port && visit.peer == peer; });
 }
 
 void MatchmakingServer::Pair() {
@@ -160,7 +153,17 @@ void MatchmakingServer::Pair() {
             Begin(visit, nullptr);
         else if (next && clock.UnixMs() - visit.sinceMs >= STAND_IN_AFTER_MS)
             Begin(visit, nullptr);
+        else if (visit.wish == eWish::Friend && !visit.isChallenger &&
+                 clock.UnixMs() - visit.sinceMs >= CHALLENGER_AFTER_MS)
+            TellOfMissingChallenger(visit);
     }
+}
+
+// Who has heard it is let go.
+void MatchmakingServer::TellOfMissingChallenger(Visit& visit) {
+    visit.wish = eWish::None;
+    MessageBuilder message;
+    Send(visit, message, fb::CreateNetMatchChallengerDisconnected(message));
 }
 
 void MatchmakingServer::TellWaiting() {

@@ -47,6 +47,7 @@ private:
     void ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request);
     void Leave(int port, int peer);
     void Pair();
+    void TellOfMissingChallenger(Visit& visit);
     void TellWaiting();
     void Begin(Visit& visit, Visit* opponent);   // none: the computer
     void Send(const Visit& visit, MessageBuilder& message, auto table) {

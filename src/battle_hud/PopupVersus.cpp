@@ -28,6 +28,7 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "net/match/ChallengeServerState.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/Messages.hpp"
@@ -306,6 +307,10 @@ void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& s
         return Fail("ui_connection_failed_to_connect", "ui_connection_version_mismatch_title",
                     "ui_connection_version_mismatch_message");
     case eServerConnectionEvent::Disconnect:
+        if (const auto* challenge = dynamic_cast<ChallengeServerState*>(&state);
+            challenge && challenge->isChallengerGone)
+            return Fail("ui_friend_challenge_not_online", "ui_common_error",
+                        "ui_friend_challenge_not_online");
         LogConnectionFailure();
         return Fail("ui_connection_failed_to_connect", "ui_connection_lost_title",
                     "ui_connection_lost_message");

@@ -38,6 +38,7 @@ ByteView ChallengeServerState::MatchRequest(MessageBuilder& message) const {
 }
 
 void ChallengeServerState::OnChallengerDisconnected(const fb::NetMatchChallengerDisconnected&) {
+    isChallengerGone = true;
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::NetMessageType::NetMatchChallengerDisconnectedResponse));
 }
