@@ -73,6 +73,12 @@ TEST_CASE("sprites fill by share, and panels cut, hide and stack their widgets")
         CHECK_FALSE(isRed(image, 25, 25));
         CHECK(isRed(image, 75, 25));
     }
+    SUBCASE("gone while transparent, and back at once") {
+        for (const float alpha : {1.0f, 0.0f, 1.0f}) {
+            red->SetAlpha(alpha);
+            CHECK(isRed(DrawInterface(100, 100), 50, 50) == (alpha > 0));
+        }
+    }
     SUBCASE("covered by depth, then by the place in the hierarchy") {
         const auto green = AddSprite(ui.panel, {0, 0, 100, 100}, {0, 1, 0, 1});
         CHECK_FALSE(isRed(DrawInterface(100, 100), 50, 50));

@@ -274,6 +274,7 @@ bool Panel::Update(Widget& w, PanelBatch& batch, bool windowMoved) {
 
     const bool shows = finalAlpha > 0 && Shows(w, w.toPanel);
     if (shows && refill) w.Refill();
+    if (finalAlpha <= 0) w.filledAlpha = 0;   // in full again at once, it must not count as unchanged
     // Also while it is unseen: what the batch was drawn with may be gone.
     if (refill && (w.UsedTexture() != batch.texture || w.material.get() != batch.material)) return false;
     if (batch.unplaced || (shows == w.drawn && !(shows && (moved || refill)))) return true;
