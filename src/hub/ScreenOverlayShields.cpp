@@ -13,6 +13,7 @@
 constexpr float PURCHASING_ALPHA = 0.5f;
 constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
 constexpr float POINTER_START = 100;   // units from the bottom right corner: outside the screen
+constexpr float POINTER_REACH = 110;   // units that must be free below what it points at
 
 void ScreenOverlay::EnableTutorialClickShield(bool enable) {
     clickShieldCounter = std::max(clickShieldCounter + (enable ? 1 : -1), 0);
@@ -58,9 +59,15 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     const auto setAlpha = [pointer](float alpha) {
         if (pointer) pointer->GetSkeleton().color.a = alpha;
     };
+    // From below, but from above at what lies near the screen's lower edge, where little of it would show.
+    const auto turn = [pointer](Vec3 place) {
+        const bool fromAbove = place.y - POINTER_REACH < -KivUI::cachedSize.y / 2;
+        pointer->transform->SetLocalEuler({0, 0, fromAbove ? 180 : 0});
+    };
     tappedButton = false;
     ShowTutorialContainer(true);
     setAlpha(1);
+    turn(position());
     pointer->State().Set(0, "Idle_Up", true);
     const Vec3 start{KivUI::cachedSize.x / 2 + POINTER_START, POINTER_START - KivUI::cachedSize.y / 2, 0};
     const Routine arrive = KivCR::Move(TutorialContainer_Transform, start, position(), POINTER_SECONDS);
@@ -72,7 +79,9 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     const int events = pointer->State().AddEventHandler(HandleAnimationEventsForPointer);
     while (!tappedButton) {
         if (button) button->ShowVisuallyPressed(ButtonPressed());
-        TutorialContainer_Transform->SetLocalPosition(position());
+        const Vec3 place = position();
+        TutorialContainer_Transform->SetLocalPosition(place);
+        turn(place);
         co_yield NextFrame{};
     }
     if (button) button->ShowVisuallyPressed(false);
