@@ -70,7 +70,7 @@ Ref<CmpChestSlot> InnerScreenHome::SlotAt(int place) const {
 void InnerScreenHome::ChestActionEnded(bool changed) {
     speedUpSpinner->SetActiveTo(false);
     SetActiveTo(SpeedUpButton_KivButton, true);
-    UpdateChests(0, false);
+    UpdateChests(0, !changed);   // one that comes back is not new
     if (changed) return;
     ScreenMain::ShowMainHudElements();
     if (ScreenMain::instance->selected == eMainSelectionType::Home) ScreenMain::ShowNavButtons(true);

@@ -104,6 +104,7 @@ void ScreenChestUnlock::Init() {
     if (chestsApplied == 0) return;
     currentChestDisplayUnit->Show(true, 0);
     stage->Enter({chestPosition, 0}, PLAIN_LIGHT);
+    ScreenOverlay::instance->FadeOverlay(PLAIN_LIGHT, 0.8f, 0, 0.3f);   // the hub is gone at once
     ScreenMain::instance->FocusOn(chestPosition + chestFocusOffset, chestFocusSize, [self = Ref(this)] {
         if (self && IsActive(self)) self->StartRoutine(self->OpenAllChestsCR());
     });
@@ -213,9 +214,9 @@ Routine ScreenChestUnlock::BuildUpCR() {
         co_return;
     }
     KivAudio::PlaySound(eSoundFXType::CardRarityLegendaryBurst);
-    while (vignetteAmount < NEARLY_FULL) co_yield NextFrame{};
+    while (vignetteAmount < NEARLY_FULL && !shouldSkipAll) co_yield NextFrame{};
     if (!glow) glow = CmpParticleEffect::Spawn(look.legChestBurn, ChestMouth(), {.infiniteLife = true});
-    for (float velocity = 0; legendaryGlowAmount < NEARLY_FULL;) {
+    for (float velocity = 0; legendaryGlowAmount < NEARLY_FULL && !shouldSkipAll;) {
         legendaryGlowAmount = WidgetExtensions::SmoothTo(legendaryGlowAmount, 1, velocity, SMOOTHING);
         chest->SetChestFXTint(Lerp(Color::WHITE, look.Legendary, legendaryGlowAmount));
         co_yield NextFrame{};
