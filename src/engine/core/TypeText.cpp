@@ -141,6 +141,7 @@ static bool ParseCurve(std::string_view text, Curve& curve) {
             return false;
         if (!keys.empty() && key.time <= keys.back().time) return false;
         if (count == 2) points.push_back({key.time, key.value});
+        if (count == 3) key.outSlope = key.inSlope;
         keys.push_back(key);
     }
     if (points.size() == keys.size())

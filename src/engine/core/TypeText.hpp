@@ -9,7 +9,7 @@
 //   1.5                           for a vector: that on every axis
 //   0 0 90                        rotation in degrees; one number turns in the picture's plane
 //   #FFCC00, #FFCC0080, 1 .8 0 1  colour
-//   0 0, 0.6 1.1, 1 1             curve through points, or with slopes before and after each
+//   0 0, 0.6 1.1, 1 1             curve through points; or each with its slope, or those before and after it
 //   0 #FF0000, 1 #FF000000        gradient
 //   #FFFFFF | #FF0000             colour range between two colours or gradients
 //   a, b, c                       list
