@@ -43,7 +43,7 @@ static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     }
 }
 
-// Its request may come again, because the answer was lost: then nothing is given a second time.
+// All answers of a request may be lost. The game then still has the chest, and would ask for it in vain ever after.
 template <class Response>
 static void TellContent(const Account& account, int64_t chestId, Response& response) {
     const auto opened = Find(account.lastOpened, &OpenedChest::id, chestId);
