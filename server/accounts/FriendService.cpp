@@ -172,9 +172,17 @@ void FriendService::AddChallenges(Api& api) {
             if (response.notFriends || response.notOnline || response.serverNotValid) return;
             DropChallengeOf(account.player.id);
             lastSeen[account.player.id] = clock.UnixSeconds();
+            response.createdChallenge = true;
+            const auto theirs = std::ranges::find_if(challenges, [&](auto& challenge) {
+                return challenge->challengerId == request.friendId &&
+                       challenge->challengeeId == account.player.id;
+            });
+            if (theirs != challenges.end()) {   // both have asked at the same moment
+                response.challengeData = *theirs;
+                return;
+            }
             // Games remember the ids that they have used up, also while this server is started anew.
             lastChallengeId = std::max(lastChallengeId + 1, uint32_t(clock.UnixSeconds()));
-            response.createdChallenge = true;
             response.challengeData = Ptr<FriendChallengeData>::Make(
                 FriendChallengeData{.id = lastChallengeId,
                                     .challengerId = account.player.id,

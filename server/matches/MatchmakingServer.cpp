@@ -13,6 +13,7 @@ constexpr int MOST_PEERS = 512;
 constexpr int COMPUTER_AFTER_MS = 4000;
 constexpr int64_t CHALLENGER_AFTER_MS = 5000;   // a friend who accepts is the second to come here
 constexpr int NEWS_MS = 1000;
+constexpr float FRIEND_SECONDS = 10;   // until a game hears that a friend waits
 constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};
 
 MatchmakingServer::MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
@@ -174,9 +175,9 @@ void MatchmakingServer::TellWaiting() {
     for (Visit& visit : visits) {
         if (!isSearching(visit) || clock.UnixMs() - visit.toldMs < NEWS_MS) continue;
         visit.toldMs = clock.UnixMs();
+        const float usual = visit.wish == eWish::Friend ? FRIEND_SECONDS : float(COMPUTER_AFTER_MS) / 1000;
         MessageBuilder message;
-        Send(visit, message,
-             fb::CreateNetMatchNumSearchingUpdate(message, searching, float(COMPUTER_AFTER_MS) / 1000));
+        Send(visit, message, fb::CreateNetMatchNumSearchingUpdate(message, searching, usual));
     }
 }
 

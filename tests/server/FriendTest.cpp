@@ -57,7 +57,13 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     CHECK(ask().serverNotValid);
     challenge.serverPort =
         local.Ask<GetServerListResponse>("game/getServers", "{}").serverData.matchMakingServers[1].serverPort;
-    CHECK(ask().createdChallenge);
+    const uint32_t id = ask().challengeData->id;
+    auto back = AskedBy<SendFriendChallengeRequest>(ben);   // both at the same moment: they meet
+    back.friendId = ada.id;
+    back.serverAddress = challenge.serverAddress;
+    back.serverPort = challenge.serverPort;
+    CHECK(local.Ask<SendFriendChallengeResponse>("friends/sendChallenge", Json::Write(back))
+              .challengeData->id == id);
     CHECK(ping(ben).friendPingData->challenges.size() == 1);
     local.Dev("clock 60");   // the challenger's game is gone
     CHECK(ping(ben).friendPingData->challenges.empty());
