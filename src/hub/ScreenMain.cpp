@@ -457,6 +457,9 @@ void ScreenMain::OnScreenSizeChange() {
     if (managementCamFocus && managementCamFocus->Aim().extents == totalDisplayBounds.extents)
         FrameManagementArena();
     CenterTo(selected);
+    // Pages glide when the player goes to another one, not when the window has changed around them.
+    if (PageOf(selected))
+        InnerScreenGrid_KivCenterOnChild->InstaCenterOn(innerScreenContainers[size_t(selected)]->transform);
     // The page has asked for its dim again, which would cover the growing card's figure.
     if (SceneProp::inLevelUpSequence) FadeDim(0, KivUI::CurrentSettings()->innerScreenAlphaTout);
 }
