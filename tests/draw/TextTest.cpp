@@ -89,6 +89,14 @@ TEST_CASE("a text finds its size and lines as its overflow mode says") {
          100,
          80,
          true},
+        {"leaves out a dash where it wraps",
+         "Rare - Level 5",
+         {.size = 20, .box = {70, 0}, .overflow = ResizeHeight},
+         2,
+         20,
+         70,
+         40,
+         true},
         {"empty", "", {.size = 20}, 0, 20, 0, 0, true},
     };
     for (const Case& c : cases) {

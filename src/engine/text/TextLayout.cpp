@@ -25,13 +25,16 @@ static bool IsChineseOrJapanese(char32_t c) {
            IsBetween(c, 0xFF00, 0xFF65) || IsBetween(c, 0x20000, 0x3FFFF);
 }
 
+static bool IsKatakana(char32_t c) { return IsBetween(c, 0x30A1, 0x30FA) || c == 0x30FC; }
+
 static bool IsIn(std::u32string_view list, char32_t c) { return list.find(c) != std::u32string_view::npos; }
 
-// No line begins with the end of a sentence, and none ends with an opened bracket.
+// No line begins with the end of a sentence, and none ends with an opened bracket. Words from abroad stay whole.
 static bool CanBreakBetween(char32_t c, char32_t next) {
     if (IsBlank(c)) return c != 0xA0;
     if (c == '-') return true;
     if (!IsChineseOrJapanese(c) && !IsChineseOrJapanese(next)) return false;
+    if (IsKatakana(c) && IsKatakana(next)) return false;
     return !IsIn(U"、。，．！？：；）］｝」』】〉》”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%",
                  next) &&
            !IsIn(U"（［｛「『【〈《“‘(", c) && !IsBlank(next);
@@ -137,12 +140,20 @@ bool TextLayout::Break(float at, float width) {
     lines.clear();
     bool wordsAreWhole = true;
     const int count = int(letters.size());
-    int first = 0, lastBreak = -1;   // the letter behind the last place where the line may end
+    int first = 0, lastBreak = -1;     // the letter behind the last place where the line may end
+    int dash = -1, dashAtBreak = -1;   // after which nothing has been seen yet
     float x = 0, xAtBreak = 0, seen = 0, seenAtBreak = 0;   // seen: without blanks at the end
+    float seenBeforeDash = 0;
+    // Only a dash lets a line end between itself and a blank. Between two parts it is left out where the line ends.
+    const auto isDash = [&](int i) {
+        const Letter* letter = &letters[size_t(i)];
+        return letter->canBreakAfter && !letter->isBlank && i > 0 && letter[-1].isBlank && i + 1 < count &&
+               letter[1].isBlank;
+    };
     const auto end = [&](int letter, float lineWidth) {
         lines.push_back({first, letter, std::max(0.0f, lineWidth - form.spacing.x)});
         first = letter;
-        lastBreak = -1;
+        lastBreak = dash = -1;
     };
     for (int i = 0; i < count; ++i) {
         const Letter& letter = letters[size_t(i)];
@@ -153,10 +164,13 @@ bool TextLayout::Break(float at, float width) {
             continue;
         }
         const float next = x + letter.advance * at + form.spacing.x;
-        if (!letter.isBlank && width > 0 && next - form.spacing.x > width + 0.01f && i > first) {
+        if (!letter.isBlank && !isDash(i) && width > 0 && next - form.spacing.x > width + 0.01f &&
+            i > first) {
             if (lastBreak > first) {
                 const float from = xAtBreak;
+                const int last = dashAtBreak;
                 end(lastBreak, seenAtBreak);
+                if (last >= 0) lines.back().end = last;
                 x -= from;
             } else {
                 wordsAreWhole = false;
@@ -168,11 +182,17 @@ bool TextLayout::Break(float at, float width) {
             continue;
         }
         x = next;
+        if (seen > 0 && isDash(i)) {
+            dash = i;
+            seenBeforeDash = seen;
+        } else if (!letter.isBlank)
+            dash = -1;
         if (!letter.isBlank) seen = x;
         if (letter.canBreakAfter) {
             lastBreak = i + 1;
             xAtBreak = x;
-            seenAtBreak = seen;
+            dashAtBreak = dash;
+            seenAtBreak = dash >= 0 ? seenBeforeDash : seen;
         }
     }
     if (count > 0) end(count, seen);
