@@ -25,6 +25,7 @@
 #include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
+#include "screens/rewards/RewardLook.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
@@ -295,7 +296,7 @@ void PopupMatchResults::ShowChest() {
     WidgetEffects::UseGreyScale(chestIcon_Sprite, !chest);
     chestLabel_KivLabel->SetToken(chest ? "ui_chest_title" : "ui_too_many_chests_title");
     chestLabel_KivLabel->SetColor(chest ? eLabelColorType::White : eLabelColorType::DisabledTextGrey);
-    chestRarityLabel_Label->SetText(chest ? LocalizedName(rarity) : KivLoc::GetText("ui_chest_title"));
+    chestRarityLabel_Label->SetText(chest ? ItemRarityText(rarity) : KivLoc::GetText("ui_chest_title"));
     chestRarityLabel_Label->SetColor(tuning.GetRarityColor(rarity));
     if (const bool isLegendary = rarity == eRarityType::Legendary;
         isLegendary || rarity == eRarityType::Epic) {

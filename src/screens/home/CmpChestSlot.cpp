@@ -128,9 +128,8 @@ void CmpChestSlot::Refresh(float effectDelay) {
         Fill_Sprite->SetSprite(bar->spriteName);
         FillEffect_Sprite->SetSprite(bar->spriteName);
     }
-    // In many languages a chest is not rare in the same words as a card.
     ArenaLabel_Label->SetText(Formatted("[{0}]{1}[-] - {2}", RGBAHex(GameDefinition().GetRarityColor(rarity)),
-                                        KivLoc::GetText(Formatted("ui_chest_rarity_{0}", int(rarity))),
+                                        ItemRarityText(rarity),
                                         Replaced(ChestTierText(chest->tier), " ", NO_BREAK_SPACE)));
 
     const bool isReady = currentProgress >= chest->goal;

@@ -58,7 +58,7 @@ void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
     look.ShowOn(TeamFighterSprite_Sprite, PICTURE_SIZE);
     nameLabel_Label->SetText(look.name);
     nameLabel_LetterTween->SetEnabled(false);
-    rarityLabel_Label->SetText(hasRarity ? LocalizedName(rarity) : "");
+    rarityLabel_Label->SetText(hasRarity ? look.rarityName : "");
     rarityLabel_Label->SetColor(
         Lerp(look.rarityColor, Color::WHITE, 0.6f));   // on a ground of its own colour
     amountLabel_Label->SetText(look.amountText);

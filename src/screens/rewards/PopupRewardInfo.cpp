@@ -62,8 +62,7 @@ static std::string KindText(eRewardType type, const RewardLook& look) {
                         : type == eRewardType::WildCardOfRarity   ? "ui_wildcard"
                                                                   : nullptr;
     if (!token || look.sprite.empty()) return "";
-    return Formatted("{0} - [{1}]{2}[-]", KivLoc::GetText(token), RGBAHex(look.rarityColor),
-                     LocalizedName(look.rarity));
+    return Formatted("{0} - [{1}]{2}[-]", KivLoc::GetText(token), RGBAHex(look.rarityColor), look.rarityName);
 }
 
 void PopupRewardInfo::SetContent(const UIContent& c) {

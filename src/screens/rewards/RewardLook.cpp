@@ -104,6 +104,10 @@ static RewardLook LookByType(const RewardInst& reward) {
 
 RewardLook RewardLook::Of(const RewardInst& reward) {
     RewardLook look = LookByType(reward);
+    const bool isCard =
+        reward.rewardType == eRewardType::Card || reward.rewardType == eRewardType::RandomCardOfRarity;
+    if (look.rarity != eRarityType::Null)
+        look.rarityName = isCard ? LocalizedName(look.rarity) : ItemRarityText(look.rarity);
     if (look.tileColors || look.rarity == eRarityType::Null) return look;
     look.rarityColor = GameDefinition().GetRarityColor(look.rarity);
     look.tileColors = &GameDefinition().GetStoreItemColors(look.rarity);
@@ -132,6 +136,10 @@ void ShowFitted(const Ref<Sprite>& target, const Ptr<Atlas>& atlas, std::string_
     if (!found) return;
     const Vec2 size = found->Size() * (float(side) / std::max(found->Size().x, found->Size().y));
     target->SetSize(RoundToInt(size.x), RoundToInt(size.y));
+}
+
+std::string ItemRarityText(eRarityType rarity) {
+    return KivLoc::GetText("ui_item_rarity_" + std::to_string(int(rarity)));
 }
 
 std::string CardFrameSprite(eRarityType rarity) {

@@ -19,6 +19,7 @@ struct RewardLook {
     std::string description;
     std::string amountText;   // "1,200", "+4", or a word for what is not counted: "Skin"
     eRarityType rarity = eRarityType::Null;
+    std::string rarityName;   // in the words that fit the thing
     Color rarityColor, amountColor;
     const StoreItemColorLookupEntry* tileColors = nullptr;   // belong to the tuning; none for some types
 
@@ -34,3 +35,5 @@ void ShowFitted(const Ref<Sprite>& target, const Ptr<Atlas>& atlas, std::string_
 
 std::string CardFrameSprite(eRarityType rarity);   // "Card_Epic"; the common one for no rarity
 std::string ChestTierText(int tier);
+// Of a chest, an outfit, a wildcard: many languages have another word for a rare card.
+std::string ItemRarityText(eRarityType rarity);

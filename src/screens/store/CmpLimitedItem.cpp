@@ -34,8 +34,7 @@ void CmpLimitedItem::SetItemInfo() {
     AmountLabel_Label->SetText(std::to_string(Inst->GlobalRemaining()));
     QuantityLabel_Label->SetText(reward.amount > 1 ? "x" + ToCommaString(reward.amount) : "");
     NameLabel_KivLabel->SetText(isRenamed ? KivLoc::GetText(Def->overrideNameToken) : look.name);
-    RarityLabel_KivLabel->SetText(isRenamed ? KivLoc::GetText(Def->overrideDescToken)
-                                            : LocalizedName(look.rarity));
+    RarityLabel_KivLabel->SetText(isRenamed ? KivLoc::GetText(Def->overrideDescToken) : look.rarityName);
     RarityLabel_KivLabel->label().SetColor(look.rarityColor);
 
     const auto skin = ItemAnim ? KivDefinition::LookupDefinition<SkinDef>(reward.defId) : nullptr;

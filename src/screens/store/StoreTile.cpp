@@ -77,7 +77,7 @@ void StoreTile::ShowReward(const RewardInst& reward, bool heroesStandOut) {
     Name_Label->SetText(look.name);
     if (reward.amount > 1 || type == Card) QuantityLabel_Label->SetText("+" + ToCommaString(reward.amount));
     if (type == Card || type == WildCardOfRarity) {
-        RarityLabel_Label->SetText(LocalizedName(look.rarity));
+        RarityLabel_Label->SetText(look.rarityName);
         RarityLabel_Label->SetColor(look.rarityColor);
     }
     if (type == Card) ShowCardProgressionBar(reward.defId);
