@@ -3,6 +3,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
@@ -13,6 +14,7 @@
 
 constexpr float TRANSITION_TIME = 0.1f;   // seconds in which it rises or sinks
 constexpr float Y_SELECITON_SHIFT = 40;
+constexpr float SELECTED_SIGN_SCALE = 1.1f, SELECTED_SIGN_Y = -12;   // in the middle of what has risen
 
 void StoreNavigationButton::Bind(const Ref<Transform>& tab, std::function<void()> onClick) {
     place = tab;
@@ -24,7 +26,7 @@ void StoreNavigationButton::Bind(const Ref<Transform>& tab, std::function<void()
 }
 
 void StoreNavigationButton::SetIcon(std::string_view sprite) {
-    button->transform->Find("Icon")->object->GetComponent<Sprite>()->SetSprite(sprite);
+    button->transform->Find("Sign/Icon")->object->GetComponent<Sprite>()->SetSprite(sprite);
 }
 
 void StoreNavigationButton::Show(bool show) { SetActiveTo(place, show); }
@@ -42,6 +44,9 @@ void StoreNavigationButton::Select(bool select) {
     const TabGradient& tint =
         select ? GameDefinition().storeSelectedTab : GameDefinition().StoreNonSelectedTab;
     face->SetGradient(tint.top, tint.bottom);
+    const auto sign = button->transform->Find("Sign");
+    sign->SetLocalScale(Vec3(select ? SELECTED_SIGN_SCALE : 1));
+    SetLocalY(sign, select ? SELECTED_SIGN_Y : 0);
     GAME::StopCR(movement);
     movement = GAME::RunCR(KivCR::Move(button->transform, button->transform->LocalPosition(),
                                        Vec3(0, select ? Y_SELECITON_SHIFT : 0, 0), TRANSITION_TIME,
