@@ -64,6 +64,27 @@ static std::string EndOf(const Match& match) {
     return result.reachedOvertime ? end + " in overtime" : end;
 }
 
+// Whether somebody cannot be told because another stands before him, for the player on that side.
+static bool IsSomebodyHidden(const Battlefield& field, float side) {
+    constexpr float DEPTH = 0.67f, BAR = 0.25f, MOST_COVERED = 0.6f;   // of a body
+    const auto bodyOf = [&](const MatchUnit& unit) {
+        const float width = 1.5f * unit.def->radialSize;
+        return Rect{unit.position.x - width / 2, unit.position.y * side * DEPTH, width,
+                    unit.def->hpBarOffset.y - BAR};
+    };
+    for (const auto& unit : field.Units()) {
+        const Rect body = bodyOf(*unit);
+        for (const auto& other : field.Units()) {
+            const Rect before = bodyOf(*other);
+            if (unit->dead || other->dead || before.y >= body.y) continue;
+            const float wide = std::min(body.Right(), before.Right()) - std::max(body.x, before.x),
+                        high = std::min(body.Top(), before.Top()) - body.y;
+            if (wide > 0 && high > 0 && wide * high > MOST_COVERED * body.width * body.height) return true;
+        }
+    }
+    return false;
+}
+
 static void Play(const BalanceOptions& options) {
     const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
     if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
@@ -71,7 +92,7 @@ static void Play(const BalanceOptions& options) {
     std::map<std::string, int> ends;
     std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
-    int looks = 0, heaps = 0, playerWins = 0;
+    int looks = 0, heaps = 0, hidden = 0, playerWins = 0;
     for (int i = 0; i < options.matches; ++i) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
         for (const int team : {0, 1}) match.SetReady(team);
@@ -79,6 +100,7 @@ static void Play(const BalanceOptions& options) {
             match.Step();
             looks += match.IsPlaying();
             heaps += match.IsPlaying() && match.Field().HasHeap();
+            hidden += match.IsPlaying() && IsSomebodyHidden(match.Field(), 1);
             for (const auto& unit : match.Field().Units()) {
                 if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
             }
@@ -107,6 +129,7 @@ static void Play(const BalanceOptions& options) {
         std::printf("%d %%: %.0f   ", percent, lengths[place]);
     }
     std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * heaps / looks);
+    std::printf(", and somebody is hidden in %.1f %%", 100.0 * hidden / looks);
     if (options.trophies >= 0) std::printf("\nthe player won %d %%", playerWins * 100 / options.matches);
     std::printf("\nended by\n");
     for (const auto& [end, count] : ends)
