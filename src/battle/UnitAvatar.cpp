@@ -32,7 +32,7 @@ KV_RECORD(UnitAvatar, ISpawnOwner, Visual_SkeletonAnimation, Visual_SkeletonAuto
 
 constexpr Color OUR_RIM{0.18f, 0.66f, 1, 1}, THEIR_RIM{1, 0.29f, 0.36f, 1};   // as their discs
 constexpr float HEALS_RATE = 10, GLOW_RATE = 1;                               // particles a second
-constexpr Color HURT{1, 0.5f, 0.45f, 1};
+constexpr Color HURT{1, 0.7f, 0.65f, 1};   // light enough to know the unit by its colours
 constexpr Vec3 FLASH_HEIGHT{0, 0.6f, 0};   // of the flash in which units appear
 constexpr float SPARK_SPREAD = 0.05f;
 

@@ -1,9 +1,10 @@
 #include "battle_hud/CmpDamage.hpp"
-#include "battle/UnitAvatar.hpp"
+#include "battle/Game.hpp"
 #include "battle_hud/FreePlace.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivMath.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/UnitDef.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -21,6 +22,9 @@ constexpr Vec2 FAN[] = {{-26, 0}, {26, 0}, {-48, 18}, {48, 18}};
 constexpr Vec2 AROUND_TEXT{16, -2};   // more than a label measures: its edge, less the room between lines
 constexpr float BARS_HEIGHT = 78;     // of the HUD, from the top of the screen
 constexpr Vec2 TIMER_SIZE{110, 114};
+constexpr float HP_BAR_HEIGHT = 24;   // with its level
+constexpr float BODY_SHARE = 0.75f;   // of the place that a unit takes on the ground
+constexpr float FAR_FROM_UNIT = 80;   // a number had better cover somebody than go there
 
 Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
                                 const Options& options) {
@@ -101,6 +105,17 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
     Destroy();
 }
 
+// From its feet to the top of its health bar.
+static Rect PlaceOf(const UnitAvatar& unit, const Transform& parent) {
+    const float half = unit.unitDef->radialSize * BODY_SHARE;
+    const auto seenAt = [&](Vec3 offset) {
+        return Vec2(parent.ToLocal(KivUICoordinates::WorldToUI(unit.Position() + offset)));
+    };
+    const Vec2 left = seenAt({Game::IsVisuallyFlipped() ? half : -half, 0, 0}),
+               top = seenAt({0, unit.HpBarOffset().y, 0});
+    return {left.x, left.y, 2 * (top.x - left.x), top.y - left.y + HP_BAR_HEIGHT / 2};
+}
+
 Vec2 CmpDamage::WayOutOfCrowd() const {
     static std::vector<Rect> taken;
     taken.clear();
@@ -113,7 +128,13 @@ Vec2 CmpDamage::WayOutOfCrowd() const {
         if (older.Get() == this) break;
         if (older) taken.push_back(older->box);
     }
-    return WayToFreePlace(box, taken);
+    const size_t numbers = taken.size();
+    if (Game::instance)
+        for (const Ref<UnitAvatar>& other : Game::instance->currentUnits)
+            if (other->unitType != UnitType::Engine && !other->SPN_IsHidden())
+                taken.push_back(PlaceOf(*other, *transform->Parent()));
+    const Vec2 way = WayToFreePlace(box, taken, FAR_FROM_UNIT);
+    return way != Vec2(0) ? way : WayToFreePlace(box, std::span(taken).first(numbers));
 }
 
 void CmpDamage::CleanupAllCurrent() {

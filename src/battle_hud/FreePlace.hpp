@@ -2,5 +2,6 @@
 #include "engine/core/Math.hpp"
 #include <span>
 
-// The shortest way by which `box` gets clear of all that is `taken`; none when it is clear, or when there is no room.
-Vec2 WayToFreePlace(const Rect& box, std::span<const Rect> taken);
+// The shortest way by which `box` gets clear of all that is `taken`; none when it is clear, or when there is no room
+// within `farthest`.
+Vec2 WayToFreePlace(const Rect& box, std::span<const Rect> taken, float farthest = HUGE_VALF);
