@@ -18,6 +18,8 @@ constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean step
 constexpr float HAND_FROM = 0.8f, HAND_WHOLE = 2;   // from the middle of the near edge
 constexpr float HAND_DEPTH = 0.8f;
 constexpr float HEAD_ROOM = 0.9f;   // above the far edge, for a health bar below the timer
+constexpr float CASTLE_ROOM =
+    1.6f;   // at the left and right edge, or one of the players sees only the castle
 
 // What a troop would rather walk, in units.
 constexpr float PER_RIVAL = 0.8f;     // than share its enemy with one more friend
@@ -160,8 +162,8 @@ bool Battlefield::WalkTo(MatchUnit& unit, Vec2 place, float stopBefore) {
 }
 
 Vec2 Battlefield::Within(Vec2 place, const UnitDef& def) const {
-    const Vec2 most =
-        size / 2.0f - def.radialSize * Vec2(1, 0.6f);   // a disc may touch the border before and behind
+    // A disc may touch the border before and behind.
+    const Vec2 most = size / 2.0f - Vec2(CASTLE_ROOM, 0.6f * def.radialSize);
     const float x = std::clamp(place.x, -most.x, most.x);
     const float underHand = HAND_DEPTH * Clamp01((std::fabs(x) - HAND_FROM) / (HAND_WHOLE - HAND_FROM));
     const float edge = std::min(most.y, size.y / 2 + HEAD_ROOM - def.hpBarOffset.y);
