@@ -66,7 +66,7 @@ static std::string EndOf(const Match& match) {
 
 // Whether somebody cannot be told because another stands before him, for the player on that side.
 static bool IsSomebodyHidden(const Battlefield& field, float side) {
-    constexpr float DEPTH = 0.67f, BAR = 0.25f, MOST_COVERED = 0.6f;   // of a body
+    constexpr float DEPTH = 0.67f, BAR = 0.25f, MOST_COVERED = 0.5f;   // of a body
     const auto bodyOf = [&](const MatchUnit& unit) {
         const float width = 1.5f * unit.def->radialSize;
         return Rect{unit.position.x - width / 2, unit.position.y * side * DEPTH, width,
