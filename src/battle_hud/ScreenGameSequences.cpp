@@ -78,11 +78,11 @@ Routine ScreenGame::IntroAnimationCR() {
 
     ShowHud();
     StartRoutine(FillBarsCR());
-    const auto showTime = [timer = BattleOverlay::instance->TimerLabel_KivLabel](int seconds) {
-        timer->label().SetNumber(seconds);
+    const int length = int(DefManager::battleDefsFile->matchLength);
+    const auto showTime = [timer = BattleOverlay::instance->TimerLabel_KivLabel, length](int seconds) {
+        timer->label().SetNumber(std::min(seconds, length));   // the curve shoots over its goal
     };
-    StartRoutine(KivCR::IntCounter(showTime, 0, int(DefManager::battleDefsFile->matchLength),
-                                   TIMER_COUNT_TIME, KivUI::curves().transIn));
+    StartRoutine(KivCR::IntCounter(showTime, 0, length, TIMER_COUNT_TIME, KivUI::curves().transIn));
     co_yield Seconds{INTRO_PAUSE};
     cmpTitle->Hide();
 }

@@ -1,5 +1,8 @@
 #include "definitions/ArenaDataFile.hpp"
+#include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
+#include "core/NumberExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include <stdexcept>
 
@@ -17,6 +20,12 @@ void ArenaDataFile::OnEnabled() {
 Ptr<ArenaDef> ArenaDataFile::GetArenaForTierNumber(int tierNumber) const {
     const auto found = byTierNumber.find(tierNumber);
     return found == byTierNumber.end() ? nullptr : found->second;
+}
+
+std::string ArenaDataFile::TextWithArena(const char* token, int tierNumber) const {
+    const auto arena = GetArenaForTierNumber(tierNumber);
+    return Replaced(Replaced(KivLoc::GetText(token), "{TIER}", ToCommaString(tierNumber)), "{ARENANAME}",
+                    arena ? arena->Name() : "");
 }
 
 bool ArenaDataFile::IsMaxArena(int tierNumber, DateTime now) const {

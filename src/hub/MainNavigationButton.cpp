@@ -6,6 +6,8 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/ui/Widget.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -69,7 +71,7 @@ void MainNavigationButton::Click() {
     if (TutorialManager::InScriptedBattle()) return;
     if (!IsOpen()) {
         const auto text = [](const char* token, int tier) {
-            return KivLocSubStringToken{"{TIER}", std::to_string(tier)}.Replace(KivLoc::GetText(token));
+            return DefManager::arenaDefs->TextWithArena(token, tier);
         };
         switch (type) {
         case eMainSelectionType::Store: return ShowLocked(KivLoc::GetText("ui_shop_unlock_at"));

@@ -16,6 +16,7 @@
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
+#include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
@@ -112,7 +113,7 @@ void CmpQuest::SetContent(Ptr<PlayerQuestInst> quest) {
     questInst = std::move(quest);
     shownSeconds.reset();
     LockedLabel_Label->SetText(
-        TextWith("ui_quests_unlock_at", "{TIER}", ToCommaString(PlayerManager::QuestsTier())));
+        DefManager::arenaDefs->TextWithArena("ui_quests_unlock_at", PlayerManager::QuestsTier()));
     SetActiveTo(QuestTitleLabel_Label, bool(questInst));
     SetActiveTo(QuestTitleDisabledLabel_Label, !questInst);
     SetActiveTo(LockedContainer_Transform, _state == eQuestState::Locked);

@@ -9,6 +9,7 @@
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
+#include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/SeasonDef.hpp"
@@ -97,7 +98,7 @@ void CmpSeason::InitializeForNotUnlocked() {
     ShowIcon(RunningSeason() ? RunningSeason() : ComingSeason());
     InactiveIcon_Sprite->SetSprite("Icon_LockedLarge");
     SeasonInactiveLabel_Label->SetText(
-        TextWith("ui_seasons_unlock_at", "{TIER}", ToCommaString(PlayerManager::SeasonsTier())));
+        DefManager::arenaDefs->TextWithArena("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
     SeasonNameLabel_Label->SetText(KivLoc::GetText("ui_common_seasons"));
     SeasonEndTitleLabel_Label->SetText(KivLoc::GetText("ui_seasons_tease"));
 }
