@@ -1,5 +1,7 @@
 #include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -37,6 +39,7 @@ static void GiveChestsFreeSlots() {
 
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
+    UnseenRewards::waiting.clear();   // the login tells newer balances
     if (data->resetLocalData) ResetLocalFiles();
     clientWriteKey = Cipher::FromBase64(data->clientWriteKeyEncoded);
     serverWriteKey = Cipher::FromBase64(data->serverWriteKeyEncoded);
@@ -66,6 +69,10 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     if (ScreenOverlay::instance) ScreenOverlay::instance->RefreshPlayerDataUI();
     ProcessAndCheckForNewFriends();
     ProcessAndCheckForNewRequests();
+
+    std::vector<Ptr<RewardData>> ofEndedSeasons;
+    for (const auto& season : data->unclaimedSeasonRewards) ofEndedSeasons.push_back(season->rewardData);
+    UnseenRewards::Add(ofEndedSeasons);
 }
 
 void PlayerManager::ResetLocalFiles() {
@@ -96,6 +103,7 @@ void PlayerManager::StaticCleanup() {
 }
 
 void PlayerManager::SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount) {
+    UnseenRewards::Process();
     playerData->softCurrency = softAmount;
     playerData->hardCurrency = hardAmount;
     SoftCurrencyChanged();
@@ -103,11 +111,13 @@ void PlayerManager::SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t
 }
 
 void PlayerManager::SetSoftCurrencyFromServer(int64_t amount) {
+    UnseenRewards::Process();
     playerData->softCurrency = amount;
     SoftCurrencyChanged();
 }
 
 void PlayerManager::SetHardCurrencyFromServer(int64_t amount) {
+    UnseenRewards::Process();
     playerData->hardCurrency = amount;
     HardCurrencyChanged();
 }
@@ -181,7 +191,13 @@ void PlayerManager::UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerSche
 }
 
 void PlayerManager::ProcessRewardData(const RewardData& reward) {
+    const size_t waited =
+        std::erase_if(UnseenRewards::waiting, [&](auto& unseen) { return unseen.get() == &reward; });
     if (!reward.valid) return;
+    if (waited == 0) UnseenRewards::Process();
+    auto others = std::exchange(UnseenRewards::waiting, {});   // of this answer: their turn is still to come
+    for (const auto& chest : reward.chestRewards)
+        if (!Contains(others, chest->rewardData)) others.push_back(chest->rewardData);
     SetSoftAndHardCurrencyFromServer(reward.serverSoftCurrencyBalance, reward.serverHardCurrencyBalance);
     for (const auto& card : reward.updatedCards) {
         // In their first battles players get cards faster than they could look at them.
@@ -203,14 +219,22 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     UpdateQuests(reward.quests);
     if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
         OverwriteInst(*playerData->seasonInst, *reward.seasonInst);
+    UnseenRewards::waiting = std::move(others);
 }
 
 void PlayerManager::ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards) {
-    for (const auto& reward : rewards) ProcessRewardData(*reward);
+    for (const auto& reward : rewards) {
+        ProcessRewardData(*reward);
+        reward->valid = false;   // once: later it would undo what is newer
+    }
 }
 
-void PlayerManager::UpdateCardInstance(const Ptr<CardInst>& card) { cards.AddInst(card, true); }
+void PlayerManager::UpdateCardInstance(const Ptr<CardInst>& card) {
+    UnseenRewards::Process();
+    cards.AddInst(card, true);
+}
 void PlayerManager::UpdateWildcardInst(const Ptr<WildcardInst>& wildcard) {
+    UnseenRewards::Process();
     wildcards.AddInst(wildcard, true);
 }
 void PlayerManager::UpdateSkinInstance(const Ptr<SkinInst>& skin) { skins.AddInst(skin, true); }

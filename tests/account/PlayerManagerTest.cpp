@@ -115,6 +115,19 @@ TEST_CASE("rewards: what is new is marked, and another season's points are left 
     CHECK(PlayerManager::playerData->seasonInst->sp == 3);
 }
 
+TEST_CASE("a chest that is opened late does not bring back the balance of then") {
+    const ReceivedAccount account(R"({"newFtueStep": 6, "softCurrency": 5})");
+    const auto won = Json::Make<RewardData>(
+        R"({"valid": true, "serverSoftCurrencyBalance": 50, "chestRewards": [{"rewardData":
+            {"valid": true, "serverSoftCurrencyBalance": 50, "updatedCards": [{"cardDefId": 2, "level": 1}]}}]})");
+    PlayerManager::ProcessRewardData(*won);
+    CHECK_FALSE(PlayerManager::IsCardOwned(2));
+    PlayerManager::SetSoftCurrencyFromServer(80);   // a purchase meanwhile
+    CHECK(PlayerManager::IsCardOwned(2));
+    PlayerManager::ProcessRewardData(*won->chestRewards[0]->rewardData);
+    CHECK(PlayerManager::playerData->softCurrency == 80);
+}
+
 TEST_CASE("friends and requests that this device did not know are marked, and it forgets who is gone") {
     const ReceivedAccount account(
         R"({"friendData": {"friends": [{"id": 1}, {"id": 2}], "invites": [{"id": 3, "name": "Ada"}]}})");

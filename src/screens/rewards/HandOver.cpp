@@ -1,5 +1,6 @@
 #include "screens/rewards/HandOver.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/ChestDef.hpp"
@@ -37,6 +38,8 @@ static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
     if (appliesFirst) {
         RememberCardCounts(*reward);
         PlayerManager::ProcessRewardData(*reward);
+    } else {
+        UnseenRewards::Add({reward});
     }
     for (const auto& item : revealed) co_yield Morvane::ShowItemReveal(point, item, options.showCardReveal);
     if (appliesFirst)

@@ -232,7 +232,7 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
         [self = Ref(this), shield](const PurchaseSeasonPassForGemsResponse& answer) {
             shield->reset();
             if (!self) return;
-            PlayerManager::ProcessRewardData(*answer.rewardData);
+            PlayerManager::ProcessRewardData(std::vector{answer.rewardData});
             OverwriteInst(LiveSeason(), *answer.seasonInst);
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));

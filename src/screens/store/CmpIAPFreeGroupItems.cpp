@@ -1,5 +1,6 @@
 // The right half of the free section: the row of items that are free one after the other.
 #include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
 #include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "app/Morvane.hpp"
@@ -92,6 +93,7 @@ Routine CmpIAPFreeGroup::FreeItemJuiceCR(Ptr<RewardData> rewarded) {
     const Ref<CmpFreeItem> taken = freeItemCmps.front();
     const bool reveals = taken->item->CanShowReveal(), hasChest = !rewarded->chestRewards.empty();
     inFreeItemJuice = true;
+    UnseenRewards::Add({rewarded});
     for (const auto& cmp : freeItemCmps) cmp->ScaleOutTags();
     if (reveals) co_yield Morvane::ShowItemReveal(taken->IconPosition(), taken->item, false);
     if (taken) co_yield taken->GetEffect();
