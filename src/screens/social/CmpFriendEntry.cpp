@@ -64,6 +64,8 @@ static void OnChallengeAnswer(const SendFriendChallengeResponse& answer, uint32_
         store.UpdateOnlineStatus(playerId, false);
     else if (answer.differentVersion && !answer.serverNotValid)
         store.SetPlayerVersion(playerId, "");
+    else
+        return;   // the next attempt may succeed
     // A refresh merges the last ping again, which must not say otherwise.
     std::erase_if(PlayerManager::playerData->friendPingData->presenceInfo,
                   [=](auto& presence) { return presence->id == playerId; });
