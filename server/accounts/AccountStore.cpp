@@ -90,6 +90,30 @@ static sqlite3* Open(const std::string& folder) {
     return database;
 }
 
+// Two cards that have changed their numbers with the second version of the file.
+static void SwapDragonAndSnow(PlayerClientData& player) {
+    const auto swap = [](int& cardDefId) {
+        constexpr int SNOW = 21, DRAGON = 32;
+        if (cardDefId == SNOW || cardDefId == DRAGON) cardDefId = SNOW + DRAGON - cardDefId;
+    };
+    for (const auto& card : player.cards) swap(card->cardDefId);
+    for (const auto& team : player.teams) std::ranges::for_each(team->equippedCardsDefIds, swap);
+    for (const auto& offer : player.dailyStoreData->items)
+        if (offer->reward->rewardType == eRewardType::Card) swap(offer->reward->defId);
+}
+
+static void BringUpToDate(AccountStore& accounts, sqlite3* database) {
+    Query version(database, "PRAGMA user_version");
+    if (version.Next() && version.Number(0) > 0) return;
+    accounts.Together([&] {
+        for (const auto& account : accounts.All()) {
+            SwapDragonAndSnow(account->player);
+            accounts.Save(account);
+        }
+        Query(database, "PRAGMA user_version = 1").Next();
+    });
+}
+
 AccountStore::AccountStore(const std::string& folder) : database(Open(folder), sqlite3_close) {
     for (const char* text : {
              "PRAGMA locking_mode = EXCLUSIVE",
@@ -104,6 +128,7 @@ AccountStore::AccountStore(const std::string& folder) : database(Open(folder), s
     Query check(database.get(), "PRAGMA quick_check(1)");
     if (check.Next() && check.Text(0) != "ok")
         throw std::runtime_error(Problem(folder + "/accounts.db", SQLITE_CORRUPT, check.Text(0)));
+    BringUpToDate(*this, database.get());
 }
 
 AccountStore::~AccountStore() = default;

@@ -28,7 +28,7 @@ struct OnTeamPage : StartedGame {
             R"(account 1 {"tier": 1, "highestTier": 1, "trophies": 100, "cards": [{"cardDefId": 0, "level": 1}, {"cardDefId": 43, "level": 1},
             {"cardDefId": 5, "level": 1, "progress": 90}, {"cardDefId": 26, "level": 1}, {"cardDefId": 6, "level": 1},
             {"cardDefId": 7, "level": 1}, {"cardDefId": 41, "level": 1}, {"cardDefId": 46, "level": 1},
-            {"cardDefId": 21, "level": 2}, {"cardDefId": 12, "level": 3}, {"cardDefId": 31, "level": 1}]})");
+            {"cardDefId": 32, "level": 2}, {"cardDefId": 12, "level": 3}, {"cardDefId": 31, "level": 1}]})");
         REQUIRE(Start());
         ScreenMain::instance->CenterTo(eMainSelectionType::Team);
         Run(2);
@@ -72,7 +72,7 @@ TEST_CASE("the Team page") {
     INFO("in every order the cards that are not owned come last, under their header");
     for (int sorting = 0; sorting < int(eCardSorting::Count); ++sorting) {
         CAPTURE(sorting);
-        const auto rows = SortUnitCards({Card(48), Card(19), Card(21), Card(5), Card(47), Card(12), Card(31)},
+        const auto rows = SortUnitCards({Card(48), Card(19), Card(32), Card(5), Card(47), Card(12), Card(31)},
                                         eCardSorting(sorting), false);
         const auto isOwned = [](const GridItem_t& row) {
             return row.Card && PlayerManager::IsCardOwned(row.Card->id);
@@ -95,9 +95,9 @@ TEST_CASE("the Team page") {
 
     INFO("an edit is not undone by the answer to an earlier one");
     Morvane::SaveCurrentTeam();
-    PlayerManager::CurrentTeam()->equippedCardsDefIds[0] = 21;
+    PlayerManager::CurrentTeam()->equippedCardsDefIds[0] = 32;
     game.Run(1);
-    CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds[0] == 21);
+    CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds[0] == 32);
 
     INFO("blown away, the deck buttons come back exactly");
     const auto button = team->PageSlotRefs[1]->transform;
@@ -180,7 +180,7 @@ TEST_CASE("a card as a large portrait with its buttons, and as a bubble that cou
         if (button->object->IsActiveInHierarchy()) button->clickCallback();
     };
     std::string calls;
-    for (const int id : {21, 5, 19}) {   // free, in the deck, not found yet
+    for (const int id : {32, 5, 19}) {   // free, in the deck, not found yet
         portrait->SetContent(Card(id), PlayerManager::cards.GetInst(id),
                              {.clickCallback =
                                   [&](int card) {
@@ -191,7 +191,7 @@ TEST_CASE("a card as a large portrait with its buttons, and as a bubble that cou
                               .validationSelection = [](int card) { return card != 5; }});
         for (const char* button : {"Card", "UseButton", "CancelButton"}) tap(button);
     }
-    CHECK(calls == " chose 21 used 21 chose 21 chose 5");
+    CHECK(calls == " chose 32 used 32 chose 32 chose 5");
 
     const auto bubble = CmpRewarded::Spawn(KivUI::uiCameraT);
     bubble->SetContent(Ptr<RewardInst>::Make(RewardInst{eRewardType::Card, 5, 7}), 1, true);

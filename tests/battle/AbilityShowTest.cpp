@@ -156,7 +156,7 @@ TEST_CASE("every ability and spell shows its hit when it works, and leaves nothi
                           {"RoyalSpeech", 10, 1, "Megaphone"},
                           {"CallTheGuard", 10, 2, "Pillar"},
                           {"BrightIdea", 31, SPELL, "Zigzag"},
-                          {"SnowDay", 32, SPELL, "Icicle"},
+                          {"SnowDay", 21, SPELL, "Icicle"},
                           {"FallingStar", 33, SPELL, "GoldBurst"},
                           {"SpringCleaning", 34, SPELL, "Funnel"},
                           {"Parcel", 35, SPELL, "Burst"},

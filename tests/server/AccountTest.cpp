@@ -30,6 +30,19 @@ TEST_CASE("an account is found again by its device, also after the server has st
     CHECK(old.invalidSession);   // the new login has ended it
 }
 
+TEST_CASE("the dragon keeps its level in accounts from before it changed its number") {
+    LocalServer local;
+    local.LogIn();
+    local.Dev(
+        R"(account 1 {"cards": [{"cardDefId": 21, "level": 7}], "teams": [{"equippedCardsDefIds": [21, 5, 32]}]})");
+    for (int start = 0; start < 2; ++start) {   // the second one finds all in order
+        start == 0 ? local.ChangeAccounts("PRAGMA user_version = 0") : local.Restart();
+        const std::string account = local.Dev("account 1");
+        CHECK(account.find(R"("cardDefId":32,"level":7)") != std::string::npos);
+        CHECK(account.find(R"("equippedCardsDefIds":[32,5,21])") != std::string::npos);
+    }
+}
+
 TEST_CASE("a new account can be played with") {
     LocalServer local;
     const PlayerClientData player = *local.LogIn().playerData;
@@ -94,7 +107,7 @@ TEST_CASE("a deck holds only cards that its player owns, each once and in its pl
         std::vector<int> slots;
     };
     const Case refused[] = {{"unknown card", 0, {999}},
-                            {"card that is not owned", 0, {21}},
+                            {"card that is not owned", 0, {32}},
                             {"troop as hero", 5, {26}},
                             {"hero in a slot", 0, {0}},
                             {"a card twice", 0, {5, 5}}};
@@ -108,7 +121,7 @@ TEST_CASE("a deck holds only cards that its player owns, each once and in its pl
     auto copy = AskedBy<CopyDeckRequest>(player);
     copy.heroCardDefId = 3;
     copy.engineId = 44;
-    copy.deckCards = {21, 17, 19, 26, 13, 15};
+    copy.deckCards = {32, 17, 19, 26, 13, 15};
     const auto copied = local.Ask<CopyDeckResponse>("player/copyDeck", Json::Write(copy));
     CHECK(copied.decks.at(0)->ruvududoCardDefId == 0);
     CHECK(copied.decks.at(0)->equippedCardsDefIds == std::vector{-1, 5, -1, 26, -1, -1});

@@ -17,7 +17,7 @@ struct SecretDef;
 class KSecrets {
 public:
     static constexpr int PROFILE_ICON_ID = 6;
-    static constexpr int DRAGON_CARD_ID = 21;
+    static constexpr int DRAGON_CARD_ID = 32;
 
     enum class eDummyState { NormalIdle, Walking, AngryIdle1, Stunned, AngryIdle2, Dead };
 
