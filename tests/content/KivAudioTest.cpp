@@ -12,7 +12,7 @@
 #include "engine/core/Json.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Transform.hpp"
-#include "tests/TempFolder.hpp"
+#include "tests/TempContent.hpp"
 #include "tests/audio/ToneFile.hpp"
 #include "tests/library/GameFrames.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
@@ -30,13 +30,11 @@ constexpr const char* TABLE = R"({
 
 // The service with two bundles of tones; a tap takes 0.2 seconds, a fanfare 0.5.
 struct AudioGame : GameFrames {
-    TempFolder folder;
-    std::string before = std::filesystem::path(Files::ResourceFolder()).parent_path();
+    TempContent folder;
     std::string dataBefore = Files::DataFolder();
     Ref<SceneObject> object;
 
     AudioGame() {
-        Files::SetContentFolder(folder.Path());
         Files::SetDataFolder(folder / "device");
         Files::Write(folder / "resources/Data/AudioData.json", std::string_view(TABLE));
         Assets::UnloadUnused();
@@ -53,7 +51,6 @@ struct AudioGame : GameFrames {
     ~AudioGame() {
         KivRes::UnloadAllBundles();
         Audio::Close();
-        Files::SetContentFolder(before);
         Files::SetDataFolder(dataBefore);
     }
 

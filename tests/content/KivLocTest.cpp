@@ -1,7 +1,7 @@
 #include "content/KivLoc.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "engine/core/Files.hpp"
-#include "tests/TempFolder.hpp"
+#include "tests/TempContent.hpp"
 #include <doctest/doctest.h>
 
 static std::vector<eKivLocLanguage> heard;
@@ -22,8 +22,7 @@ TEST_CASE("a line of a language file is one token, one delimiter and a text") {
 }
 
 TEST_CASE("texts of a language, of English, and of none") {
-    const TempFolder folder;
-    Files::SetContentFolder(folder.Path());
+    const TempContent folder;
     Files::Write(KivLoc::GetLanguagePath(eKivLocLanguage::English), ENGLISH);
     Files::Write(KivLoc::GetLanguagePath(eKivLocLanguage::French), "token;text\ntip_a;Un\n");
     KivLoc::SetLocalizationFilesFromServer({});

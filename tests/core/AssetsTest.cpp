@@ -3,7 +3,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
-#include "tests/TempFolder.hpp"
+#include "tests/TempContent.hpp"
 #include <doctest/doctest.h>
 
 static int livingTunes = 0;
@@ -35,8 +35,7 @@ struct Album : Asset {
 KV_RECORD(Album, Asset, year, title)
 
 TEST_CASE("assets are loaded once, by path and type, and stay until nobody holds them") {
-    const TempFolder folder;
-    Files::SetContentFolder(folder.Path());
+    const TempContent folder;
     Files::Write(folder / "resources/Sound/Hub.tune", "cde > Sound/Shop");
     Files::Write(folder / "resources/Sound/Shop.old", "gag");
     Files::Write(folder / "resources/Sound/Loop.tune", "c > Sound/Loop");

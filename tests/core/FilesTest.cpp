@@ -1,5 +1,5 @@
 #include "engine/core/Files.hpp"
-#include "tests/TempFolder.hpp"
+#include "tests/TempContent.hpp"
 #include <doctest/doctest.h>
 #include <sys/stat.h>
 
@@ -20,9 +20,7 @@ TEST_CASE("paths of content stay inside their folder") {
 }
 
 TEST_CASE("the type that is asked for picks the packaged file") {
-    const TempFolder folder;
-    const std::string before = Files::ResourceFolder();
-    Files::SetContentFolder(folder.Path());
+    const TempContent folder;
     Files::Write(folder / "resources/UI/Button.png", "picture");
     Files::Write(folder / "resources/UI/Button.xml", "template");
     Files::Write(folder / "outside.xml", "secret");
@@ -30,7 +28,6 @@ TEST_CASE("the type that is asked for picks the packaged file") {
     CHECK(Files::FindResource("UI/Button", {".xml"}) == folder / "resources/UI/Button.xml");
     CHECK(Files::FindResource("UI/Button", {".ogg"}) == "");
     CHECK(Files::FindResource("../outside", {".xml"}) == "");
-    Files::SetContentFolder(std::filesystem::path(before).parent_path());
 }
 
 TEST_CASE("a file that cannot be written leaves the old one whole") {

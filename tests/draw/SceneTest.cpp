@@ -218,6 +218,7 @@ TEST_CASE("a camera's filters change all that was drawn so far") {
 
 TEST_CASE("a warm scene is drawn without allocating, in as few calls as it has pictures") {
     MakeCamera();
+    DrawScene(100, 100);
     const auto picture = Ptr<Texture>::Make(8, 8);
     for (int i = 0; i < 200; ++i) {
         const auto sprite = SceneObject::Make("Sprite")->AddComponent<SpriteRenderer>();

@@ -26,6 +26,7 @@ static const char* HUB = R"(
     </scene>)";
 
 TEST_CASE("a scene appears at once, and hands over its objects") {
+    Stage::trace.clear();
     TestContent content;
     content.Write("Prop.xml", "<obj/>");
     content.Write("Scenes/Hub.xml", HUB);

@@ -1,5 +1,6 @@
 #include "Interface.hpp"
 #include "engine/Run.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/draw/Screen.hpp"
 #include "engine/query/Collider2D.hpp"
@@ -10,6 +11,7 @@
 #include "engine/ui/Widget.hpp"
 
 Interface::Interface() {
+    Clock::UseFixedStep(0);
     Screen::Resize(1280, 720);
     const auto root = SceneObject::Make("UIRoot");
     root->AddComponent<UIRoot>();

@@ -43,7 +43,6 @@ static void TouchFor(float seconds, Vec2 units, bool down) {
 }
 
 TEST_CASE("touches become events by the rules of the interface") {
-    Clock::UseFixedStep(0);
     Interface ui;
     const auto a = ui.Add("a", ui.panel, {-100, -20, 100, 40}),
                b = ui.Add("b", ui.panel, {100, -20, 100, 40});
