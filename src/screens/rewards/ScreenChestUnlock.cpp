@@ -199,6 +199,10 @@ Routine ScreenChestUnlock::BuildUpCR() {
     const GameDef& look = GameDefinition();
     const Ref<SceneProp> chest = currentChestDisplayUnit;
     stage->SetLight(currentItemRarity > Common ? look.GetRarityColor(currentItemRarity) : PLAIN_LIGHT);
+    if (currentItemRarity != Legendary) {
+        EndGlow();
+        chest->SetChestFXTint(Color::WHITE);
+    }
     if (currentItemRarity == Heroic) {
         chest->PlayDisplayChestHeroShow();
         GAME::DisplayCamShake(look.heroCardOpenShake);
@@ -208,8 +212,6 @@ Routine ScreenChestUnlock::BuildUpCR() {
         chest->PlayDisplayChestIdle(currentItemRarity);
     }
     if (currentItemRarity != Legendary) {
-        EndGlow();
-        chest->SetChestFXTint(Color::WHITE);
         GAME::MedCamShake();
         co_return;
     }
