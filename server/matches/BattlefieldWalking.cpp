@@ -18,8 +18,8 @@ constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean step
 constexpr float HAND_FROM = 0.8f, HAND_WHOLE = 2;   // from the middle of the near edge
 constexpr float HAND_DEPTH = 0.8f;
 constexpr float HEAD_ROOM = 0.9f;   // above the far edge, for a health bar below the timer
-constexpr float CASTLE_ROOM =
-    1.6f;   // at the left and right edge, or one of the players sees only the castle
+// At either side, or one of the players would see a castle in its place.
+constexpr float CASTLE_ROOM = 1.6f;
 
 // What a troop would rather walk, in units.
 constexpr float PER_RIVAL = 0.8f;     // than share its enemy with one more friend
