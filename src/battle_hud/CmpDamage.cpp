@@ -19,12 +19,12 @@ KV_RECORD(CmpDamage, KivCmp, CmpDamage_Widget, amount_Label, Icon_Sprite)
 constexpr int LOWEST_DEPTH = 100;   // greater amounts lie above smaller ones
 // Where one number after the other begins, in units from its unit's bar: they fan out.
 constexpr Vec2 FAN[] = {{-26, 0}, {26, 0}, {-48, 18}, {48, 18}};
-constexpr Vec2 AROUND_TEXT{16, -2};   // more than a label measures: its edge, less the room between lines
-constexpr float BARS_HEIGHT = 78;     // of the HUD, from the top of the screen
-constexpr Vec2 TIMER_SIZE{110, 114};
-constexpr float HP_BAR_HEIGHT = 24;   // with its level
-constexpr float BODY_SHARE = 0.75f;   // of the place that a unit takes on the ground
-constexpr float FAR_FROM_UNIT = 80;   // a number had better cover somebody than go there
+constexpr Vec2 AROUND_TEXT{16, -2};    // more than a label measures: its edge, less the room between lines
+constexpr float BARS_HEIGHT = 78;      // of the HUD, from the top of the screen
+constexpr Vec2 TIMER_SIZE{110, 130};   // with the dash of the score
+constexpr float HP_BAR_HEIGHT = 24;    // with its level
+constexpr float BODY_SHARE = 0.75f;    // of the place that a unit takes on the ground
+constexpr float FAR_FROM_UNIT = 80;    // a number had better cover somebody than go there
 
 Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
                                 const Options& options) {
