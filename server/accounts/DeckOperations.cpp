@@ -1,5 +1,6 @@
 #include "server/accounts/DeckOperations.hpp"
 #include "account/records/DeckServiceRecords.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
@@ -10,6 +11,7 @@
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
+#include "server/accounts/StoreStock.hpp"
 
 constexpr size_t DECK_SLOTS = 6;
 constexpr int EMPTY_SLOT = -1;
@@ -92,17 +94,16 @@ static bool Upgrade(PlayerClientData& player, int cardDefId) {
 static Ptr<RewardData> PurchaseSkin(Account& account, const PurchaseDailySkinRequest& request) {
     PlayerClientData& player = account.player;
     const auto& forSale = player.dailyStoreData->skins;
-    if (request.slotIndex < 0 || request.slotIndex >= std::ssize(forSale) || !DefManager::shopDefsFile)
+    if (!MeansThisStock(player, request.expiresAtUnixTimestamp) || !InBounds(forSale, request.slotIndex) ||
+        !DefManager::shopDefsFile)
         return nullptr;
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(forSale[size_t(request.slotIndex)]->skinDefId);
     if (!skin || Find(player.skins, &SkinInst::defId, skin->id)) return nullptr;
-    const bool inGems = skin->costType == eCurrencyType::HardCurrency;
+    if (request.purchaseCard && skin->costType != eCurrencyType::HardCurrency) return nullptr;
     const int cost =
         skin->cost + (request.purchaseCard ? DefManager::shopDefsFile->cardShardCostWithSkin : 0);
-    auto& balance = inGems ? player.hardCurrency : player.softCurrency;
-    if (balance < cost || (request.purchaseCard && !inGems)) return nullptr;
+    if (!Spend(player, skin->costType, cost)) return nullptr;
 
-    balance -= cost;
     std::vector goods{MakeReward(eRewardType::Skin, skin->id, 1)};
     if (request.purchaseCard) goods.push_back(MakeReward(eRewardType::Card, skin->heroCardId, 1));
     return GiveRewards(player, goods, account.Now());

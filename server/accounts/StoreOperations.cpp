@@ -33,9 +33,7 @@ static void AddShelves(Api& api) {
             const auto& store = response.dailyStoreData = player.dailyStoreData;
             const int slot = request.slotIndex;
             const auto item = InBounds(store->items, slot) ? store->items[size_t(slot)] : nullptr;
-            const bool wasShown = request.expiresAtUnixTimestamp == 0 ||
-                                  request.expiresAtUnixTimestamp == store->expiresAtUnixTimestamp;
-            response.success = item && wasShown &&
+            response.success = item && MeansThisStock(player, request.expiresAtUnixTimestamp) &&
                                player.tier >= DefManager::shopDefsFile->GetUnlockTierForSlot(slot) &&
                                (!item->stockLimited || item->stockRemaining > 0) &&
                                Spend(player, item->currencyType, item->cost);

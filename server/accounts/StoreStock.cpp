@@ -136,3 +136,7 @@ void Restock(PlayerClientData& player, int64_t nowUnix) {
         ads.RACAdGoal = std::max(chest->adsRequired, ads.RACAdWatches);
     FillFreeItems(player, nowUnix);
 }
+
+bool MeansThisStock(const PlayerClientData& player, int64_t expiresAtUnix) {
+    return expiresAtUnix == 0 || expiresAtUnix == player.dailyStoreData->expiresAtUnixTimestamp;
+}

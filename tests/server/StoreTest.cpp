@@ -125,6 +125,7 @@ const Case CASES[] = {
          {"reward": {"rewardType": 7, "defId": 11, "amount": 4}, "cost": 70, "stockLimited": true, "stockRemaining": 1}]}})"},
     {"sold out", DAILY, R"("slotIndex":0)", Refused},
     {"no such outfit", OUTFIT, R"("slotIndex":1)", Refused},
+    {"the outfit of another day", OUTFIT, R"("slotIndex":0,"expiresAtUnixTimestamp":1)", Refused},
     {"an outfit", OUTFIT, R"("slotIndex":0)", Gives, 0, 80},
     {"that outfit again", OUTFIT, R"("slotIndex":0)", Refused},
 

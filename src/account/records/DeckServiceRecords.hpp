@@ -48,7 +48,8 @@ struct UpgradeCardResponse : BaseServerResponse {
 
 struct PurchaseDailySkinRequest : AuthenticatedServerRequest {
     int slotIndex = 0;
-    bool purchaseCard = false;   // with a card of its hero
+    bool purchaseCard = false;            // with a card of its hero
+    int64_t expiresAtUnixTimestamp = 0;   // of the stock that the player saw; 0: whichever
 };
 struct PurchaseDailySkinResponse : BaseServerResponse {
     Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
