@@ -12,6 +12,7 @@ public:
     void Tick(float dt);
 
     Ref<Sprite> Icon_Sprite;
+    Ref<Transform> PrimaryEmojiFrame_Transform;
 
 private:
     void Follow();
