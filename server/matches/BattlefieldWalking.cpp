@@ -19,7 +19,7 @@ constexpr float HAND_FROM = 0.8f, HAND_WHOLE = 2;   // from the middle of the ne
 constexpr float HAND_DEPTH = 0.8f;
 constexpr float HEAD_ROOM = 0.9f;   // above the far edge, for a health bar below the timer
 // At either side, or one of the players would see a castle in its place.
-constexpr float CASTLE_ROOM = 1.6f;
+constexpr float CASTLE_ROOM = 1.7f;
 
 // What a troop would rather walk, in units.
 constexpr float PER_RIVAL = 0.8f;     // than share its enemy with one more friend
