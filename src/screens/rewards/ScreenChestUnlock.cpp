@@ -63,6 +63,10 @@ static eSoundFXType OpeningSound(const ChestDef& chest) {
     return chest.rarity == Heroic ? eSoundFXType::ChestHeroOpen : eSoundFXType::ChestCollect;
 }
 
+static Color LightOf(eRarityType rarity) {
+    return rarity > Common ? GameDefinition().GetRarityColor(rarity) : PLAIN_LIGHT;
+}
+
 static void SpawnIfAny(const ParticleEffectArgs* effect, Vec2 point) {
     if (effect) CmpParticleEffect::Spawn(*effect, point);
 }
@@ -103,7 +107,7 @@ void ScreenChestUnlock::Init() {
     SetActiveTo(ChestAmount_Transform, false);
     if (chestsApplied == 0) return;
     currentChestDisplayUnit->Show(true, 0);
-    stage->Enter({chestPosition, 0}, PLAIN_LIGHT);
+    stage->Enter({chestPosition, 0}, LightOf(chestDef ? chestDef->rarity : Common));
     ScreenOverlay::instance->FadeOverlay(PLAIN_LIGHT, 0.8f, 0, 0.3f);   // the hub is gone at once
     ScreenMain::instance->FocusOn(chestPosition + chestFocusOffset, chestFocusSize, [self = Ref(this)] {
         if (self && IsActive(self)) self->StartRoutine(self->OpenAllChestsCR());
@@ -161,6 +165,7 @@ Routine ScreenChestUnlock::OpenChestCR(Ptr<OpenChestData> data, bool setData) {
     if (setData) {
         CmpParticleEffect::Spawn(look.epicChestExplosion, ChestMouth());
         SetupForOpenChestData(*data);
+        stage->SetLight(LightOf(chestDef ? chestDef->rarity : Common));
     }
     GAME::DisplayCamShake(look.chestOpenShake);
     if (chestDef) KivAudio::PlaySound(OpeningSound(*chestDef));
@@ -198,7 +203,7 @@ Routine ScreenChestUnlock::OpenChestCR(Ptr<OpenChestData> data, bool setData) {
 Routine ScreenChestUnlock::BuildUpCR() {
     const GameDef& look = GameDefinition();
     const Ref<SceneProp> chest = currentChestDisplayUnit;
-    stage->SetLight(currentItemRarity > Common ? look.GetRarityColor(currentItemRarity) : PLAIN_LIGHT);
+    stage->SetLight(LightOf(currentItemRarity));
     if (currentItemRarity != Legendary) {
         EndGlow();
         chest->SetChestFXTint(Color::WHITE);
