@@ -72,6 +72,7 @@ public:
 
     // BattleOverlayPrompts.cpp
     void ShowScore(int left, int right);
+    void HideScore();
     void UseChooseTargetLabel(bool enable);
     void UseRespawnTimerLabel(float seconds, int dots);
     void HideRespawnTimer();

@@ -21,15 +21,22 @@ std::pair<int, int> RespawnCount(float timeLeft, int dots) {
 
 void BattleOverlay::HidePrompts() {
     leftScore = 0;
-    for (const auto& label : {LeftScore_Label, ScoreDash_Label, RightScore_Label}) Hide(label);
+    HideScore();
     Hide(CancelContainer_Widget);
     HideRespawnTimer();
     battleTips.clear();
     Hide(IconTipContainer_Transform);
 }
 
+void BattleOverlay::HideScore() {
+    RoutineHost::StopCRs(showingScoreCR);
+    showingScoreCR.clear();
+    for (const auto& label : {LeftScore_Label, ScoreDash_Label, RightScore_Label}) Hide(label);
+}
+
 // Whoever has just scored comes first.
 void BattleOverlay::ShowScore(int left, int right) {
+    HideScore();
     const InGameScoreRecapSettings& look = GameDefinition().inGameScoreRecapSettings;
     const auto prepare = [](const Ref<Label>& label, Color color, Color outline) {
         label->SetColor(color);
@@ -43,8 +50,6 @@ void BattleOverlay::ShowScore(int left, int right) {
     prepare(ScoreDash_Label, look.dashColor, look.dashOutlineColor);
     LeftScore_Label->SetNumber(left);
     RightScore_Label->SetNumber(right);
-    RoutineHost::StopCRs(showingScoreCR);
-    showingScoreCR.clear();
     const RoutineHandle recap = StartRoutine(ShowScoreCR(left > std::exchange(leftScore, left)));
     showingScoreCR.push_back(recap);
 }

@@ -203,6 +203,7 @@ Routine ScreenGame::OnGameFinishCR(bool leftGame) {
         co_return;
     }
     co_yield Seconds{GameDefinition().resultPopupDelay};
+    BattleOverlay::instance->HideScore();   // of the last knock-out: it would stand over the results
     KivUI::Queue<PopupMatchResults>(PopupMatchResultContent{*game->results, mode == eGameMode::DirectChallenge
                                                                                 ? eMainSelectionType::Social
                                                                                 : eMainSelectionType::Home});

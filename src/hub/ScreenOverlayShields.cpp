@@ -13,7 +13,7 @@
 constexpr float PURCHASING_ALPHA = 0.5f;
 constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
 constexpr float POINTER_START = 100;   // units from the bottom right corner: outside the screen
-constexpr float POINTER_REACH = 110;   // units that must be free below what it points at
+constexpr float POINTER_REACH = 100;   // units that must be free below what it points at
 
 void ScreenOverlay::EnableTutorialClickShield(bool enable) {
     clickShieldCounter = std::max(clickShieldCounter + (enable ? 1 : -1), 0);
