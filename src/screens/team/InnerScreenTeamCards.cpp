@@ -1,5 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
+#include "app/Morvane.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -14,6 +15,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
+#include "platform/InputManager.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/team/CardSorting.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
@@ -152,7 +154,9 @@ void InnerScreenTeam::OnCardHot(const Row& row) {
     TipInfo.PendingTimer = TIP_DELAY;
     HeroPreview.Timer = PREVIEW_DELAY;
     if (row->CardData != DraggingCard) OfferButtons(row);
-    if (KivUICoordinates::IsPointInside(CardsPanel, KivUICoordinates::MousePosWorld()))
+    const Vec2 pointer = Morvane::input->GetMousePosition();
+    if (KivUICoordinates::RaycastHit(CardsGrid->object, pointer) ||
+        KivUICoordinates::RaycastAny(UnitCardRefs, pointer) >= 0)
         KivAudio::PlaySound(eSoundFXType::UIDeckScroll);
 }
 
