@@ -30,9 +30,11 @@ static Vec2 OnSomething() {
     return places.empty() ? Anywhere() : OneOf(places);
 }
 
-// None of them leaves the server with something that the game cannot know of: one lost answer is asked for again.
-static std::string Fault() {
-    return "server " + OneOf({"refuse *", "refuse *", "drop * 3", "drop * 3", "fail *", "cut *", "stall *"});
+// None of them leaves the server with something that the game cannot know of: one lost answer is asked for again. More
+// of them in a row could lose all attempts of a request, so each takes the place of the last.
+static std::vector<std::string> Fault() {
+    return {"server faults none", "server " + OneOf({"refuse *", "refuse *", "drop * 3", "drop * 3", "fail *",
+                                                     "cut *", "stall *"})};
 }
 
 static std::vector<std::string> Deed() {
@@ -67,7 +69,7 @@ static std::vector<std::string> Deed() {
          [] {
              return Rows{"language " + OneOf({"en", "de", "ru", "ja"})};
          }},
-        {4, [] { return Rows{Fault()}; }},
+        {4, Fault},
     };
     int total = 0;
     for (const Kind& kind : KINDS) total += kind.weight;
