@@ -14,7 +14,7 @@
 
 constexpr float TRANSITION_TIME = 0.1f;   // seconds in which it rises or sinks
 constexpr float Y_SELECITON_SHIFT = 40;
-constexpr float SELECTED_SIGN_SCALE = 1.1f, SELECTED_SIGN_Y = -12;   // in the middle of what has risen
+constexpr float SELECTED_SIGN_SCALE = 1.1f, SELECTED_SIGN_Y = -20;   // in the middle of what has risen
 
 void StoreNavigationButton::Bind(const Ref<Transform>& tab, std::function<void()> onClick) {
     place = tab;
