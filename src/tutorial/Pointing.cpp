@@ -6,10 +6,6 @@
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
 
-KeepWaiting UntilOverlayRests() {
-    return {[] { return ScreenOverlay::instance->inScreenTransition; }};
-}
-
 Vec3 OnOverlay(Vec3 pointOfInterface) {
     return {Vec2(ScreenOverlay::instance->transform->ToLocal(pointOfInterface)), 0};
 }

@@ -6,7 +6,6 @@ class KivButton;
 
 // The moves that all guided flows are made of.
 
-KeepWaiting UntilOverlayRests();
 Vec3 OnOverlay(Vec3 pointOfInterface);
 
 // The hand stays on the button until the player has tapped it. Only the last presses it then.

@@ -139,13 +139,6 @@ float MatchTransport::PacketLoss(int peer) const {
     return float(Peer(peer)->packetLoss) / float(ENET_PEER_PACKET_LOSS_SCALE);
 }
 
-std::string MatchTransport::AddressOf(int peer) const {
-    char text[INET_ADDRSTRLEN] = "";
-    const in_addr address{Peer(peer)->address.host};
-    inet_ntop(AF_INET, &address, text, sizeof text);
-    return text;
-}
-
 std::string MatchTransport::Diagnostics() const {
     std::string line;
     const auto add = [&](const char* label, uint64_t value) { line += label + std::to_string(value); };

@@ -41,7 +41,6 @@ public:
     int Socket() const;   // readable when there is something for Next
     bool IsConnected(int peer) const;
     bool IsInUse(int peer) const;   // connected, or on the way to it or from it
-    std::string AddressOf(int peer) const;
     uint32_t RoundTripMs(int peer) const;
     float PacketLoss(int peer) const;   // 0 to 1
     std::string Diagnostics() const;    // one line about the host and its first peer
