@@ -456,12 +456,13 @@ void ScreenMain::OnScreenSizeChange() {
     // A screen above that has taken the camera waits for its arrival.
     if (managementCamFocus && managementCamFocus->Aim().extents == totalDisplayBounds.extents)
         FrameManagementArena();
-    CenterTo(selected);
-    // Pages glide when the player goes to another one, not when the window has changed around them.
-    if (PageOf(selected))
-        InnerScreenGrid_KivCenterOnChild->InstaCenterOn(innerScreenContainers[size_t(selected)]->transform);
-    // The page has asked for its dim again, which would cover the growing card's figure.
-    if (SceneProp::inLevelUpSequence) FadeDim(0, KivUI::CurrentSettings()->innerScreenAlphaTout);
+    if (!PageOf(selected)) return;
+    // Pages glide when the player goes to another one, not when the window has changed around them. One that was on its
+    // way has arrived.
+    const bool wasOnItsWay = std::exchange(centeringToInnerScreen, true);
+    InnerScreenGrid_KivCenterOnChild->InstaCenterOn(innerScreenContainers[size_t(selected)]->transform);
+    if (wasOnItsWay) OnFinished();
+    centeringToInnerScreen = false;
 }
 
 void ScreenMain::FadeDim(float to, float seconds) {
