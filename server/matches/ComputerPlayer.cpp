@@ -179,8 +179,13 @@ bool ComputerPlayer::IsWorthIt(Match& match, const MatchUnit& hero, const Abilit
     // A hero is worth two troops, and an ultimate waits for more.
     area.radius = std::max({area.radius, area.distance, hero.Get(Attrib::AutoAttackRange)});
     int worth = 0;
+    const MatchUnit* weakest = nullptr;
     for (const auto& hit : field.UnitsIn(area, hero.position, 1 - team)) {
         worth += hit.unit->Is(UnitType::Ruvududo) ? 2 : 1;
+        if (hit.unit->def->MobileUnit() && (!weakest || hit.unit->health < weakest->health))
+            weakest = hit.unit;
     }
+    // He would land beside the weakest, and must not be alone there.
+    if (area.script == "Jump" && weakest && StrengthAt(match, weakest->position) < 0) return false;
     return worth >= (slot.def->isUltimate ? 3 : 2);
 }

@@ -77,9 +77,6 @@ static int PortraitBeside(int taken, Random& random) {
 }
 
 MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
-    int levels = opponent.hero.level;
-    for (const MatchCard& card : opponent.deck) levels += card.level;
-    const int level = std::max(levels / int(opponent.deck.size() + 1), 1);
     MatchPlayer player{.name = COMPUTER_NAMES[random.Range(0, int(std::size(COMPUTER_NAMES)))],
                        .type = ePlayerType::AI,
                        .tier = opponent.tier,
@@ -91,12 +88,17 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
     auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
          spells = CardsUpTo(opponent.tier, eCardType::Spell);
     std::erase(heroes, opponent.hero.cardDefId);   // nobody could tell the two apart
-    player.hero = Draw(heroes, level, random);
-    player.engine = Draw(castles, level, random);
-    // As many cards as the opponent, one of them a spell.
+    player.hero = Draw(heroes, opponent.hero.level, random);
+    player.engine = Draw(castles, opponent.engine.level, random);
+    // As many cards as the opponent and of the same levels, one of them a spell.
     const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, DECK_SIZE);
-    if (size == DECK_SIZE && !spells.empty()) player.deck.push_back(Draw(spells, level, random));
-    while (player.deck.size() < size && !troops.empty()) player.deck.push_back(Draw(troops, level, random));
+    const auto draw = [&](std::vector<int>& ids) {
+        const size_t place = player.deck.size();
+        const MatchCard& equal = place < opponent.deck.size() ? opponent.deck[place] : opponent.hero;
+        player.deck.push_back(Draw(ids, equal.level, random));
+    };
+    if (size == DECK_SIZE && !spells.empty()) draw(spells);
+    while (player.deck.size() < size && !troops.empty()) draw(troops);
     return player;
 }
 

@@ -5,6 +5,7 @@
 #include "definitions/Definitions.hpp"
 #include "server/matches/Match.hpp"
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <map>
 
@@ -37,7 +38,7 @@ constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles",
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
     MatchPlayer model{.tier = options.tier, .trophies = options.trophies, .level = uint32_t(options.level)};
-    model.hero.level = options.level;
+    model.hero.level = model.engine.level = options.level;
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};
     for (MatchPlayer& player : setup.players) {
@@ -93,9 +94,11 @@ static void Play(const BalanceOptions& options) {
     std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
     int looks = 0, heaps = 0, hidden = 0, playerWins = 0;
+    std::array<int, 2> sideWins{};
     for (int i = 0; i < options.matches; ++i) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
-        for (const int team : {0, 1}) match.SetReady(team);
+        for (const int team : {0, 1})
+            if (match.Side(team).player.type == ePlayerType::Player) match.SetReady(team);
         while (!match.result) {
             match.Step();
             looks += match.IsPlaying();
@@ -108,6 +111,7 @@ static void Play(const BalanceOptions& options) {
         lengths.push_back(match.result->seconds);
         ++ends[EndOf(match)];
         playerWins += match.result->winningTeam == i % 2;
+        if (match.result->winningTeam >= 0) ++sideWins[size_t(match.result->winningTeam)];
         for (const int team : {0, 1}) {
             const MatchPlayer& player = match.Side(team).player;
             std::vector<MatchCard> held = player.deck;
@@ -130,6 +134,8 @@ static void Play(const BalanceOptions& options) {
     }
     std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * heaps / looks);
     std::printf(", and somebody is hidden in %.1f %%", 100.0 * hidden / looks);
+    std::printf("\nthe left side won %.1f %%, the right side %.1f %%", 100.0 * sideWins[1] / options.matches,
+                100.0 * sideWins[0] / options.matches);
     if (options.trophies >= 0) std::printf("\nthe player won %d %%", playerWins * 100 / options.matches);
     std::printf("\nended by\n");
     for (const auto& [end, count] : ends)
@@ -149,7 +155,7 @@ static void Play(const BalanceOptions& options) {
     });
     std::printf("%5s  %-18s %7s %5s %8s\n", "card", "", "matches", "won", "seconds");
     for (const auto& [card, record] : sorted) {
-        std::printf("%5d  %-18s %7d %3.0f %% %8.0f\n", card->id, card->niceName.c_str(), record.matches,
+        std::printf("%5d  %-18s %7d %4.1f %% %7.0f\n", card->id, card->niceName.c_str(), record.matches,
                     100 * record.WinShare(), record.seconds / float(record.matches));
     }
 }
