@@ -67,6 +67,20 @@ TEST_CASE("a new player who does no more than play a card now and then wins the 
     CHECK(wins >= 8);
 }
 
+TEST_CASE("the computer's hero, castle and cards have the levels of its opponent's") {
+    const PackedDefinitions definitions;
+    MatchPlayer player = FirstDeck(ePlayerType::Player);
+    player.hero.level = 2;
+    player.engine.level = 3;
+    for (size_t i = 0; i < player.deck.size(); ++i) player.deck[i].level = int(i) + 4;
+    Random random(1);
+    const MatchPlayer computer = MatchPlayer::Computer(player, random);
+    CHECK(computer.hero.level == 2);
+    CHECK(computer.engine.level == 3);
+    REQUIRE(computer.deck.size() == player.deck.size());
+    for (size_t i = 0; i < player.deck.size(); ++i) CHECK(computer.deck[i].level == player.deck[i].level);
+}
+
 TEST_CASE("fights are no heaps, and use the depth of the field") {
     const PackedDefinitions definitions;
     int looks = 0, heaps = 0, troops = 0, offTheMiddle = 0, underHud = 0;
