@@ -5,6 +5,7 @@
 #include "core/KivMath.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/UnitDef.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -24,7 +25,7 @@ constexpr float BARS_HEIGHT = 78;      // of the HUD, from the top of the screen
 constexpr Vec2 TIMER_SIZE{110, 130};   // with the dash of the score
 constexpr float HP_BAR_HEIGHT = 24;    // with its level
 constexpr float BODY_SHARE = 0.75f;    // of the place that a unit takes on the ground
-constexpr float FAR_FROM_UNIT = 80;    // a number had better cover somebody than go there
+constexpr float FAR_FROM_UNIT = 110;   // a number had better cover somebody than go there
 
 Ref<CmpDamage> CmpDamage::Spawn(const Ref<Transform>& parent, const DamageNumberConfig* config, float amount,
                                 const Options& options) {
@@ -116,6 +117,28 @@ static Rect PlaceOf(const UnitAvatar& unit, const Transform& parent) {
     return {left.x, left.y, 2 * (top.x - left.x), top.y - left.y + HP_BAR_HEIGHT / 2};
 }
 
+// Where the units are seen in this frame, heroes first.
+struct Crowd {
+    uint32_t frame = 0;
+    size_t heroes = 0;
+    std::vector<Rect> places;
+};
+
+static const Crowd& SeenCrowd(const Transform& parent) {
+    static Crowd crowd;
+    if (std::exchange(crowd.frame, Clock::frame) == Clock::frame) return crowd;
+    crowd.heroes = 0;
+    crowd.places.clear();
+    if (!Game::instance) return crowd;
+    for (const bool isHero : {true, false}) {
+        for (const Ref<UnitAvatar>& unit : Game::instance->currentUnits)
+            if (unit->IsHero() == isHero && unit->unitType != UnitType::Engine && !unit->SPN_IsHidden())
+                crowd.places.push_back(PlaceOf(*unit, parent));
+        if (isHero) crowd.heroes = crowd.places.size();
+    }
+    return crowd;
+}
+
 Vec2 CmpDamage::WayOutOfCrowd() const {
     static std::vector<Rect> taken;
     taken.clear();
@@ -128,13 +151,26 @@ Vec2 CmpDamage::WayOutOfCrowd() const {
         if (older.Get() == this) break;
         if (older) taken.push_back(older->box);
     }
-    const size_t numbers = taken.size();
-    if (Game::instance)
-        for (const Ref<UnitAvatar>& other : Game::instance->currentUnits)
-            if (other->unitType != UnitType::Engine && !other->SPN_IsHidden())
-                taken.push_back(PlaceOf(*other, *transform->Parent()));
-    const Vec2 way = WayToFreePlace(box, taken, FAR_FROM_UNIT);
-    return way != Vec2(0) ? way : WayToFreePlace(box, std::span(taken).first(numbers));
+    // Where there is no room it may cover a troop rather than a hero, but never another number.
+    static std::vector<Rect> near;
+    near.clear();
+    const auto addNear = [this](std::span<const Rect> places) {
+        for (const Rect& place : places)
+            if (place.x < box.Right() + FAR_FROM_UNIT && place.Right() > box.x - FAR_FROM_UNIT &&
+                place.y < box.Top() + FAR_FROM_UNIT && place.Top() > box.y - FAR_FROM_UNIT)
+                near.push_back(place);
+    };
+    const Crowd& crowd = SeenCrowd(*transform->Parent());
+    const std::span<const Rect> units(crowd.places);
+    addNear(taken);
+    addNear(units.first(crowd.heroes));
+    const size_t withoutTroops = near.size();
+    addNear(units.subspan(crowd.heroes));
+    for (const size_t count : {near.size(), withoutTroops}) {
+        const Vec2 way = WayToFreePlace(box, std::span(near).first(count), FAR_FROM_UNIT);
+        if (way != Vec2(0)) return way;
+    }
+    return WayToFreePlace(box, taken);
 }
 
 void CmpDamage::CleanupAllCurrent() {

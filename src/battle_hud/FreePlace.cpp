@@ -23,14 +23,18 @@ Vec2 WayToFreePlace(const Rect& box, std::span<const Rect> taken, float farthest
         shortest = glm::length(way);
         best = way;
     };
-    for (const Rect& beside : taken) {
-        for (const float x : {0.0f, beside.x - box.Right(), beside.Right() - box.x}) {
-            consider({x, 0});
-            for (const Rect& other : taken) {
-                consider({x, other.Top() - box.y});
-                consider({x, other.y - box.Top()});
-            }
+    const auto considerColumn = [&](float x) {
+        if (std::fabs(x) >= shortest) return;
+        consider({x, 0});
+        for (const Rect& other : taken) {
+            consider({x, other.Top() - box.y});
+            consider({x, other.y - box.Top()});
         }
+    };
+    considerColumn(0);
+    for (const Rect& beside : taken) {
+        considerColumn(beside.x - box.Right());
+        considerColumn(beside.Right() - box.x);
     }
     return best;
 }
