@@ -23,8 +23,9 @@ KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_L
           RewardContainer_ScrollView, Rewards_Transform, Title_Transform, Backing_Sprite, Well_Sprite)
 
 constexpr int MOST_COLUMNS = 6, LEAST_COLUMNS = 3, MOST_ROWS = 3;   // more rows scroll
-constexpr Vec2 CELL{160, 156};
-constexpr int MARGIN = 24, ICON_DEPTH = 1000, ONE_BY_ONE = 8;
+constexpr Vec2 CELL{160, 136};
+constexpr int MARGIN = 24, FOOT = 40, ICON_DEPTH = 1000, ONE_BY_ONE = 8;
+constexpr float HURRY_SECONDS = 0.7f;   // after the last card appeared
 
 void PopupCollectedRecap::SetContent(const UIContent& c) {
     currentContent = c.As<CollectedRecapContent>();
@@ -39,17 +40,19 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     const int columns = std::max((count + rows - 1) / rows, 1);
     const Vec2 room = CELL * Vec2(std::max(columns, LEAST_COLUMNS), std::min(rows, MOST_ROWS));
     Well_Sprite->SetSize(int(room.x) + MARGIN, int(room.y) + MARGIN);
-    Backing_Sprite->SetSize(int(room.x) + 3 * MARGIN, int(room.y) + 4 * MARGIN + 8);
+    Backing_Sprite->SetSize(int(room.x) + 3 * MARGIN, int(room.y) + 4 * MARGIN + 8 + FOOT);
+    SetLocalY(Backing_Sprite->transform, 8 - FOOT / 2);
     SetLocalY(Title_Transform, room.y / 2 + 2.5f * MARGIN);
-    SetLocalY(DescriptionLabel_Label->transform, -room.y / 2 - 3 * MARGIN);
+    SetLocalY(DescriptionLabel_Label->transform, -room.y / 2 - MARGIN - FOOT / 2);
     RewardContainer_ScrollView->SetEnabled(rows > MOST_ROWS);
     RewardContainer_ScrollView->GetComponent<Panel>()->SetClipOffset(Vec2(0));
     ResetPosition(RewardContainer_ScrollView->transform);
     for (int i = 0; i < count; ++i) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         const auto icon = CmpRewardIcon::Spawn(Rewards_Transform, ICON_DEPTH);
-        icon->SetContent(rewards[size_t(i)],
-                         {.infoPopupOnClick = true, .showNewFlag = true, .useFancyLabel = true});
+        icon->SetContent(
+            rewards[size_t(i)],
+            {.onClick = [this, icon] { CardTapped(*icon); }, .useLabel = true, .showNewFlag = true});
         icon->transform->SetLocalPosition({(float(i % columns) - float(inRow - 1) / 2) * CELL.x,
                                            room.y / 2 - (float(row) + 0.38f) * CELL.y, 0});
         icon->Hide();
@@ -75,8 +78,17 @@ Routine PopupCollectedRecap::ShowCR() {
         if (i + 1 < cmps.size()) KivAudio::PlaySound(eSoundFXType::CardCollectLoop);
         co_yield Seconds{0.025f};
     }
+    hurriesUntil = Clock::time + HURRY_SECONDS;
     RewardContainer_ScrollView->UpdateBounds();
     if (!cmps.empty()) KivAudio::PlaySound(eSoundFXType::FinalShimmer);
+}
+
+// Who has tapped quickly through the chest means to go on, and not to read about a card.
+void PopupCollectedRecap::CardTapped(CmpRewardIcon& icon) {
+    if (Clock::time < hurriesUntil)
+        Close();
+    else
+        icon.ShowInfoPopup();
 }
 
 void PopupCollectedRecap::Cleanup() {

@@ -22,6 +22,7 @@ public:
 
 private:
     Routine ShowCR();
+    void CardTapped(CmpRewardIcon& icon);
 
     Ref<Label> TitleLabel_Label, DescriptionLabel_Label;
     Ref<ScrollView> RewardContainer_ScrollView;
@@ -29,4 +30,5 @@ private:
     Ref<Sprite> Backing_Sprite, Well_Sprite;
     Ptr<CollectedRecapContent> currentContent;
     std::vector<Ref<CmpRewardIcon>> cmps;
+    double hurriesUntil = 0;   // game time
 };
