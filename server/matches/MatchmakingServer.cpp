@@ -10,7 +10,7 @@
 // Games leave without a word after a ping, and their places stay taken for a while.
 constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int MOST_PEERS = 512;
-constexpr int COMPUTER_AFTER_MS = 4000;
+constexpr int COMPUTER_AFTER_MS = 3000;
 constexpr int64_t CHALLENGER_AFTER_MS = 5000;   // a friend who accepts is the second to come here
 constexpr int NEWS_MS = 1000;
 constexpr float FRIEND_SECONDS = 10;   // until a game hears that a friend waits
