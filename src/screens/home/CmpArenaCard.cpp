@@ -31,7 +31,8 @@ KV_RECORD(CmpArenaCard, BaseRefs, ArenaBackground_KivButton, TrainingContainer_T
 
 constexpr float TRAINING_BAR_SECONDS = 0.25f, CHECK_SECONDS = 0.3f;
 constexpr float TROPHY_SECONDS = 0.5f;
-constexpr float NEW_ARENA_SECONDS = 1;   // to look at it after the flash, before its trophies count
+constexpr float NEW_ARENA_SECONDS = 1;        // to look at it after the flash, before its trophies count
+constexpr float CHEST_READY_SECONDS = 0.8f;   // until the burst over a chest that became ready is gone
 constexpr int LOCKED_TEXT_DEPTH = 1000;
 
 static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
@@ -104,6 +105,9 @@ Routine CmpArenaCard::UpdateArenaComponentCR() {
             co_yield FlashTrainingMatchComponentCR(shown.trainingWon);
     } else if (wasTraining) {
         co_yield FlashTrainingMatchComponentCR(int(trainingMatches.size()) - 1);
+        // Else the won chest would arrive and fill up behind the arena master.
+        co_yield InnerScreenHome::instance->WaitForChestsCR();
+        co_yield Seconds{CHEST_READY_SECONDS};
         co_yield TutorialManager::SayCR("completed_training_dialog_1", eSoundFXType::ArenaMaster_Dialog_2);
         co_yield VisuallySwitchToArenaTier(1, true);
         co_yield AdjustTrophyProgressBarCR(1, 0, now.trophies);
