@@ -143,5 +143,8 @@ TEST_CASE("the outline lies around and below the letters, marks colour and hide 
     CHECK(IsNear(bar.At(12, 30), 0, 0, 0));
     CHECK(IsNear(draw("[FF0000]l", {}).At(30, 30), 255, 0, 0));
     CHECK(IsNear(draw("[00]l", outlined).At(30, 30), 0, 0, 0));
+    TextPaint gone = outlined;
+    gone.color.a = 0;
+    CHECK(IsNear(draw("l", gone).At(23, 30), 0, 0, 0));   // the outline fades with its text
     CHECK(IsNear(draw("l", {.top = {1, 0, 0, 1}, .bottom = {1, 0, 0, 1}}).At(30, 30), 255, 0, 0));
 }

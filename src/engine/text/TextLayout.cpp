@@ -312,11 +312,8 @@ struct TextLayout::Copy {
     float high = 0, low = 0;   // ends of the line's gradient; equal without one
 
     Color ColorOf(const Letter& letter) const {
-        Color color = isEffect ? paint.effectColor : paint.color;
-        if (!isEffect && letter.color) {
-            color = Unpack(letter.color);
-            color.a *= paint.color.a;
-        }
+        Color color = isEffect ? paint.effectColor : letter.color ? Unpack(letter.color) : paint.color;
+        if (isEffect || letter.color) color.a *= paint.color.a;
         color.a *= paint.alpha * float(letter.alpha) / 255;
         return color;
     }
