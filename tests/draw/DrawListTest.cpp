@@ -93,6 +93,36 @@ TEST_CASE("a ring looks the same when its empty middle and corners are left out"
                              [](int cut, int whole) { return std::abs(cut - whole) <= 4; }));
 }
 
+TEST_CASE("a picture looks the same when its smaller copies lie beside it") {
+    constexpr int SIDE = 64;
+    Image colors(SIDE, SIDE);
+    for (int i = 0; i < SIDE * SIDE; ++i)
+        std::ranges::copy(std::array{i % SIDE * 4, i / SIDE * 4, 200, 255}, colors.At(i % SIDE, i / SIDE));
+    const Texture apart{Image(colors)}, together{Image(colors)};
+    together.KeepSizesTogether();
+
+    for (const float size : {64, 50, 30, 14}) {
+        for (const Color tint : {Color::WHITE, Color{1, 0.5f, 0, 0.5f}}) {
+            for (const bool isMesh : {false, true}) {
+                INFO(size, " pixels, ", isMesh ? "mesh, green " : "sprite, green ", tint.g);
+                Mesh mesh;
+                Fill(mesh.Resize(4), {0, 0, size, size}, tint);
+                const auto draw = [&](const Texture& texture) {
+                    return DrawPicture(SIDE, SIDE, [&](DrawList& list) {
+                        const DrawStyle style{.texture = &texture};
+                        if (isMesh)
+                            list.AddMesh({}, style, mesh, Mat4(1));
+                        else
+                            Fill(list.AddSprites({}, style, 1), {0, 0, size, size}, tint);
+                    });
+                };
+                CHECK(std::ranges::equal(draw(together).pixels, draw(apart).pixels,
+                                         [](int a, int b) { return std::abs(a - b) <= 4; }));
+            }
+        }
+    }
+}
+
 TEST_CASE("the picture that was drawn longest ago makes room, and comes back when it is needed") {
     const auto red = [] {
         Texture::Sizes sizes{Image(64, 64)};

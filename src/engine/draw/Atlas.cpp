@@ -58,7 +58,10 @@ const AtlasSprite* Atlas::Find(std::string_view name) const {
 }
 
 const Texture& Atlas::Picture() const {
-    if (!texture) texture = Assets::Load<Texture>(picturePath);
+    if (!texture) {
+        texture = Assets::Load<Texture>(picturePath);
+        if (texture) texture->KeepSizesTogether();
+    }
     return texture ? *texture : Texture::White();
 }
 

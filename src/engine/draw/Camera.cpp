@@ -2,6 +2,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/draw/DrawList.hpp"
 #include "engine/draw/Filter.hpp"
+#include "engine/draw/Gl.hpp"
 #include "engine/draw/Immediate.hpp"
 #include "engine/draw/Light.hpp"
 #include "engine/draw/RenderTarget.hpp"
@@ -156,6 +157,7 @@ static void RenderSmaller(Camera& camera, RenderTarget& screen, float share) {
         small = std::make_unique<RenderTarget>(width, height);
     camera.RenderInto(*small);
     DrawFilter(screen, *small->texture, nullptr);
+    glFlush();   // or what lies above would slow it down
 }
 
 void Camera::DrawAll() {

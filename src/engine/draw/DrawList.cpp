@@ -14,8 +14,7 @@
 constexpr uint32_t WORLD_SPACE = 0;   // the first matrix changes nothing
 constexpr uint32_t QUAD_INDICES[] = {0, 1, 2, 0, 2, 3};
 constexpr float WORTH_CUTTING =
-    110 * 110;                    // pixels; smaller sprites lose more by their triangles than they gain
-constexpr float SHARPER = 0.1f;   // in place of a half: between two sizes of a texture, rather the larger one
+    110 * 110;   // pixels; smaller sprites lose more by their triangles than they gain
 
 // Sorts like the number itself.
 static uint32_t Sortable(float value) {
@@ -172,7 +171,8 @@ void DrawList::WriteSprites(Item& item, Coverage& coverage) {
         const Vec4 at = pass.toPicture * Vec4(vertices[corner].position, 1);
         return Vec2(at) / at.w * halfPicture;
     };
-    const float wholeTexture = float(item.style.texture->Width() * item.style.texture->Height());
+    const Texture& texture = *item.style.texture;
+    const size_t firstPiece = vertexCount;
     float allPixels = 0, weighted = 0;   // large sprites decide
     for (uint32_t corner = item.firstVertex; corner < item.firstVertex + item.vertexCount; corner += 4) {
         const Vec2 origin = pixelOf(corner), part = glm::abs(vertices[corner + 2].uv - vertices[corner].uv);
@@ -184,9 +184,20 @@ void DrawList::WriteSprites(Item& item, Coverage& coverage) {
             WriteQuad(corner);
         if (!std::isfinite(pixels) || pixels < 1) continue;
         allPixels += pixels;
-        weighted += pixels * std::log2(std::max(part.x * part.y * wholeTexture / pixels, 1.0f)) / 2;
+        weighted += pixels * texture.Halvings(part.x * part.y, pixels);
     }
-    if (allPixels > 0) item.halvings = std::min(int(weighted / allPixels + SHARPER), Texture::SMALLER_COPIES);
+    const int halvings = allPixels > 0 ? Texture::SizeFor(weighted / allPixels) : 0;
+    if (!texture.HasSizesTogether()) {
+        item.halvings = halvings;
+        return;
+    }
+    const Vec4 place = texture.PlaceOf(halvings);
+    const auto move = [&](size_t first, size_t count) {
+        for (Vertex& vertex : std::span(vertices).subspan(first, count))
+            vertex.uv = vertex.uv * Vec2(place.z, place.w) + Vec2(place);
+    };
+    move(item.firstVertex, item.vertexCount);
+    move(firstPiece, vertexCount - firstPiece);
 }
 
 // Indices go out in the sorted order, so that neighbours lie side by side.
@@ -294,10 +305,59 @@ void DrawList::UseTarget() {
                int(pass.viewport.width), int(pass.viewport.height));
 }
 
-// A software driver works through every line of a shader for every pixel, so it pays to look for what can be left out.
-static uint32_t Savings(bool hasEffect) {
-    static const uint32_t nearestSize = ShaderSwitch("NEAREST_SIZE"), noEffect = ShaderSwitch("NO_EFFECT");
-    return hasEffect ? nearestSize : nearestSize | noEffect;
+static const Vec4* ValueOf(const DrawStyle& style, int property) {
+    const Vec4* value = style.overrides ? style.overrides->Find(property) : nullptr;
+    return value ? value : style.material->properties.Find(property);
+}
+
+static bool IsOverlaid(const DrawStyle& style) {
+    static const int overlay = PropertyId("_OverlayColor");
+    const Vec4* value = ValueOf(style, overlay);
+    return value && value->w > 0;
+}
+
+static bool IsTinted(const DrawStyle& style) {
+    static const int tint = PropertyId("_TintColor"), color = PropertyId("_Color");
+    return std::ranges::any_of(std::array{tint, color}, [&](int property) {
+        const Vec4* value = ValueOf(style, property);
+        return value && *value != Vec4(1);
+    });
+}
+
+// Nothing but the picture itself: for that a software driver has a way that takes a fraction of the time.
+static uint32_t Plain() {
+    static const uint32_t plain = ShaderSwitch("PLAIN");
+    return plain;
+}
+
+// It works through every line of a shader for every pixel, so it pays to look for what can be left out.
+static uint32_t WithSavings(uint32_t switches, const DrawStyle& style, bool hasEffect, bool isWhite,
+                            bool isCut) {
+    static const uint32_t nearestSize = ShaderSwitch("NEAREST_SIZE"), noEffect = ShaderSwitch("NO_EFFECT"),
+                          opaque = ShaderSwitch("_OPAQUE"), colorAdjust = ShaderSwitch("_COLOR_ADJUST");
+    if (!hasEffect) switches |= noEffect;
+    if (!IsOverlaid(style)) switches &= ~colorAdjust;
+    if (style.texture->LeavesChoiceOfSize()) return switches | nearestSize;
+    const bool isPlain = isWhite && !isCut && !hasEffect && !(switches & ~(noEffect | opaque)) &&
+                         !IsTinted(style) && !style.material->ReadsBackdrop();
+    return isPlain ? switches | Plain() : switches;
+}
+
+// Panels leave room for widgets that grow.
+static bool IsUnused(const Vertex& vertex) {
+    return vertex.color == 0 && vertex.position == Vec3(0) && vertex.uv == Vec2(0);
+}
+
+// Most of what a list holds lies well within its window.
+static bool Cuts(const Clip& clip, const Mat4& toWorld, std::span<const Vertex> corners) {
+    const Mat4 toRect = clip.fromWorld * toWorld;
+    const Vec2 low = Vec2(clip.rect.x, clip.rect.y) + clip.softness,
+               high = Vec2(clip.rect.Right(), clip.rect.Top()) - clip.softness;
+    return clip.outside || std::ranges::any_of(corners, [&](const Vertex& corner) {
+               const Vec2 at(toRect * Vec4(corner.position, 1));
+               return !IsUnused(corner) &&
+                      (glm::any(glm::lessThan(at, low)) || glm::any(glm::greaterThan(at, high)));
+           });
 }
 
 // Without lamps the light is the same all over a triangle: it is worked out at the corners.
@@ -306,6 +366,14 @@ static uint32_t LitBy(const Lighting* lighting, uint32_t switches) {
     if (!lighting) return switches & ~(lamps | ambient);
     const bool hasLamps = lighting->sources[0].range > 0;
     return switches & lamps && !hasLamps ? (switches & ~lamps) | ambient : switches;
+}
+
+float DrawList::PixelsPerUnit(const Item& item) const {
+    const Mat4 matrix = pass.toPicture * matrices[item.matrix];
+    const auto pixels = [&](const Vec4& side) {
+        return glm::length(Vec2(side) * Vec2(pass.viewport.width, pass.viewport.height)) / 2;
+    };
+    return std::sqrt(pixels(matrix[0]) * pixels(matrix[1])) / std::max(matrix[3].w, 0.01f);
 }
 
 void DrawList::SetStyle(const Item& item) {
@@ -328,20 +396,30 @@ void DrawList::SetStyle(const Item& item) {
         UseTarget();
     }
 
+    const unsigned id = texture->Id();   // first, since it tells how the texture is kept
+    const Mat4& toWorld = matrices[item.matrix];
+    std::array<const Clip*, std::size(edges)> clips;
+    size_t clipCount = 0;
+    for (const Clip* clip = item.style.clip; clip && clipCount < clips.size(); clip = clip->next)
+        if (!GraphicsDriver::isSoftware || !item.mesh || Cuts(*clip, toWorld, item.mesh->Vertices()))
+            clips[clipCount++] = clip;
+
     uint32_t switches = LitBy(pass.lighting, material.Keywords());
     if (GraphicsDriver::isSoftware) {
-        const auto hasEffect = [](const Vertex& vertex) { return vertex.effect != Vec2(0); };
-        const auto hasEffectAt = [&](uint32_t index) { return hasEffect(vertices[index]); };
-        switches |= Savings(
-            item.mesh ? std::ranges::any_of(item.mesh->Vertices(), hasEffect)
-                      : std::ranges::any_of(
-                            std::span(sortedIndices).subspan(item.firstIndex, item.indexCount), hasEffectAt));
+        bool hasEffect = false, isWhite = true;
+        const auto look = [&](const Vertex& vertex) {
+            hasEffect |= vertex.effect != Vec2(0);
+            isWhite &= vertex.color == ~0u || IsUnused(vertex);
+        };
+        if (item.mesh)
+            std::ranges::for_each(item.mesh->Vertices(), look);
+        else
+            for (const uint32_t index : std::span(sortedIndices).subspan(item.firstIndex, item.indexCount))
+                look(vertices[index]);
+        switches = WithSavings(switches, item.style, hasEffect, isWhite, clipCount > 0);
     }
-    int clips = 0;
-    for (const Clip* clip = item.style.clip; clip && clips < 3; clip = clip->next)
-        switches |= edgeSwitches[clips++];
+    for (size_t i = 0; i < clipCount; ++i) switches |= edgeSwitches[i];
 
-    const Mat4& toWorld = matrices[item.matrix];
     const Program& program = material.UsedShader().With(switches);
     program.Use();
     program.SetMaterial(material.properties, item.style.overrides);
@@ -350,18 +428,22 @@ void DrawList::SetStyle(const Item& item) {
     program.Set(textureMove, Vec4(material.textureOffset, material.textureScale));
     program.Set(pixelSize,
                 Vec4(1.0f / float(pass.target->Width()), 1.0f / float(pass.target->Height()), strength, 0));
-    const Clip* clip = item.style.clip;
-    for (int i = 0; i < clips; ++i, clip = clip->next) program.Set(edges[i], ClipMatrix(*clip, toWorld));
+    for (size_t i = 0; i < clipCount; ++i) program.Set(edges[i], ClipMatrix(*clips[i], toWorld));
     if (switches & lit) SetLighting(program, *pass.lighting);
 
     const bool repeats = material.textureOffset != Vec2(0) || material.textureScale != Vec2(1);
     glBindSampler(0, repeats                     ? RepeatingSampler()
                      : item.halvings == ANY_SIZE ? 0
                                                  : SamplerOfSize(item.halvings));
-    glBindTexture(GL_TEXTURE_2D, texture->Id());
+    glBindTexture(GL_TEXTURE_2D, id);
     if (material.UsesDepth()) pass.target->NeedDepth();
     (material.UsesDepth() ? glEnable : glDisable)(GL_DEPTH_TEST);
     (switches & opaque ? glDisable : glEnable)(GL_BLEND);
+
+    // A software driver collects what it is to draw, and takes its short way only where all of that allows it.
+    static bool wasPlain = false;
+    const bool isPlain = switches & Plain();
+    if (std::exchange(wasPlain, isPlain) != isPlain && GraphicsDriver::isSoftware) glFlush();
 }
 
 void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& viewProjection,
@@ -384,6 +466,8 @@ void DrawList::Draw(RenderTarget& target, const Rect& viewport, const Mat4& view
         SetStyle(item);
         ++drawCalls;
         if (item.mesh) {
+            const bool isOfAtlas = item.style.texture->HasSizesTogether();
+            item.mesh->FitTo(isOfAtlas ? item.style.texture : nullptr, isOfAtlas ? PixelsPerUnit(item) : 0);
             item.mesh->Draw();
             continue;
         }

@@ -24,7 +24,7 @@ static void Fill(const Texture& picture, const Program& program, unsigned sample
     glBindTexture(GL_TEXTURE_2D, picture.Id());
     program.Use();
     glBindVertexArray(noVertices);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
 static void Fill(RenderTarget& target, const Texture& picture, const Program& program) {

@@ -1,5 +1,6 @@
 #include "engine/draw/Mesh.hpp"
 #include "engine/draw/Gl.hpp"
+#include "engine/draw/Texture.hpp"
 #include "engine/draw/VertexArray.hpp"
 
 Mesh::~Mesh() {
@@ -38,6 +39,32 @@ const Bounds& Mesh::LocalBounds() {
     return bounds ? *bounds : NOTHING;
 }
 
+void Mesh::FitTo(const Texture* newAtlas, float pixelsPerUnit) {
+    constexpr float SAME_SIZE = 0.1f;   // share by which it may grow or shrink before all is written again
+    if (newAtlas == atlas && std::abs(pixelsPerUnit - fittedPixels) <= SAME_SIZE * fittedPixels) return;
+    atlas = newAtlas;
+    fittedPixels = pixelsPerUnit;
+    changedFrom = 0;
+    changedTo = VertexCount();
+}
+
+static float AreaOf(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
+    return (glm::length(glm::cross(b - a, c - a)) + glm::length(glm::cross(c - a, d - a))) / 2;
+}
+
+std::span<const Vertex> Mesh::WithSizes(int first, int count) const {
+    static std::vector<Vertex> written;
+    written.assign(vertices.begin() + first, vertices.begin() + first + count);
+    for (auto v = written.begin(); written.end() - v >= 4; v += 4) {
+        const float share = AreaOf({v[0].uv, 0}, {v[1].uv, 0}, {v[2].uv, 0}, {v[3].uv, 0});
+        const float pixels =
+            AreaOf(v[0].position, v[1].position, v[2].position, v[3].position) * fittedPixels * fittedPixels;
+        const Vec4 place = atlas->PlaceOf(Texture::SizeFor(atlas->Halvings(share, pixels)));
+        for (Vertex& corner : std::span(v, 4)) corner.uv = corner.uv * Vec2(place.z, place.w) + Vec2(place);
+    }
+    return written;
+}
+
 void Mesh::Upload() {
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     if (vertices.size() > room) {
@@ -46,9 +73,14 @@ void Mesh::Upload() {
         changedFrom = 0;
         changedTo = VertexCount();
     }
+    if (atlas) {   // whole quads
+        changedFrom -= changedFrom % 4;
+        changedTo = std::min((changedTo + 3) / 4 * 4, VertexCount());
+    }
+    const int count = changedTo - changedFrom;
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(size_t(changedFrom) * sizeof(Vertex)),
-                    GLsizeiptr(size_t(changedTo - changedFrom) * sizeof(Vertex)),
-                    &vertices[size_t(changedFrom)]);
+                    GLsizeiptr(size_t(count) * sizeof(Vertex)),
+                    atlas ? WithSizes(changedFrom, count).data() : &vertices[size_t(changedFrom)]);
     changedFrom = changedTo = 0;
     ++writes;
 }

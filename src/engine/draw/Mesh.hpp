@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+class Texture;
+
 // Triangles that stay with the graphics card; of those that change, only the changed part is written again.
 class Mesh {
 public:
@@ -29,16 +31,21 @@ public:
     static Mesh& Plane();   // 10 x 10, facing up
     static Mesh& Box();     // 1 x 1 x 1
 
-    void Draw();                    // called by the draw list, with everything else set
+    // Called by the draw list, with everything else set. Quads read the sizes of an atlas that suit them.
+    void FitTo(const Texture* atlas, float pixelsPerUnit);
+    void Draw();
     static inline int writes = 0;   // to the graphics card since the program started
 
 private:
     void Upload();
+    std::span<const Vertex> WithSizes(int first, int count) const;
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
     size_t room = 0;   // vertices that the graphics card's buffer holds
     int changedFrom = 0, changedTo = 0;
+    const Texture* atlas = nullptr;   // whose sizes it reads
+    float fittedPixels = 0;
     std::optional<Bounds> bounds;
 };

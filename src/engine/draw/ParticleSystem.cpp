@@ -135,7 +135,7 @@ void ParticleRenderer::Draw(DrawList& list, const DrawOrder& order, const Camera
     const float scale = std::abs(transform->Scale().x);
     const Vec3 right = camera.Right(), up = camera.Up();
     Vertex* to =
-        list.AddQuads(order, Style(sprite ? &lookup.Picture() : texture.get()), system->LiveCount()).data();
+        list.AddSprites(order, Style(sprite ? &lookup.Picture() : texture.get()), system->LiveCount()).data();
     for (const auto& p : system->particles) {
         const float life = p.age / p.life;
         const float half =

@@ -1,7 +1,8 @@
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/draw/Gl.hpp"
 
-RenderTarget::RenderTarget(int width, int height) : texture(Ptr<Texture>::Make(width, height)) {
+RenderTarget::RenderTarget(int width, int height, eTextureFormat format)
+    : texture(Ptr<Texture>::Make(width, height, format)) {
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->Id(), 0);

@@ -7,7 +7,7 @@
 // A texture that cameras draw into.
 class RenderTarget {
 public:
-    RenderTarget(int width, int height);
+    RenderTarget(int width, int height, eTextureFormat format = eTextureFormat::Target);
     ~RenderTarget();
     RenderTarget(const RenderTarget&) = delete;
     RenderTarget& operator=(const RenderTarget&) = delete;

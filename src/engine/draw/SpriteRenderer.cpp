@@ -45,7 +45,7 @@ void SpriteRenderer::Draw(DrawList& list, const DrawOrder& order, const Camera&)
     const auto corner = [&](float x, float y, Vec2 at) {
         return Vertex{Vec3(m * Vec4(x, y, 0, 1)), at, packed, {0, 0}};
     };
-    const auto quad = list.AddQuads(order, Style(sprite ? &lookup.Picture() : texture.get()), 1);
+    const auto quad = list.AddSprites(order, Style(sprite ? &lookup.Picture() : texture.get()), 1);
     quad[0] = corner(box.x, box.y, {left, low});
     quad[1] = corner(box.x, box.Top(), {left, high});
     quad[2] = corner(box.Right(), box.Top(), {right, high});

@@ -12,6 +12,7 @@ KV_ENUM(eTextureFilter, Smooth, Point)
 KV_RECORD(Texture, Asset)
 
 constexpr double LATELY = 1;   // seconds
+constexpr int GAP = 2;         // pixels, between sizes that lie side by side
 
 // Never destroyed: textures may end with the program.
 static std::vector<const Texture*>& ThoseThatCanRest() {
@@ -130,26 +131,104 @@ void Texture::MakeRoom() {
     }
 }
 
+// Software drivers have a short way from one picture to another, but only for the order of colours that windows have.
+static bool KeepsWindowOrder() {
+    static const bool knowsIt = epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
+    return GraphicsDriver::isSoftware && knowsIt;
+}
+
+// To the right of the picture lies its half, and below that its quarter.
+int Texture::WidthOfSizes() const { return width + GAP + width / 2; }
+
+Vec4 Texture::PlaceOf(int halvings) const {
+    if (!sizesTogether) return {0, 0, 1, 1};
+    const Vec2 whole(WidthOfSizes(), height);
+    const Vec2 begin(halvings > 0 ? width + GAP : 0, halvings > 1 ? height / 2 + GAP : 0);
+    return {begin / whole, Vec2(width >> halvings, height >> halvings) / whole};
+}
+
+float Texture::Halvings(float share, float pixels) const {
+    return pixels > 0 ? std::log2(std::max(share * float(width) * float(height) / pixels, 1.0f)) / 2 : 0;
+}
+
+int Texture::SizeFor(float halvings) {
+    constexpr float SHARPER = 0.1f;   // in place of a half: between two sizes, rather the larger one
+    return std::min(int(halvings + SHARPER), SMALLER_COPIES);
+}
+
+static void IntoWindowOrder(Image& image) {
+    for (uint8_t *p = image.pixels.data(), *end = p + image.pixels.size(); p != end; p += 4) {
+        uint32_t color;
+        std::memcpy(&color, p, 4);
+        color = (color & 0xFF00FF00) | (color & 0xFF) << 16 | (color >> 16 & 0xFF);
+        std::memcpy(p, &color, 4);
+    }
+}
+
+// Each size repeats its edges once around it, as if it ended there.
+void Texture::WriteSizesTogether(Sizes& sizes) const {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, WidthOfSizes(), height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                 nullptr);
+    for (size_t i = 0; i < sizes.size(); ++i) {
+        Image& size = sizes[i];
+        IntoWindowOrder(size);
+        const int left = i > 0 ? width + GAP : 0, top = i > 1 ? height / 2 + GAP : 0;
+        const auto write = [&](int x, int y, int columns, int rows, const uint8_t* pixels) {
+            glTexSubImage2D(GL_TEXTURE_2D, 0, left + x, top + y, columns, rows, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                            pixels);
+        };
+        write(0, 0, size.width, size.height, size.At(0, 0));
+        const int above = top > 0 ? -1 : 0, below = std::min(size.height + 1, height - top);
+        for (const int y : {above, below - 1})
+            write(0, y, size.width, 1, size.At(0, std::clamp(y, 0, size.height - 1)));
+        for (const int x : {-1, size.width}) {
+            if (left + x < 0 || left + x >= WidthOfSizes()) continue;
+            Image column(1, below - above);
+            for (int y = above; y < below; ++y)
+                std::copy_n(size.At(std::clamp(x, 0, size.width - 1), std::clamp(y, 0, size.height - 1)), 4,
+                            column.At(0, y - above));
+            write(x, above, 1, column.height, column.At(0, 0));
+        }
+    }
+}
+
+void Texture::CountCopies(const Sizes& sizes) const {
+    aliveBytes -= copyBytes;
+    copyBytes = sizesTogether ? size_t(WidthOfSizes() - width) * size_t(height) * 4 : 0;
+    for (size_t i = 1; i < sizes.size() && !sizesTogether; ++i) copyBytes += sizes[i].pixels.size();
+    aliveBytes += copyBytes;
+    MakeRoom();
+}
+
 void Texture::Create() const {
     if (std::exchange(rests, false)) {
         aliveBytes += Bytes();
         MakeRoom();
         waiting = Prepared<Sizes>(readAgain());
     }
-    const bool color = format == eTextureFormat::Color;
-    const Sizes sizes = waiting ? waiting.Take() : Sizes();
-    shrinks = sizes.size() > 1;
-    if (shrinks && GraphicsDriver::isSoftware) coverage = std::make_unique<Coverage>(sizes.back());
+    const bool isMask = format == eTextureFormat::Mask;
+    Sizes sizes = waiting ? waiting.Take() : Sizes();
+    sizesTogether = wantsSizesTogether && KeepsWindowOrder() && sizes.size() == SMALLER_COPIES + 1;
+    shrinks = sizes.size() > 1 && !sizesTogether;
+    if (sizes.size() > 1 && GraphicsDriver::isSoftware) coverage = std::make_unique<Coverage>(sizes.back());
+    CountCopies(sizes);
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
-    glTexStorage2D(GL_TEXTURE_2D, std::max(int(sizes.size()), 1), color ? GL_RGBA8 : GL_R8, width, height);
-    for (int level = 0; const Image& image : sizes)
-        glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        image.pixels.data());
+    if (sizesTogether) {
+        WriteSizesTogether(sizes);
+    } else if (format == eTextureFormat::Target && KeepsWindowOrder()) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);
+    } else {
+        glTexStorage2D(GL_TEXTURE_2D, std::max(int(sizes.size()), 1), isMask ? GL_R8 : GL_RGBA8, width,
+                       height);
+        for (int level = 0; const Image& image : sizes)
+            glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, image.width, image.height, GL_RGBA,
+                            GL_UNSIGNED_BYTE, image.pixels.data());
+    }
     ApplyFilter();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    if (!color) {
+    if (isMask) {
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         }

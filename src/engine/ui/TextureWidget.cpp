@@ -18,6 +18,7 @@ void TextureWidget::SetUvRect(Rect value) {
 
 void TextureWidget::Fill(std::vector<Vertex>& out) {
     if (!texture && !material) return;
+    if (texture) texture->KeepSizesTogether();
     const Rect box = LocalBox();
     const uint32_t packed = PackedColor();
     const float low = 1 - uvRect.y, high = 1 - uvRect.Top();

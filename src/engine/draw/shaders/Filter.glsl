@@ -8,7 +8,7 @@ uniform vec4 _bwBlend;   // x: 0 unchanged, half grey, 1 white
 #ifdef VERTEX
 out vec2 at;
 void main() {
-    at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;   // one triangle larger than the target
+    at = vec2(gl_VertexID & 1, gl_VertexID >> 1);
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
 #ifdef UPSIDE_DOWN
     at.y = 1.0 - at.y;
@@ -17,7 +17,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-uniform sampler2D _MainTex;
+uniform highp sampler2D _MainTex;   // with less, a software driver converts every colour
 in vec2 at;
 out vec4 result;
 

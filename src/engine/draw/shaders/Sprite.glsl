@@ -69,7 +69,11 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
+#ifdef PLAIN
+uniform highp sampler2D _MainTex;   // with less, a software driver would convert every colour
+#else
 uniform sampler2D _MainTex;
+#endif
 in vec2 at;
 in vec4 color;
 in vec2 effect;
@@ -114,6 +118,8 @@ vec3 Light() {
 void main() {
 #ifdef BACKDROP
     vec4 c = texture(_MainTex, gl_FragCoord.xy * pixelSize.xy) * color * pixelSize.z;
+#elif defined(PLAIN)
+    vec4 c = texture(_MainTex, at);
 #elif defined(_FLAT)   // one colour: it costs a third of a picture
     vec4 c = color;
 #elif defined(NEAREST_SIZE)   // of the texture's sizes only one is read: rather the sharper one
