@@ -308,7 +308,7 @@ Routine TeamFlow::WaitForUpgradeCR() {
     while (details->inServerRequest || details->levelUpOnClose || ScreenLevelUp::inLevelUpSequence ||
            KivUI::IsShowingUI<ScreenLevelUp>() || KivUI::TransitionInProgress());
     if (KivUI::IsShowingUI<PopupCardDetails>())
-        isStranded = true;   // the upgrade failed, and the player was told
+        isStranded = true;   // the upgrade failed
 }
 
 template <class Test> static Ptr<CardInst> FirstCard(Test test) {
