@@ -133,7 +133,11 @@ void PopupChestInfo::AddRows(int tier) {
         row->SetContent(chest.cardRewards[rarity], float(tier), eRarityType(rarity));
         rows.push_back(row);
     }
-    SetActiveTo(Rarities_Transform, rows.size() > amountRows);
+    const bool promisesRarities = rows.size() > amountRows;
+    SetActiveTo(Rarities_Transform, promisesRarities);
+    const bool isAlone = !promisesRarities && !IsActive(WildCardInfo_KivButton);
+    SetLocalY(CurrencyGrid_Grid->transform, isAlone ? 4 : 140);
+    SetScale(CurrencyGrid_Grid->transform, isAlone ? 1.4f : 1);
     OtherGrid_Grid->cellWidth = (ROW_WIDTH - 24) / std::max(float(rows.size() - amountRows), 3.0f);
     CurrencyGrid_Grid->Reposition();
     OtherGrid_Grid->Reposition();
