@@ -140,20 +140,19 @@ bool TextLayout::Break(float at, float width) {
     lines.clear();
     bool wordsAreWhole = true;
     const int count = int(letters.size());
-    int first = 0, lastBreak = -1;     // the letter behind the last place where the line may end
-    int dash = -1, dashAtBreak = -1;   // after which nothing has been seen yet
-    float x = 0, xAtBreak = 0, seen = 0, seenAtBreak = 0;   // seen: without blanks at the end
-    float seenBeforeDash = 0;
-    // Only a dash lets a line end between itself and a blank. Between two parts it is left out where the line ends.
-    const auto isDash = [&](int i) {
+    int first = 0, lastBreak = -1;   // the letter behind the last place where the line may end
+    float x = 0, xAtBreak = 0, seen = 0, seenAtBreak = 0;   // seen: without what is left out
+    // Where a line ends, blanks are left out, and so is a dash between two parts: the only letter after which a line may
+    // end although a blank follows.
+    const auto isLeftOut = [&](int i) {
         const Letter* letter = &letters[size_t(i)];
-        return letter->canBreakAfter && !letter->isBlank && i > 0 && letter[-1].isBlank && i + 1 < count &&
-               letter[1].isBlank;
+        return letter->isBlank ||
+               (letter->canBreakAfter && i > 0 && letter[-1].isBlank && i + 2 < count && letter[1].isBlank);
     };
     const auto end = [&](int letter, float lineWidth) {
         lines.push_back({first, letter, std::max(0.0f, lineWidth - form.spacing.x)});
         first = letter;
-        lastBreak = dash = -1;
+        lastBreak = -1;
     };
     for (int i = 0; i < count; ++i) {
         const Letter& letter = letters[size_t(i)];
@@ -164,13 +163,12 @@ bool TextLayout::Break(float at, float width) {
             continue;
         }
         const float next = x + letter.advance * at + form.spacing.x;
-        if (!letter.isBlank && !isDash(i) && width > 0 && next - form.spacing.x > width + 0.01f &&
-            i > first) {
+        if (!isLeftOut(i) && width > 0 && next - form.spacing.x > width + 0.01f && i > first) {
             if (lastBreak > first) {
                 const float from = xAtBreak;
-                const int last = dashAtBreak;
                 end(lastBreak, seenAtBreak);
-                if (last >= 0) lines.back().end = last;
+                Line& line = lines.back();
+                while (line.end > line.first && isLeftOut(line.end - 1)) --line.end;
                 x -= from;
             } else {
                 wordsAreWhole = false;
@@ -182,17 +180,11 @@ bool TextLayout::Break(float at, float width) {
             continue;
         }
         x = next;
-        if (seen > 0 && isDash(i)) {
-            dash = i;
-            seenBeforeDash = seen;
-        } else if (!letter.isBlank)
-            dash = -1;
-        if (!letter.isBlank) seen = x;
+        if (!isLeftOut(i)) seen = x;
         if (letter.canBreakAfter) {
             lastBreak = i + 1;
             xAtBreak = x;
-            dashAtBreak = dash;
-            seenAtBreak = dash >= 0 ? seenBeforeDash : seen;
+            seenAtBreak = seen;
         }
     }
     if (count > 0) end(count, seen);
