@@ -192,7 +192,7 @@ public:
     static void UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated);
     static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
     static void ProcessRewardData(const RewardData& reward);   // one that is not valid changes nothing
-    static void ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards);
+    static void ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards);   // not valid any more then
 
     // Each is added, or merged into the record that is held.
     static void UpdateCardInstance(const Ptr<CardInst>& card);

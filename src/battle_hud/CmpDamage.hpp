@@ -8,8 +8,8 @@ class Sprite;
 struct DamageNumberConfig;
 
 // A number that pops up, grows, rises and fades. The greater the amount, the more it makes of itself. Those of a unit
-// begin above its health bar, and lean left and right by turns. Each keeps clear of the older ones, of the
-// HUD and, where there is room, of all units.
+// begin above its health bar, and lean left and right by turns. Each keeps clear of the older ones, of the HUD
+// and, where there is room, of all units.
 class CmpDamage : public KivCmp {
 public:
     struct Options {

@@ -11,9 +11,8 @@
 
 KV_RECORD(CmpEmote, KivCmp, Icon_Sprite, PrimaryEmojiFrame_Transform)
 
-constexpr float OVER_HEAD = 84;   // units from the hero's health bar to the middle of the bubble
-constexpr float ROOM_AT_TOP =
-    235;   // units from the top of the screen: the bars of both players, and the bubble
+constexpr float OVER_HEAD = 84;       // units from the hero's health bar to the middle of the bubble
+constexpr float ROOM_AT_TOP = 235;    // units for both players' bars and the bubble
 constexpr float TO_THE_SIDE = 1.4f;   // for each unit that it cannot rise
 
 void CmpEmote::SetContent(int emoteId, const Ref<UnitAvatar>& of) {

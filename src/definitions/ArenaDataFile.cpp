@@ -1,7 +1,6 @@
 #include "definitions/ArenaDataFile.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
-#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include <stdexcept>
@@ -22,13 +21,13 @@ Ptr<ArenaDef> ArenaDataFile::GetArenaForTierNumber(int tierNumber) const {
     return found == byTierNumber.end() ? nullptr : found->second;
 }
 
-std::string ArenaDataFile::TextWithArena(const char* token, int tierNumber) const {
-    const auto arena = GetArenaForTierNumber(tierNumber);
-    return Replaced(Replaced(KivLoc::GetText(token), "{TIER}", ToCommaString(tierNumber)), "{ARENANAME}",
-                    arena ? arena->Name() : "");
-}
-
 bool ArenaDataFile::IsMaxArena(int tierNumber, DateTime now) const {
     const auto next = GetArenaForTierNumber(tierNumber + 1);
     return !next || !next->enabled || !next->IsAvailable(now);
+}
+
+std::string ArenaDataFile::TextWithArena(const char* token, int tierNumber) const {
+    const auto arena = GetArenaForTierNumber(tierNumber);
+    return Replaced(Replaced(KivLoc::GetText(token), "{TIER}", std::to_string(tierNumber)), "{ARENANAME}",
+                    arena ? arena->Name() : "");
 }

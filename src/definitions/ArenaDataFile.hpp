@@ -12,10 +12,9 @@ public:
     std::vector<Ptr<ArenaDef>> arenas;
 
     void OnEnabled() override;
-    Ptr<ArenaDef> GetArenaForTierNumber(int tierNumber) const;   // none when there is no such tier
-    // Fills in {TIER} and {ARENANAME}: the number alone says little, for an arena is known by its name.
-    std::string TextWithArena(const char* token, int tierNumber) const;
-    bool IsMaxArena(int tierNumber, DateTime now) const;         // players cannot get further yet
+    Ptr<ArenaDef> GetArenaForTierNumber(int tierNumber) const;            // none when there is no such tier
+    bool IsMaxArena(int tierNumber, DateTime now) const;                  // players cannot get further yet
+    std::string TextWithArena(const char* token, int tierNumber) const;   // fills in {TIER} and {ARENANAME}
 
 private:
     IntMap<Ptr<ArenaDef>> byTierNumber;

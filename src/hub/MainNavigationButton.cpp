@@ -70,15 +70,13 @@ RoutineHandle MainNavigationButton::ShakeLockAway() {
 void MainNavigationButton::Click() {
     if (TutorialManager::InScriptedBattle()) return;
     if (!IsOpen()) {
-        const auto text = [](const char* token, int tier) {
-            return DefManager::arenaDefs->TextWithArena(token, tier);
-        };
+        const ArenaDataFile& arenas = *DefManager::arenaDefs;
         switch (type) {
         case eMainSelectionType::Store: return ShowLocked(KivLoc::GetText("ui_shop_unlock_at"));
         case eMainSelectionType::Events:
-            return ShowLocked(text("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
+            return ShowLocked(arenas.TextWithArena("ui_seasons_unlock_at", PlayerManager::SeasonsTier()));
         case eMainSelectionType::Social:
-            return ShowLocked(text("ui_social_unlock_at", PlayerManager::SocialTier()));
+            return ShowLocked(arenas.TextWithArena("ui_social_unlock_at", PlayerManager::SocialTier()));
         default: return ShowLocked(KivLoc::GetText("arena_unlocks_after_training"));
         }
     }

@@ -65,12 +65,12 @@ static std::string EndOf(const Match& match) {
     return result.reachedOvertime ? end + " in overtime" : end;
 }
 
-// Whether somebody cannot be told because another stands before him, for the player on that side.
-static bool IsSomebodyHidden(const Battlefield& field, float side) {
+// Whether the player at the lower edge cannot see somebody because another stands before him.
+static bool IsSomebodyHidden(const Battlefield& field) {
     constexpr float DEPTH = 0.67f, BAR = 0.25f, MOST_COVERED = 0.5f;   // of a body
-    const auto bodyOf = [&](const MatchUnit& unit) {
+    const auto bodyOf = [](const MatchUnit& unit) {
         const float width = 1.5f * unit.def->radialSize;
-        return Rect{unit.position.x - width / 2, unit.position.y * side * DEPTH, width,
+        return Rect{unit.position.x - width / 2, unit.position.y * DEPTH, width,
                     unit.def->hpBarOffset.y - BAR};
     };
     for (const auto& unit : field.Units()) {
@@ -103,7 +103,7 @@ static void Play(const BalanceOptions& options) {
             match.Step();
             looks += match.IsPlaying();
             heaps += match.IsPlaying() && match.Field().HasHeap();
-            hidden += match.IsPlaying() && IsSomebodyHidden(match.Field(), 1);
+            hidden += match.IsPlaying() && IsSomebodyHidden(match.Field());
             for (const auto& unit : match.Field().Units()) {
                 if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
             }

@@ -45,6 +45,6 @@ private:
     eRarityType Rarity() const;
 
     bool doNewChestEffect = false;
-    int shownCrowns = 0,
-        lastCrowns = 0;   // of the running count: the "+1" so far, and the crowns at the last one
+    int shownCrowns = 0;   // of the running count, one "+1" for each
+    int lastCrowns = 0;    // the slot's, when the last "+1" was shown
 };
