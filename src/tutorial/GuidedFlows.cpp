@@ -307,8 +307,7 @@ Routine TeamFlow::WaitForUpgradeCR() {
     do co_yield NextFrame{};
     while (details->inServerRequest || details->levelUpOnClose || ScreenLevelUp::inLevelUpSequence ||
            KivUI::IsShowingUI<ScreenLevelUp>() || KivUI::TransitionInProgress());
-    if (KivUI::IsShowingUI<PopupCardDetails>())
-        isStranded = true;   // the upgrade failed
+    if (KivUI::IsShowingUI<PopupCardDetails>()) isStranded = true;   // the upgrade failed
 }
 
 template <class Test> static Ptr<CardInst> FirstCard(Test test) {

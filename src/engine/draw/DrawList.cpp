@@ -13,8 +13,7 @@
 
 constexpr uint32_t WORLD_SPACE = 0;   // the first matrix changes nothing
 constexpr uint32_t QUAD_INDICES[] = {0, 1, 2, 0, 2, 3};
-constexpr float WORTH_CUTTING =
-    110 * 110;   // pixels; smaller sprites lose more by their triangles than they gain
+constexpr float WORTH_CUTTING = 110 * 110;   // pixels: below, more triangles cost more than they save
 
 // Sorts like the number itself.
 static uint32_t Sortable(float value) {

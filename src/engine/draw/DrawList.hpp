@@ -41,8 +41,8 @@ public:
     // Room for vertices in world space, to be filled before anything else is added. A quad's corners are
     // bottom left, top left, top right, bottom right.
     std::span<Vertex> AddQuads(const DrawOrder& order, const DrawStyle& style, int quads);
-    // The same for whole sprites, and the only way for those of an atlas. Without a graphics card, large ones are drawn only where they show anything,
-    // and all from the one size of the texture that suits them best.
+    // The same for whole sprites, and the only way for those of an atlas. Without a graphics card, large ones are drawn
+    // only where they show anything, and all from the one size of the texture that suits them best.
     std::span<Vertex> AddSprites(const DrawOrder& order, const DrawStyle& style, int quads);
     struct Triangles {
         std::span<Vertex> vertices;

@@ -36,7 +36,7 @@ public:
     Coverage* Covered() const;   // none with a graphics card, and for what is drawn into
 
     // Without a graphics card, an atlas and its smaller copies lie side by side in one picture: each sprite reads the
-    // size that suits it, and the driver, who has no choice, takes a quarter of the time. To be called before it is drawn.
+    // size that suits it, and the driver, who has no choice, takes a quarter of the time. Call it before the first use.
     void KeepSizesTogether() const { wantsSizesTogether = true; }
     bool HasSizesTogether() const { return sizesTogether; }   // known once it has been drawn
     Vec4 PlaceOf(int halvings) const;                  // where that size begins, and its share of the whole
