@@ -6,7 +6,7 @@ class TextureWidget : public Widget {
 public:
     void SetTexture(const Ptr<Texture>& value);
     const Ptr<Texture>& GetTexture() const { return texture; }
-    void SetUvRect(Rect value);   // shares of the picture from its lower left; beyond 0..1 its edge goes on
+    void SetUvRect(Rect value);   // shares of the picture from its lower left, within 0..1
 
     bool CanHaveEffects() const override { return true; }
 
