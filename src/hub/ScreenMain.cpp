@@ -459,7 +459,7 @@ void ScreenMain::OnScreenSizeChange() {
     if (!PageOf(selected)) return;
     // Pages glide when the player goes to another one, not when the window has changed around them. One that was on its
     // way has arrived.
-    const bool wasOnItsWay = std::exchange(centeringToInnerScreen, true);
+    const bool wasOnItsWay = std::exchange(centeringToInnerScreen, true);   // or it would count as a swipe
     InnerScreenGrid_KivCenterOnChild->InstaCenterOn(innerScreenContainers[size_t(selected)]->transform);
     if (wasOnItsWay) OnFinished();
     centeringToInnerScreen = false;
