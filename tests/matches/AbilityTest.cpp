@@ -255,6 +255,7 @@ TEST_CASE("a hero hits back by himself, near or far, unless the player has switc
     constexpr int ISAURA = 0, LINNEA = 2;
     for (const int heroId : {ISAURA, LINNEA})
         for (const bool retaliates : {true, false}) {
+            INFO("hero ", heroId, retaliates ? "" : ", switched off");
             Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
             const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(heroId);
             field.Summon(hero, 1, 0, {0, 0})->retaliates = retaliates;
