@@ -117,5 +117,5 @@ void Game::ClearFreezeTexture() {
     Morvane::screenFreezeTexture = nullptr;
     if (BattleOverlay::instance) BattleOverlay::instance->ShowFreezeTexture(nullptr);
     KivAudio::TransitionToMain();
-    if (Morvane::localSettings && Morvane::localSettings->soundEnabled) KivAudio::SetSFXVolume(1);
+    if (Morvane::localSettings) Morvane::localSettings->ApplySettings();   // as loud as the player likes
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/RoutineHost.hpp"
+#include <climits>
 #include <set>
 #include <string>
 
@@ -26,7 +27,7 @@ private:
     std::string localizationToken;   // with {TIMESPAN}
     std::set<int> warningsDue;       // seconds that are left
     int64_t time = -1;
-    int lastSeconds = -1;
+    int lastSeconds = INT_MIN;   // written on the label
     bool clicked = false;
     RoutineHandle sliding;
 };

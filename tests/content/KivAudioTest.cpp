@@ -1,4 +1,6 @@
 #include "content/audio/KivAudio.hpp"
+#include "app/Morvane.hpp"
+#include "battle/Game.hpp"
 #include "battle/TimeLineHelper.hpp"
 #include "content/KivRes.hpp"
 #include "content/audio/AudioData.hpp"
@@ -248,4 +250,14 @@ TEST_CASE("a sound fades with its distance across the picture") {
         source->SetPosition({distance, 0, 100});
         CHECK(KivAudio::DistanceVolume(source, 1) == doctest::Approx(volume));
     }
+}
+
+TEST_CASE("after a frozen picture sounds are as loud as the player has set them") {
+    AudioGame game;
+    Morvane::localSettings = Ptr<MorvanePlayerSettings>::Make();
+    Morvane::localSettings->soundVolume = 0.4f;
+    KivAudio::SetSFXVolume(0);
+    Game::ClearFreezeTexture();
+    CHECK(KivAudio::SFXVolume() == 0.4f);
+    Morvane::localSettings = nullptr;
 }
