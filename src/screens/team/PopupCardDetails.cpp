@@ -44,7 +44,7 @@ KV_RECORD(PopupCardDetails, PopupWindow, UpgradeButtonFG_KivButton, WCUpgradeBut
           UseButtonFG_KivButton, unitNameLabel_Label, descriptionLabel_Label, rarityTypeLabel_Label,
           foundTypeLabel_Label, familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label,
           WCUpgradeButtonAmountLabel_Label, WCUpgradeButtonWCAmountLabel_Label, rosterDock_Transform,
-          familyLabel_Transform, maxLevelLabel_Transform, UpgradeButton_Transform,
+          familyLabel_Transform, foundLabel_Transform, maxLevelLabel_Transform, UpgradeButton_Transform,
           WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform, StarRight_Transform,
           WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Paper_Sprite, Rays_TextureWidget,
           attributeGrid_Grid, ButtonGrid_Grid)
@@ -54,6 +54,7 @@ constexpr int VALUES_ROOM = 372, MOST_ROW_PITCH = 93, ROW_GAP = 8;
 constexpr int PAPER_HEIGHT = 84, PAPER_MARGIN = 20, PAPER_TOP = 244, PAPER_GAP = 12;
 constexpr float DESCRIPTION_SIZE = 22, LARGE_DESCRIPTION_SIZE = 30;
 constexpr int PORTRAIT_DEPTH = 4;
+constexpr float FOUND_X = -265;   // beside the family, which castles lack
 
 // While the season hands out its rewards, those that are still to be shown do not count.
 static int CopiesShown(const CardInst& card) {
@@ -140,8 +141,10 @@ void PopupCardDetails::ShowTexts(const CardDef& card) {
                         : tier == 0             ? "training_arena_tier_number"
                                                 : "tier_number";
     foundTypeLabel_Label->SetText(Replaced(KivLoc::GetText(found), "{NUMBER}", std::to_string(tier)));
-    SetActiveTo(familyLabel_Transform, card.archetype != eCardArchetype::None);
-    if (card.archetype == eCardArchetype::None) return;
+    const bool hasFamily = card.archetype != eCardArchetype::None;
+    SetActiveTo(familyLabel_Transform, hasFamily);
+    SetLocalX(foundLabel_Transform, hasFamily ? FOUND_X : rosterDock_Transform->LocalPosition().x);
+    if (!hasFamily) return;
     familyTypeLabel_Label->SetText(LocalizedName(card.archetype));
     familyIcon_Sprite->SetSprite(GetIcon(card.archetype));
 }

@@ -54,7 +54,7 @@ private:
     Ref<Label> unitNameLabel_Label, descriptionLabel_Label, rarityTypeLabel_Label, foundTypeLabel_Label,
         familyTypeLabel_Label, XPAmount_Label, UpgradeButtonAmountLabel_Label,
         WCUpgradeButtonAmountLabel_Label, WCUpgradeButtonWCAmountLabel_Label;
-    Ref<Transform> rosterDock_Transform, familyLabel_Transform, maxLevelLabel_Transform,
+    Ref<Transform> rosterDock_Transform, familyLabel_Transform, foundLabel_Transform, maxLevelLabel_Transform,
         UpgradeButton_Transform, WildcardUpgradeButton_Transform, XPContainer_Transform, StarLeft_Transform,
         StarRight_Transform;
     Ref<Sprite> WCUpgradeButtonWCIcon_Sprite, familyIcon_Sprite, Paper_Sprite;
