@@ -167,7 +167,7 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
         abilities.push_back(fb::CreateAbilityButtonData(message, int8_t(i), ability.def ? ability.def->id : 0,
                                                         ability.coolDown, ability.canUse));
     }
-    const auto name = message.CreateString(player.name);
+    const auto name = message.CreateString(player.name), facebookId = message.CreateString(player.facebookId);
     const auto hero = WriteCard(message, player.hero), engine = WriteCard(message, player.engine);
     const auto equippedList = message.CreateVector(equipped);
     const auto cardList = message.CreateVector(cards);
@@ -184,6 +184,7 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
     data.add_TrainingBattlesWon(player.trainingBattlesWon);
     data.add_Trophies(uint64_t(player.trophies));
     data.add_ProfileIconId(player.profileIconId);
+    data.add_FacebookId(facebookId);
     data.add_PlayerLevel(player.level);
     data.add_PlayerType(fb::ePlayerType(player.type));
     data.add_AiControlled(player.type == ePlayerType::AI);

@@ -28,6 +28,7 @@ MatchPlayer MatchPlayer::From(const PlayerClientData& account, int deckIndex) {
                        .trainingBattlesWon = account.trainingBattlesWon,
                        .trophies = account.trophies,
                        .profileIconId = account.profileIconId,
+                       .facebookId = account.facebookData->facebookId,
                        .level = account.level};
     const int wanted = deckIndex < 0 ? account.teamId : deckIndex;
     for (const auto& team : account.teams) {

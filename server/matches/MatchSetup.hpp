@@ -29,6 +29,7 @@ struct MatchPlayer {
     int trainingBattlesWon = 0;
     int64_t trophies = 0;
     int profileIconId = 0;
+    std::string facebookId;   // whose picture one of the icons shows
     uint32_t level = 1;
     bool retaliates = true;   // the hero fights back without being told to
 

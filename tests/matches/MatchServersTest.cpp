@@ -60,10 +60,12 @@ TEST_CASE("two players who search meet, and they and their accounts read the sam
     Servers local;
     const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
     const auto ports = local.servers.MatchmakingPorts();
+    accounts[1]->player.facebookData->facebookId = "ada";
     WirePlayer first(accounts[0]->player, ports[0], Search), second(accounts[1]->player, ports[1], Search);
     REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.hasLeft && second.hasLeft; }));
 
     CHECK(first.opponent == accounts[1]->player.name);
+    CHECK(first.opponentFacebookId == "ada");
     CHECK(first.arenaId == 1);
     CHECK(first.cardsPlayed > 5);
     REQUIRE(first.end);

@@ -97,7 +97,9 @@ void WirePlayer::Answer(const fb::NetMessageTable& table) {
         arenaId = game.RoomData()->ArenaId();
         mode = game.RoomData()->GameMode();
         for (const auto* player : *game.PlayerData()) {
-            if (player->Id() != account.id) opponent = player->Name()->str();
+            if (player->Id() == account.id) continue;
+            opponent = player->Name()->str();
+            opponentFacebookId = flatbuffers::GetString(player->FacebookId());
         }
         framesUntilReady = 240;   // the versus presentation
         return;

@@ -19,7 +19,7 @@ public:
     bool isAccepted = false, isBack = false;
     int arenaId = -1;
     fb::eGameMode mode{};
-    std::string opponent;
+    std::string opponent, opponentFacebookId;
     int cardsPlayed = 0, snapshots = 0, brokenSnapshots = 0;
     MatchUpdate update;   // the latest
     std::optional<MatchUpdate::MatchEndData> end;
