@@ -19,10 +19,17 @@ public:
     template <class T> void UnlessNoneOrEnabled(int id, std::string_view field) {
         if (id != -1) UnlessEnabled<T>(id, field);
     }
-    template <class T> void UnlessIdsDiffer(const std::vector<Ptr<T>>& records, std::string_view list) {
+    // Of plain records, which may be held by Ptr. The ids of definitions are checked with the definitions.
+    void UnlessIdsDiffer(const auto& records, std::string_view list) {
         std::set<int> seen;
-        for (const auto& record : records)
-            Unless(seen.insert(record->id).second, "{0} has the id {1} twice", list, record->id);
+        for (const auto& record : records) {
+            int id;
+            if constexpr (requires { record.id; })
+                id = record.id;
+            else
+                id = record->id;
+            Unless(seen.insert(id).second, "{0} has the id {1} twice", list, id);
+        }
     }
     void Add(std::vector<std::string> more) {
         for (auto& problem : more) found.push_back(std::move(problem));

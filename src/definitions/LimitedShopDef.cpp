@@ -28,10 +28,3 @@ std::vector<std::string> LimitedShopDef::ErrorCheck() const {
 LimitedShopItemDef::LimitedShopItemDef() : reward(Ptr<RewardInst>::Make()) {}
 
 std::vector<std::string> LimitedShopItemDef::ErrorCheck() const { return RewardCheck(*reward); }
-
-std::vector<std::string> LimitedShopDataFile::ErrorCheck() const {
-    DefinitionProblems problems;
-    problems.UnlessIdsDiffer(limitedShopDefs, "limitedShopDefs");
-    problems.UnlessIdsDiffer(limitedShopItemDefs, "limitedShopItemDefs");
-    return problems.found;
-}

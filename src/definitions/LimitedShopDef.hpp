@@ -46,6 +46,4 @@ class LimitedShopDataFile : public KivJSONDefinitionFile<LimitedShopDataFile> {
 public:
     std::vector<Ptr<LimitedShopDef>> limitedShopDefs;
     std::vector<Ptr<LimitedShopItemDef>> limitedShopItemDefs;
-
-    std::vector<std::string> ErrorCheck() const override;
 };

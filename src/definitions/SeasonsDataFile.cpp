@@ -114,11 +114,8 @@ Ptr<SeasonDef> SeasonsDataFile::SeasonLike(int seasonId) const {
 
 std::vector<std::string> SeasonsDataFile::ErrorCheck() const {
     DefinitionProblems problems;
-    problems.UnlessIdsDiffer(rewardDefs, "rewardDefs");
     problems.UnlessIdsDiffer(rewardSchemaDefs, "rewardSchemaDefs");
-    problems.UnlessIdsDiffer(challengeDefs, "challengeDefs");
     problems.UnlessIdsDiffer(challengeSchemaDefs, "challengeSchemaDefs");
-    problems.UnlessIdsDiffer(seasonPassDefs, "seasonPassDefs");
     for (int level = 1; level <= MaxLevel(); ++level)
         problems.Unless(levels.contains(level), "season level {0} is missing", level);
     for (const auto& row : rewardSchemaDefs) {

@@ -16,26 +16,9 @@ KV_RECORD(ShopDefsFile, void, starShardItems, goldItems, chests, socialMediaRewa
 
 int ShopDefsFile::GetUnlockTierForSlot(int slot) const { return GetValueClampedAt(slotUnlockTiers, slot); }
 
-static void CheckIds(const ShopDefsFile& shop, DefinitionProblems& problems) {
-    problems.UnlessIdsDiffer(shop.starShardItems, "starShardItems");
-    problems.UnlessIdsDiffer(shop.goldItems, "goldItems");
-    problems.UnlessIdsDiffer(shop.chests, "chests");
-    problems.UnlessIdsDiffer(shop.itemSets, "itemSets");
-    problems.UnlessIdsDiffer(shop.dailyItemDefs, "dailyItemDefs");
-    problems.UnlessIdsDiffer(shop.chestSequenceAds, "chestSequenceAds");
-    problems.UnlessIdsDiffer(shop.freeItems, "freeItems");
-    problems.UnlessIdsDiffer(shop.vipBundleDefs, "vipBundleDefs");
-    problems.UnlessIdsDiffer(shop.offers, "offers");
-    problems.UnlessIdsDiffer(shop.heroOffers, "heroOffers");
-    problems.UnlessIdsDiffer(shop.packages, "packages");
-    problems.UnlessIdsDiffer(shop.valueBundles, "valueBundles");
-    problems.UnlessIdsDiffer(shop.eventOffers, "eventOffers");
-    problems.UnlessIdsDiffer(shop.schedule, "schedule");
-}
-
 std::vector<std::string> ShopDefsFile::ErrorCheck() const {
     DefinitionProblems problems;
-    CheckIds(*this, problems);
+    problems.UnlessIdsDiffer(skinsForSale, "skinsForSale");
     std::set<std::string> products;
     const auto checkProducts = [&](const auto& items) {
         for (const auto& item : items) {

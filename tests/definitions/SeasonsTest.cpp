@@ -94,8 +94,7 @@ TEST_CASE("a challenge says what it wants") {
 }
 
 TEST_CASE("repeated ids in the file of seasons are problems") {
-    for (const std::string list :
-         {"rewardDefs", "rewardSchemaDefs", "challengeDefs", "challengeSchemaDefs", "seasonPassDefs"}) {
+    for (const std::string list : {"rewardSchemaDefs", "challengeSchemaDefs"}) {
         const LoadedDefinitions loaded(
             KivDefinition::Texts{{"SeasonsDataFile", "{\"" + list + R"(": [{"id": 7}, {"id": 7}]})"}});
         CHECK(std::ranges::count(DefManager::seasonsDataFile->ErrorCheck(), list + " has the id 7 twice") ==

@@ -25,7 +25,6 @@ TEST_CASE("records that the store could not sell are found") {
         {"one in two lists", IsSound<ShopDefsFile>,
          R"({"packages": [{"enabled": true, "identifier": "a"}], "valueBundles": [{"enabled": true, "identifier": "a"}]})",
          false},
-        {"an id twice", IsSound<ShopDefsFile>, R"({"goldItems": [{"id": 1}, {"id": 1}]})", false},
         {"a daily item", IsSound<IAPDailyShopItemDef>,
          R"({"itemType": 1, "amount": 1, "stock": -1, "unownedModifier": 1, "cost": 1})", true},
         {"one that pays its buyer", IsSound<IAPDailyShopItemDef>,
