@@ -52,7 +52,7 @@ std::string RewardInst::ValueName() const {
         return About<ChestDef>(defId, [](auto& chest) { return chest.GetLocalizedName(); });
     case eRewardType::Card: return About<CardDef>(defId, [](auto& card) { return card.Name(); });
     case eRewardType::Emote: return EmoteDef::Type();
-    case eRewardType::ProfileIcon: return PlayerProfileIconDef::Type();
+    case eRewardType::ProfileIcon: return KivLoc::GetText("ui_common_icon");
     default: return "";
     }
 }
