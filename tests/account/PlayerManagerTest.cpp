@@ -1,5 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
+#include "account/records/FriendRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitEnums.hpp"
 #include "engine/core/Files.hpp"
@@ -194,6 +195,7 @@ TEST_CASE("what a profile asks") {
     CHECK(PlayerManager::WinRatioString() == "50%");
     PlayerManager::playerData->draws = 1;
     CHECK(PlayerManager::WinRatioString() == "33.3%");
+    CHECK(PlayerProfileData{.wins = 2, .losses = 1}.WinPercent() == "67%");
 
     const auto setting = PlayerManager::GetSetting(0);   // never chosen, so not kept
     setting->SetToggle(true);

@@ -1,3 +1,4 @@
+#include "account/records/RewardRecords.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDataMessage.hpp"
 #include "content/KivLoc.hpp"
@@ -190,7 +191,8 @@ TEST_CASE("names follow the language") {
                                    {"SkinDataFile", R"({"skins": [{"id": 4}]})"}};
     const std::string english = "token;text\ncard_name_5;Hedgehog\narena_name_1;Vale\nskin_name_4;Forest\n"
                                 "league_2;Acorn\nui_common_league;League\n"
-                                "ui_recharge_time;Back in {TIME}\ndate_time_seconds;{TIME}s\n";
+                                "ui_recharge_time;Back in {TIME}\ndate_time_seconds;{TIME}s\n"
+                                "ui_reward_type_7;{AMOUNT} x {NAME}\nui_common_icon;Picture\n";
     KivLoc::SetLocalizationFilesFromServer(
         {{eKivLocLanguage::English, english},
          {eKivLocLanguage::German, "token;text\ncard_name_5;Igel\narena_name_1;Tal\nleague_2;Eichel\n"}});
@@ -202,6 +204,8 @@ TEST_CASE("names follow the language") {
     AbilityDef ability;
     ability.coolDown = 2.5f;
     CHECK(ability.CoolDownString() == "Back in 2.5s");
+    CHECK(RewardInst{eRewardType::Card, 5, 3}.Desc() == "3 x Hedgehog");
+    CHECK(RewardInst{eRewardType::ProfileIcon, 1, 1}.ValueName() == "Picture");
     KivLoc::ChangeLanguage(eKivLocLanguage::German);
     CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
           "IgelTalForestEichel League");

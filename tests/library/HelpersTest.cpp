@@ -145,6 +145,10 @@ TEST_CASE("vectors, boxes and curves") {
         {one, "1"},
         {arch.SplitAt(0.5f)[1].A, "0.5 0.75 0"},
         {arch.Q(), "0.5 1.5 0"},
+        {ClampedPositionInBounds({Vec3(0), Vec3(1)}, {2, -3, 0.5f}), "1 -1 0.5"},
+        {KivUtils::IsWithinRadiusXY(Vec3(0), {0.9f, 0.9f, 5}, 1), "True"},
+        {KivUtils::BezierQuadratic(Vec3(0), {2, 0, 0}, {1, 2, 0}, 0.5f), "1 1 0"},
+        {KivUtils::BezierCubic(arch.A, arch.D, arch.B, arch.C, 0.5f), "0.5 0.75 0"},
         {KivUtils::BezierPoints(arch.A, arch.D, std::array{arch.B, arch.C}, 3), "0 0 0, 0.5 0.75 0, 1 0 0"},
     };
     CheckTexts(cases);

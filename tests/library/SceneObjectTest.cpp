@@ -6,9 +6,11 @@
 #include "core/PhysicsExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
+#include "core/VectorExtensions.hpp"
 #include "engine/anim/Animator.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/Screen.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/Scene.hpp"
 #include <doctest/doctest.h>
@@ -46,11 +48,15 @@ TEST_CASE("changing one axis of a place keeps the others") {
     CHECK(at(-2, 3, 4));
     SetLocalXDirection(t, 0);
     CHECK(at(2, 3, 4));
+    SetLocalZDirection(t, -1);
+    CHECK(at(2, 3, -4));
+    IncLocalZ(t, 8);
     SetXY(t, 0, 0);
     CHECK(at(-10, -20, 4));
     ModWorldX(t, 1);
     CHECK(at(-9, -20, 4));
     CHECK(LocalYRelativeTo(t, parent) == 0);
+    CHECK((InBounds2D(t, {1, 0, 99}, {1, 0, 99}) && !InBounds2D(t, {2, 0, 0}, {3, 1, 99})));
 
     parent->SetLocalScale({-2, 1, 1});
     const Bounds box{{1, 0, 0}, {1, 2, 3}};
@@ -67,6 +73,13 @@ TEST_CASE("what a camera sees of the world") {
     const Bounds seen = GetWorldBounds(camera);
     CHECK(glm::distance(seen.center, Vec3(100, 50, 0)) < 1e-3f);
     CHECK(seen.extents == Vec3(5 * camera->Aspect(), 5, 0));
+    CHECK(ToWorldMaxX(camera) == doctest::Approx(seen.Max().x));
+    CHECK(GetScreenUnitsPerWorldUnit(camera) ==
+          doctest::Approx(float(Screen::Height()) / WorldHeight(camera)));
+    CHECK(glm::distance(GetCameraBounds(camera, 0).center, {100, 50, -10}) < 1e-3f);
+    const auto other = SceneObject::Make("other")->AddComponent<Camera>();
+    other->isOrthographic = true;
+    CHECK(glm::distance(WorldToCamWorld(camera, other, {101, 52, 0}), {1, 2, 10}) < 1e-3f);
     Scene::UnloadAll();
 }
 
@@ -88,6 +101,8 @@ TEST_CASE("time that is left of an animation") {
         Animator::UpdateAll();
         CHECK(TimeUntilCurrentStateEnds(animator) == doctest::Approx(c.left));
     }
+    CHECK((GetNumTimesPlayed(animator, "Shine") == 1 && GetNumTimesPlayed(animator, "Open") == 0));
+    CHECK(TimeSinceStateStarted(animator) == doctest::Approx(0.1f));   // of this round
     Reset(animator);
     Animator::UpdateAll();
     CHECK(animator->StateName() == "Open");
