@@ -1,6 +1,7 @@
 #include "account/KivApiServer.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
+#include "core/ReflectionExtensions.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/draw/Atlas.hpp"
 #include "engine/draw/Texture.hpp"
@@ -259,6 +260,27 @@ TEST_CASE("an anchored widget stands at its corner, and a sprite can be cut out 
     CHECK(icon.At(icon.width / 2, icon.height / 2)[3] == 255);
     CHECK(icon.At(0, 0)[3] < 32);
     CHECK_FALSE(KivUITools::ExtractTexFromAtlas(*atlas, "NoSuchSprite"));
+}
+
+TEST_CASE("pictures in a row are an animation, which stops at its last one") {
+    Framework game;
+    const auto sprite = SceneObject::Make("Sprite", KivUI::uiCameraT)->AddComponent<Sprite>();
+    sprite->SetSprite("Icon_Close");
+    const auto pictures = sprite->object->AddComponent<SpriteAnimation>();
+    pictures->prefix = "Icon_C";
+    pictures->loop = false;
+    pictures->RebuildFrames();
+    REQUIRE(pictures->FrameCount() > 2);
+    pictures->SetFrame(100);
+    const auto shown = [&] {
+        return CachedGetMember(TypeOf<Sprite>(), "spriteName")->get(&*sprite).As<std::string>();
+    };
+    const std::string last = shown();
+    CHECK(last.starts_with("Icon_C"));
+    pictures->SetFrame(0);
+    CHECK(shown() < last);
+    game.Run(float(pictures->FrameCount()) / 30 + 0.1f);
+    CHECK((shown() == last && !pictures->IsEnabled()));
 }
 
 TEST_CASE("a banner comes at once and at each of its warnings") {

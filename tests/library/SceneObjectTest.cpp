@@ -66,6 +66,20 @@ TEST_CASE("changing one axis of a place keeps the others") {
     Scene::UnloadAll();
 }
 
+TEST_CASE("what lies in a circle or a polygon") {
+    const auto t = SceneObject::Make("shapes")->transform;
+    t->SetLocalPosition({10, 0, 5});
+    t->SetLocalScale({2, 2, 1});
+    const auto circle = t->object->AddComponent<CircleCollider2D>();
+    Set(circle, 1, {1, 0});
+    CHECK((circle->Contains({13.9f, 0}) && !circle->Contains({13.9f, 1.9f})));
+    const auto arrow = t->object->AddComponent<PolygonCollider2D>();
+    arrow->points = {{0, 0}, {2, 2}, {0, 1}, {-2, 2}};
+    CHECK((arrow->Contains({12, 2.5f}) && !arrow->Contains({10, 2.5f})));   // not in its notch
+    CHECK(arrow->WorldBounds() == Bounds{{10, 2, 5}, {4, 2, 0}});
+    Scene::UnloadAll();
+}
+
 TEST_CASE("what a camera sees of the world") {
     const auto camera = SceneObject::Make("camera")->AddComponent<Camera>();
     camera->isOrthographic = true;
