@@ -10,6 +10,7 @@
 #include "engine/ui/Slider.hpp"
 #include "engine/ui/Springs.hpp"
 #include "engine/ui/Widget.hpp"
+#include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
 #include <doctest/doctest.h>
 
@@ -199,6 +200,32 @@ TEST_CASE("a list that centres comes to rest with one of its rows in the middle"
     Touch({0, 0}, false);
     for (int i = 0; i < 120; ++i) RunFrame();
     CHECK(centering->CenteredObject() == view->transform->Child(5)->object);
+    CHECK(Top(view) == doctest::Approx(350).epsilon(0.002));
+}
+
+TEST_CASE("the row in the middle is selected while the finger moves the list, and a tapped one comes there") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    const auto centering = view->AddComponent<KivCenterOnChild>();
+    centering->UseSelectClosestToCenter = true;
+    std::string selected;
+    for (Transform* row : view->transform->Children()) {
+        row->object->AddComponent<KivCenterOnClick>();
+        const auto button = row->object->AddComponent<KivButton>();
+        button->clickCallback = [&selected, row] { selected += std::to_string(row->SiblingIndex()) + " "; };
+    }
+    centering->InstaCenterOn(view->transform->Child(4));
+    for (int y = -100; y <= 100; y += 5) Touch({0, float(y)}, true);
+    for (int i = 0; i < 60; ++i) Touch({0, 100}, true);   // no fling
+    CHECK(selected == "4 5 6 ");
+    Touch({0, 100}, false);
+
+    selected.clear();
+    centering->UseSelectClosestToCenter = false;
+    Touch({0, 100}, true);
+    Touch({0, 100}, false);
+    for (int i = 0; i < 120; ++i) RunFrame();
+    CHECK(selected == "5 ");
     CHECK(Top(view) == doctest::Approx(350).epsilon(0.002));
 }
 
