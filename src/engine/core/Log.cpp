@@ -13,7 +13,7 @@ struct LogLine {
 
 static std::mutex lock;
 using Hooks = std::map<int, Log::Hook>;
-static Hooks mainHooks, anyHooks;
+static Hooks mainHooks;
 static int lastHook = 0;
 static std::vector<LogLine> waiting;   // lines of other threads for the main thread's hooks
 static const std::thread::id mainThread = std::this_thread::get_id();
@@ -54,14 +54,12 @@ static void Call(const Hooks& hooks, const LogLine& line) {
 void Log::Write(eLogLevel level, std::string_view text) {
     std::fprintf(stderr, "%s: %.*s\n", NameOf(level), int(text.size()), text.data());
     std::unique_lock guard(lock);
-    if (mainHooks.empty() && anyHooks.empty()) return;
+    if (mainHooks.empty()) return;
     const LogLine line{level, std::string(text), level < eLogLevel::Error ? std::string() : CallNames()};
-    const auto any = anyHooks, main = mainHooks;
-    const bool onMain = std::this_thread::get_id() == mainThread;
-    if (!onMain && !main.empty()) waiting.push_back(line);
+    if (std::this_thread::get_id() != mainThread) return waiting.push_back(line);
+    const Hooks hooks = mainHooks;
     guard.unlock();
-    Call(any, line);
-    if (onMain) Call(main, line);
+    Call(hooks, line);
 }
 
 void Log::Exception(const std::exception_ptr& error, std::string_view during) {
@@ -80,21 +78,14 @@ int Log::AddMainThreadHook(Hook hook) {
     return mainHooks.emplace(++lastHook, std::move(hook)).first->first;
 }
 
-int Log::AddAnyThreadHook(Hook hook) {
-    std::lock_guard guard(lock);
-    return anyHooks.emplace(++lastHook, std::move(hook)).first->first;
-}
-
 void Log::RemoveHook(int number) {
     std::lock_guard guard(lock);
     mainHooks.erase(number);
-    anyHooks.erase(number);
 }
 
 void Log::ClearHooks() {
     std::lock_guard guard(lock);
     mainHooks.clear();
-    anyHooks.clear();
 }
 
 void Log::DeliverFromOtherThreads() {

@@ -16,9 +16,8 @@ struct Log {
 
     // A hook receives the line and the names of the calls that led to it. What a hook logs reaches no hook.
     using Hook = std::function<void(eLogLevel level, const std::string& text, const std::string& stack)>;
-    // Both answer the number by which the hook is removed.
-    static int AddMainThreadHook(Hook hook);   // lines of other threads arrive with the next frame
-    static int AddAnyThreadHook(Hook hook);
+    // Answers the number by which the hook is removed. Lines of other threads arrive with the next frame.
+    static int AddMainThreadHook(Hook hook);
     static void RemoveHook(int number);
     static void ClearHooks();
     static void DeliverFromOtherThreads();   // called by the frame loop

@@ -5,7 +5,7 @@
 #include "engine/ui/UIRect.hpp"
 
 KV_ENUM(eTweenStyle, Once, Loop, PingPong)
-KV_RECORD(Tween, Component, duration, delay, style, curve, unscaled, group)
+KV_RECORD(Tween, Component, duration, delay, style, curve, unscaled)
 KV_RECORD(TweenPosition, Tween, from, to)
 KV_RECORD(TweenScale, Tween, from, to)
 KV_RECORD(TweenAlpha, Tween, from, to)
@@ -22,14 +22,6 @@ void Tween::ResetToBeginning() {
 }
 
 void Tween::Sample(float at) { Apply(curve.HasKeys() ? curve.At(at) : at); }
-
-void Tween::PlayGroup(SceneObject& object, int group, bool forward) {
-    for (const auto& tween : object.GetComponentsInChildren<Tween>(true)) {
-        if (tween->group != group) continue;
-        tween->Play(forward);
-        tween->ResetToBeginning();
-    }
-}
 
 void Tween::OnStarted() { Sample(progress); }
 

@@ -11,7 +11,6 @@ public:
     eTweenStyle style = eTweenStyle::Once;
     Curve curve;   // shapes the way; none: straight
     bool unscaled = true;
-    int group = 0;   // see PlayGroup
     std::function<void()> onFinished;
 
     void PlayForward() { Play(true); }
@@ -20,9 +19,6 @@ public:
     void ResetToBeginning();   // 0 when it plays forward, 1 when it plays back
     float Progress() const { return progress; }
     void Sample(float at);   // shows that moment
-
-    // Plays all tweens of a group on and below an object.
-    static void PlayGroup(SceneObject& object, int group, bool forward);
 
     void OnStarted() override;
     void Update() override;

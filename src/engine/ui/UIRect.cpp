@@ -48,16 +48,6 @@ bool UIRect::IsAnchored() const {
     return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target;
 }
 
-void UIRect::SetAnchors(const Ref<Transform>& target, int left, int right, int bottom, int top) {
-    leftAnchor = {target, 0, left};
-    rightAnchor = {target, 1, right};
-    bottomAnchor = {target, 0, bottom};
-    topAnchor = {target, 1, top};
-    if (!IsActiveAndEnabled()) return;
-    UIRect::OnDisabled();
-    UIRect::OnEnabled();
-}
-
 uint32_t UIRect::AnchorState() const {
     uint32_t state = 0;
     for (const UIAnchor* a : {&leftAnchor, &rightAnchor, &bottomAnchor, &topAnchor}) {

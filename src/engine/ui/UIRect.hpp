@@ -29,7 +29,6 @@ public:
     UIAnchor leftAnchor, rightAnchor, bottomAnchor, topAnchor;
     eAnchorUpdate anchorUpdate = eAnchorUpdate::EveryFrame;
     bool IsAnchored() const;
-    void SetAnchors(const Ref<Transform>& target, int left = 0, int right = 0, int bottom = 0, int top = 0);
     void UpdateAnchors();             // now; those it depends on first
     void ResetAnchors();              // the next update places it again, whether or not a target has moved
     static void UpdateAllAnchors();   // called once a frame
