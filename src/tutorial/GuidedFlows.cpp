@@ -41,10 +41,13 @@ public:
 
 private:
     Routine LeadCR(TutorialType type, Routine steps);
-    bool PointsIntoTopPopup() const override { return KivUI::IsTopUI<PopupCardDetails>(); }
+    void TickFlow(float dt) override;
+    bool IsInterruptedBy(const UIBase& top) const override;
+    bool MustWait() const;
     void Report(const char* desc = "");
     void GiveUp(const char* what);
     Routine TellCR(const char* token, eSoundFXType voice = {}, bool forceShow = false);
+    Routine ReachCR(const char* what);
     Routine TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press = true);
     Routine TapTeamTabCR();
     Routine TapChangeHeroCR();
@@ -54,6 +57,8 @@ private:
     Routine WaitForUpgradeCR();
 
     bool isStranded = false;
+    std::function<Ref<KivButton>()> findNext;   // what the player is to tap, until the flow has pressed it
+    std::optional<Ref<KivButton>> pointedAt;
 };
 
 static Ptr<CardDef> CardOf(int id) { return KivDefinition::LookupDefinition<CardDef>(id); }
@@ -213,7 +218,9 @@ Routine TeamFlow::LeadCR(TutorialType type, Routine steps) {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
     co_yield steps;
     EndOfTutorial();
-    if (KivUI::IsTopUI<ScreenMain>()) ScreenMain::ShowMainHudElements();
+    if (!KivUI::IsTopUI<ScreenMain>()) co_return;
+    ScreenMain::ShowMainHudElements();
+    if (ScreenMain::instance->selected == eMainSelectionType::Home) ScreenMain::ShowNavButtons(true);
 }
 
 void TeamFlow::Report(const char* desc) {
@@ -236,9 +243,10 @@ void TeamFlow::Report(const char* desc) {
     }
 }
 
+// The player may have gone elsewhere through what opened above the lesson.
 void TeamFlow::GiveUp(const char* what) {
     if (!std::exchange(isStranded, true))
-        KivLogger::LogError("A guided flow cannot find {0}: it ends here", what);
+        KivLogger::LogWarning("A guided flow cannot find {0}: it ends here", what);
 }
 
 Routine TeamFlow::TellCR(const char* token, eSoundFXType voice, bool forceShow) {
@@ -248,16 +256,49 @@ Routine TeamFlow::TellCR(const char* token, eSoundFXType voice, bool forceShow) 
     co_yield WaitForDialogCR(line, true, forceShow);
 }
 
-Routine TeamFlow::TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press) {
-    if (isStranded) co_return;
-    co_yield UntilCalm();
-    for (float waited = 0; !IsActive(find()); waited += RoutineHost::dt) {
+static bool IsShown(const Ref<KivButton>& button) { return button && button->object->IsActiveInHierarchy(); }
+
+// An offer that was due as well or a chest that was bought may open above the lesson, at any moment.
+bool TeamFlow::IsInterruptedBy(const UIBase& top) const {
+    if (const auto next = findNext ? findNext() : Ref<KivButton>())
+        return !next->transform->IsBelow(*top.transform);
+    return !KivUI::IsTopUI<ScreenMain>() && !KivUI::IsTopUI<PopupCardDetails>() &&
+           !KivUI::IsTopUI<ScreenLevelUp>();
+}
+
+bool TeamFlow::MustWait() const {
+    const auto top = KivUI::GetTopElement();
+    return !top || IsInterruptedBy(*top) || ScreenMain::instance->IN_TRANSITION();
+}
+
+// The hand leaves what has gone, for the player may have come to another page meanwhile.
+void TeamFlow::TickFlow(float) {
+    if (!pointedAt || MustWait() || (IsShown(*pointedAt) && *pointedAt == findNext())) return;
+    pointedAt.reset();
+    ScreenOverlay::instance->TappedArea();
+}
+
+Routine TeamFlow::ReachCR(const char* what) {
+    for (float waited = 0; MustWait() || !IsShown(findNext()); waited += MustWait() ? 0 : RoutineHost::dt) {
         if (waited > CONTROL_TIMEOUT) co_return GiveUp(what);
         co_yield NextFrame{};
     }
-    const Ref<KivButton> button = find();
-    co_yield PointAtCR(button);
-    while (ScreenMain::instance->IN_TRANSITION()) co_yield NextFrame{};
+}
+
+Routine TeamFlow::TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press) {
+    if (isStranded) co_return;
+    co_yield UntilCalm();
+    findNext = std::move(find);
+    while (!isStranded && !pointedAt) {
+        co_yield ReachCR(what);
+        if (isStranded) break;
+        pointedAt = findNext();
+        co_yield PointAtCR(*pointedAt);
+    }
+    pointedAt.reset();
+    if (!isStranded) co_yield ReachCR(what);
+    const Ref<KivButton> button = isStranded ? Ref<KivButton>() : findNext();
+    findNext = nullptr;
     if (press && button) button->RunButtonCode();
 }
 
@@ -278,7 +319,7 @@ Routine TeamFlow::CenterOnCardCR(int cardDefId) {
     if (isStranded) co_return;
     const auto isCentered = std::make_shared<bool>(false);
     InnerScreenTeam::instance->CenterOnCard(cardDefId, [isCentered] { *isCentered = true; });
-    for (float waited = 0; !*isCentered; waited += RoutineHost::dt) {
+    for (float waited = 0; !*isCentered; waited += MustWait() ? 0 : RoutineHost::dt) {
         if (waited > CONTROL_TIMEOUT) co_return GiveUp("its card in the collection");
         co_yield NextFrame{};
     }
@@ -303,10 +344,14 @@ Routine TeamFlow::TapUpgradeCR() {
 
 Routine TeamFlow::WaitForUpgradeCR() {
     if (isStranded) co_return;
-    const Ref<PopupCardDetails> details = PopupCardDetails::instance;
+    const auto isAwaited = [] {   // not once a chest that was bought has cleared the details away
+        const auto& details = PopupCardDetails::instance;
+        return KivUI::IsShowingUI<PopupCardDetails>() &&
+               (details->inServerRequest || details->levelUpOnClose);
+    };
     do co_yield NextFrame{};
-    while (details->inServerRequest || details->levelUpOnClose || ScreenLevelUp::inLevelUpSequence ||
-           KivUI::IsShowingUI<ScreenLevelUp>() || KivUI::TransitionInProgress());
+    while (isAwaited() || ScreenLevelUp::inLevelUpSequence || KivUI::IsShowingUI<ScreenLevelUp>() ||
+           KivUI::TransitionInProgress());
     if (KivUI::IsShowingUI<PopupCardDetails>()) isStranded = true;   // the upgrade failed
 }
 
@@ -364,8 +409,9 @@ static void StartDueFlow() {
 
 Routine CheckForTutorialsCR() {
     // The lessons begin at the Team tab, which lies on Home and is locked during the training.
-    const bool isTabInReach =
-        ScreenMain::instance->selected == eMainSelectionType::Home && !PlayerManager::InTrainingArena();
+    const bool isTabInReach = KivUI::IsTopUI<ScreenMain>() &&
+                              ScreenMain::instance->selected == eMainSelectionType::Home &&
+                              !PlayerManager::InTrainingArena();
     if (TutorialManager::InAnyTutorial() || !isTabInReach || !lessonsAreOffered) co_return;
     StartDueFlow();
     while (TutorialManager::InAnyTutorial()) co_yield NextFrame{};

@@ -20,13 +20,15 @@ void TutorialManager::Start(std::shared_ptr<TutorialManager> manager, Routine fl
     lastFlow = GAME::RunCR(OwnCR(std::move(manager), std::move(flow)));
 }
 
-// A popup that is none of the flow's, as a message or the consent, must be answered: the shield lets it.
+// A message or the consent, say, must be answered.
+bool TutorialManager::IsInterruptedBy(const UIBase& top) const { return top.isPopup; }
+
 void TutorialManager::Tick(float dt) {
     const bool runs = _instance && InAnyTutorial();
     if (runs) _instance->TickFlow(dt);
     const auto top = KivUI::GetTopElement();
-    const bool isInterrupted = runs && top && top->isPopup && !KivUI::IsTopUI<PopupTutorialDialog>() &&
-                               !_instance->PointsIntoTopPopup();
+    const bool isInterrupted =
+        runs && top && !KivUI::IsTopUI<PopupTutorialDialog>() && _instance->IsInterruptedBy(*top);
     if (ScreenOverlay::instance) ScreenOverlay::instance->ShowGuidance(!isInterrupted);
 }
 

@@ -4,6 +4,7 @@
 #include "tutorial/DialogData.hpp"
 
 struct CardInst;
+class UIBase;
 
 // Runs the guided flows, one at a time, and tells the rest of the game which one that is. Each flow is a routine on the
 // routine host that owns a manager for as long as it runs.
@@ -72,7 +73,7 @@ public:
 protected:
     static void Start(std::shared_ptr<TutorialManager> manager, Routine flow);
     virtual void TickFlow(float /*dt*/) {}
-    virtual bool PointsIntoTopPopup() const { return false; }
+    virtual bool IsInterruptedBy(const UIBase& top) const;   // the player sees to it first
 
     static inline std::shared_ptr<TutorialManager> _instance;
     static inline TutorialType _activeTutorial = TutorialType::None;
