@@ -87,9 +87,9 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            // Only a game that missed all answers asks when there are none left: it hears what the last ones held.
-            if (!player.chests.empty()) Open(account, player.chests);
-            response.success = player.chests.empty() && !account.lastOpened.empty();
+            const bool hadChests = !player.chests.empty();
+            if (hadChests) Open(account, player.chests);
+            response.success = hadChests && player.chests.empty();
             if (response.success) {
                 for (const auto& opened : account.lastOpened) {
                     Renew(*opened->content->rewardData, player);

@@ -60,8 +60,7 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     CHECK(opened.data.size() == 2);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
     const auto repeated = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
-    // The game may have missed the first answer.
-    CHECK(Json::Write(repeated.data) == Json::Write(opened.data));
+    CHECK(!repeated.success);   // there are none left
     CHECK(repeated.newHardCurrencyBalance == opened.newHardCurrencyBalance);
 }
 
