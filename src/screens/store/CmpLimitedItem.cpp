@@ -19,7 +19,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
-#include "ui/widgets/PriceButton.hpp"
+#include "ui/widgets/PictureAndWord.hpp"
 
 KV_RECORD(CmpLimitedItem, Component, BuyButton_KivButton, InfoButton_KivButton, ItemTex, ItemAnim,
           NameLabel_KivLabel, RarityLabel_KivLabel, AmountLabel_Label, QuantityLabel_Label, CostLabel_Label,
@@ -55,7 +55,7 @@ void CmpLimitedItem::SetItemCurrency() {
         KivIAPPlatform::ShowPrice(CostLabel_Label, Def->packageIdentifier);
     else
         CostLabel_Label->SetText(ToCommaString(int(Def->cost)));
-    CenterPrice(CostIcon_Sprite, CostLabel_Label);
+    CenterTogether(CostIcon_Sprite, CostLabel_Label);
 }
 
 bool CmpLimitedItem::SetItemState() {

@@ -20,7 +20,7 @@
 #include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/widgets/PriceButton.hpp"
+#include "ui/widgets/PictureAndWord.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
 KV_RECORD(StoreTile, KivCmp, BG_Sprite, Icon_Sprite, BGYellow_Sprite, CurrencyIcon_Sprite, BG_KivButton,
@@ -115,7 +115,7 @@ void StoreTile::ShowButton(const char* sprite, const std::string& text) {
     SetActiveTo(CurrencyIcon_Sprite, false);
     BGYellow_Sprite->SetSprite(sprite);
     Cost_Label->SetText(text);
-    CenterPrice(CurrencyIcon_Sprite, Cost_Label);
+    CenterTogether(CurrencyIcon_Sprite, Cost_Label);
 }
 
 void StoreTile::ShowAction(const char* token) {
@@ -128,7 +128,7 @@ void StoreTile::ShowPrice(eCurrencyType currency, int cost) {
     ShowButton("Button_Yellow", ToCommaString(cost));
     SetActiveTo(CurrencyIcon_Sprite, true);
     CurrencyIcon_Sprite->SetSprite(IconName(currency));
-    CenterPrice(CurrencyIcon_Sprite, Cost_Label);
+    CenterTogether(CurrencyIcon_Sprite, Cost_Label);
 }
 
 void StoreTile::ShowRealPrice(const std::string& product) {

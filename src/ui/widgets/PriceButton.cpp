@@ -4,24 +4,17 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
-#include "core/TransformExtensions.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
+#include "ui/widgets/PictureAndWord.hpp"
 
 KV_RECORD(PriceButton, Component, currencyIcon, priceLabel, showsBalance)
 
 constexpr Color TOO_MUCH{1, 0.54f, 0.51f, 1};
-constexpr float ICON_GAP = 4;
-
-void CenterPrice(const Ref<Sprite>& icon, const Ref<Label>& amount) {
-    if (!IsActive(icon)) return SetLocalX(amount->transform, 0);
-    SetLocalX(amount->transform, (float(icon->Width()) + ICON_GAP) / 2);
-    SetLocalX(icon->transform, -(amount->PrintedSize().x + ICON_GAP) / 2);
-}
 
 void PriceButton::OnCreated() {
     GetComponent<KivButton>()->clickCallback = [this] { Click(); };
@@ -44,7 +37,7 @@ void PriceButton::SetPrice(eCurrencyType newCurrency, int newAmount, std::functi
     if (amount == 0) return;
     currencyIcon->SetSprite(currency == eCurrencyType::HardCurrency ? "Icon_Reward_Gems"
                                                                     : "Icon_Reward_Coins");
-    CenterPrice(currencyIcon, priceLabel);
+    CenterTogether(currencyIcon, priceLabel);
 }
 
 void PriceButton::SetRealPrice(const std::string& price, std::function<void()> newOnBuy) {
@@ -54,7 +47,7 @@ void PriceButton::SetRealPrice(const std::string& price, std::function<void()> n
     onTooExpensive = nullptr;
     SetActiveTo(currencyIcon, false);
     priceLabel->SetText(price);
-    CenterPrice(currencyIcon, priceLabel);
+    CenterTogether(currencyIcon, priceLabel);
     ShowBalance();
 }
 

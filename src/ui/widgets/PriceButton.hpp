@@ -6,9 +6,6 @@ class Label;
 class Sprite;
 enum class eCurrencyType;
 
-// Puts an amount, and the icon of its currency if that is shown, in the middle of their parent together.
-void CenterPrice(const Ref<Sprite>& icon, const Ref<Label>& amount);
-
 // The button that pays. It buys when the player has enough, and otherwise offers gems for the missing coins or the way
 // to the store.
 class PriceButton : public Component {
