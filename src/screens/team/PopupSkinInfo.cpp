@@ -14,6 +14,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
+#include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/KivRiridArivationDef.hpp"
@@ -45,6 +46,8 @@ KV_RECORD(PopupSkinInfo, PopupWindow, TitleLabel_Label, SkinLabel_Label, Descrip
           EquipButton_KivButton, HeroFrame_KivButton, HeroFrame_CardPicture, ButtonGrid_Grid,
           SpinnerContainer_Transform, HeroAnimation_SkeletonAnimation)
 
+constexpr float MIDDLE = 206, BESIDE_TIME = 40;   // where the hero's card stands in the window
+
 void ShowSkinInfo(int skinDefId) {
     KivUI::Show<PopupSkinInfo>(PopupSkinInfoContent{.skinDefId = skinDefId, .hideTime = true});
 }
@@ -74,6 +77,7 @@ void PopupSkinInfo::Init() {
                  "{CARDNAME}", def->Name()));
     HeroFrame_CardPicture->Show(def);
     SetActiveTo(TimeLabel_Label, !_content->hideTime);
+    SetLocalX(HeroFrame_CardPicture->transform, _content->hideTime ? MIDDLE : BESIDE_TIME);
     secondsShown = -1;
 
     const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId);

@@ -37,7 +37,8 @@ KV_RECORD(UITeam_UnitSlotRefs, BaseRefs, SlotWidget, NumberWidget, UpgradeButton
           SlotDrag, Picture, UnitClass, ManaIcon, NumberLabel, ManaLabel, ProgressBar)
 KV_RECORD(UITeam_UnitCardRefs, BaseRefs, CardWidget, CardDrag, CardButton, UseButton, InfoButton, CardButtonC,
           UseButtonC, Picture, CardBG, UnitClass, SplitIcon, SplitBG, UseIcon, UseBG, InfoIcon, InfoBG,
-          LockFG, BodyT, HotRing, SplitT, NewLabel, UnitName, UnitLevel, SplitName, LockLabel, StatValues)
+          LockFG, BodyT, HotRing, SplitT, NewLabel, UnitName, UnitLevel, SplitName, LockLabel, StatValues,
+          StrengthT)
 KV_RECORD(UITeam_PageSlotRefs, BaseRefs, Button, BG, Value)
 KV_RECORD(UITeam_TeamStatRefs, BaseRefs, Value, Diff)
 KV_RECORD(UITeam_HeroSkinRefs, BaseRefs, Button, Icon, Lock)
@@ -45,6 +46,7 @@ KV_RECORD(UITeam_HeroSkinRefs, BaseRefs, Button, Icon, Lock)
 constexpr float ARRIVED = 0.001f;   // squared, in the world
 constexpr float SLIDE_IN_SECONDS = 0.115f, SLIDE_OUT_SECONDS = 0.075f, SLIDE_WAY = 200;
 constexpr float HEADER_LEFT = -186, HEADER_ICON_ROOM = 44, HEADER_GAP = 12;
+constexpr float MANA_ROOM = 42;   // that the other values take when there is none
 constexpr int SKIN_ICON_SIZE = 76;
 
 void UITeam_UnitSlotDrag::SetSeek(Vec3 point, float speed) {
@@ -162,6 +164,7 @@ void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
         StatValues[i]->SetComma(values[i]);
         SetActiveTo(StatValues[i], info.isOwned && !(i == 0 ? card->IsHeroCard() : card->IsSpellCard()));
     }
+    SetLocalX(StrengthT, card->IsHeroCard() ? -MANA_ROOM : 0);
 
     SetActiveTo(LockFG, !info.isOwned);
     if (info.isOwned) return;

@@ -82,7 +82,7 @@ public:
     Ref<BoxCollider2D> CardButtonC, UseButtonC;
     Ref<CardPicture> Picture;
     Ref<Sprite> CardBG, UnitClass, SplitIcon, SplitBG, UseIcon, UseBG, InfoIcon, InfoBG, LockFG;
-    Ref<Transform> BodyT, HotRing, SplitT, NewLabel;
+    Ref<Transform> BodyT, HotRing, SplitT, NewLabel, StrengthT;
     Ref<Label> UnitName, UnitLevel, SplitName, LockLabel;
     std::vector<Ref<Label>> StatValues;
 
