@@ -44,7 +44,8 @@ bool MainNavigationButton::IsOpen() const {
 
 void MainNavigationButton::ShowLock(bool locked) {
     SetActiveTo(lock, locked);
-    if (button->widget) button->widget->SetColor(locked ? Colors::DISABLED_COLOR : Colors::NORMAL_COLOR);
+    // While the hub is made, the button does not know its widget yet.
+    button->GetComponent<Widget>()->SetColor(locked ? Colors::DISABLED_COLOR : Colors::NORMAL_COLOR);
 }
 
 void MainNavigationButton::RefreshLock() {
