@@ -189,6 +189,7 @@ void PopupSeasonPassOffers::PurchaseFirstPass(const Ptr<SeasonPassDef>& pass) {
         IAPPurchaseConfirmContent{.isSeasonPass = true,
                                   .currencyType = eCurrencyType::HardCurrency,
                                   .cost = pass->gemCost,
+                                  .subTitle = KivLoc::GetText("ui_season_pass"),
                                   .onConfirm = [this, pass] { ConfirmedSeasonPassPurchase(*pass); }});
 }
 

@@ -63,6 +63,7 @@ void CmpFreeItem::ShowAsFirst(const FreeItemData& row) {
     if (tag == eTag::Free) SetContent(item, locked);   // the server's clock was behind ours
     tag = wanted;
     if (tag == eTag::Time) {
+        SetToLockedColor();
         TimeLabel_CountdownLabel->CountTo(row.nextDatetimeUNIX);
         return PopInTag(TimeContainer_Transform);
     }

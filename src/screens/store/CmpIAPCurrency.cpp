@@ -27,6 +27,7 @@ void CmpIAPCurrency::SetContentForRewardInst(const Ptr<RewardInst>& reward, bool
 bool CmpIAPCurrency::SetContentForSocialRewardInst(const SocialRewardDef& rewardDef,
                                                    std::function<void()> onComplete) {
     SetContentForRewardInst(rewardDef.reward, true);
+    QuantityLabel_Label->SetText(RewardLook::Of(*rewardDef.reward).amountText);   // an emote says what it is
     SetScale(transform, SOCIAL_SCALE);
     return OfferNetwork(rewardDef, [onComplete] {
         if (InnerScreenStore::instance) InnerScreenStore::instance->RebuildSections(false);
