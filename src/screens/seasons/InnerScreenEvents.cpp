@@ -143,7 +143,7 @@ void InnerScreenEvents::Init(bool initialInit) {
     SetActiveTo(ComingSoon_Transform, expiredSeason);
     if (!TutorialManager::InAnyTutorial()) {
         ShowSeasonElementBits();
-        ScreenMain::ShowNavButtons(false);
+        if (IsSelected()) ScreenMain::ShowNavButtons(false);   // a season may begin when the player has left
     }
     if (expiredSeason) {
         ShowOverdriveLook(0);
