@@ -7,10 +7,9 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivUI.hpp"
 
 KV_RECORD(CmpFriendChallengeRequest, KivCmp, Banner_Widget, Picture_Sprite, ChallengeLabel_Label,
           BannerAcceptButton_KivButton)
@@ -42,5 +41,5 @@ void CmpFriendChallengeRequest::ShowAcceptButton(bool show) {
 }
 
 void CmpFriendChallengeRequest::Tick(float) {
-    if (_state == State::Normal) ShowAcceptButton(KivUI::IsTopUI<ScreenMain>());
+    if (_state == State::Normal) ShowAcceptButton(ScreenOverlay::CanAcceptChallenge());
 }
