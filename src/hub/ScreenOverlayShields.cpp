@@ -66,6 +66,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     };
     tappedButton = false;
     ShowTutorialContainer(true);
+    pointer->Initialize();   // it may come first while a message hides it
     setAlpha(1);
     turn(position());
     pointer->State().Set(0, "Idle_Up", true);
@@ -76,7 +77,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     EnableTapButton(true);
     TapButton_Widget->SetSize(int(size.x), int(size.y));
     pointer->State().Set(0, "Tap_Up", true);
-    const int events = pointer->State().AddEventHandler(HandleAnimationEventsForPointer);
+    pointer->State().AddEventHandler(HandleAnimationEventsForPointer);
     while (!tappedButton) {
         if (button) button->ShowVisuallyPressed(ButtonPressed());
         const Vec3 place = position();
@@ -85,7 +86,6 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
         co_yield NextFrame{};
     }
     if (button) button->ShowVisuallyPressed(false);
-    pointer->State().RemoveEventHandler(events);
     EnableTapButton(false);
     pointer->State().Set(0, "Idle_Up", true);
     const Routine fade = KivCR::Fade(setAlpha, 1, 0, POINTER_FADE_SECONDS);

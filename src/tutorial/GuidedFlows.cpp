@@ -14,18 +14,16 @@
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/PopupCardDetails.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
+#include "tutorial/HubFlow.hpp"
 #include "tutorial/Lessons.hpp"
-#include "tutorial/Pointing.hpp"
-#include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
 
-constexpr float CONTROL_TIMEOUT = 5;   // seconds until a control counts as missing
 constexpr float PAUSE = 0.5f, HERO_LIST_PAUSE = 0.25f;
 
 using enum eSoundFXType;
 
-// A flow on the Team page. Once a control was missing its remaining moves do nothing, so it ends and lowers its shield.
-class TeamFlow : public TutorialManager {
+// A flow on the Team page.
+class TeamFlow : public HubFlow {
 public:
     template <class... A>
     static void Begin(TutorialType type, Routine (TeamFlow::*steps)(A...), A... arguments) {
@@ -40,25 +38,13 @@ public:
     Routine StartSwitchCardReminderOnLossCR();
 
 private:
-    Routine LeadCR(TutorialType type, Routine steps);
-    void TickFlow(float dt) override;
-    bool IsInterruptedBy(const UIBase& top) const override;
-    bool MustWait() const;
     void Report(const char* desc = "");
-    void GiveUp(const char* what);
-    Routine TellCR(const char* token, eSoundFXType voice = {}, bool forceShow = false);
-    Routine ReachCR(const char* what);
-    Routine TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press = true);
-    Routine TapTeamTabCR();
+    Routine TapTeamTabCR() { return TapTabCR(eMainSelectionType::Team); }
     Routine TapChangeHeroCR();
     Routine CenterOnCardCR(int cardDefId);
     Routine WaitForTeamEditCardClick(int cardDefId);
     Routine TapUpgradeCR();
     Routine WaitForUpgradeCR();
-
-    bool isStranded = false;
-    std::function<Ref<KivButton>()> findNext;   // what the player is to tap, until the flow has pressed it
-    std::optional<Ref<KivButton>> pointedAt;
 };
 
 static Ptr<CardDef> CardOf(int id) { return KivDefinition::LookupDefinition<CardDef>(id); }
@@ -213,16 +199,6 @@ Routine TeamFlow::StartSwitchCardReminderOnLossCR() {
     co_yield TellCR("tutorial_switch_card_on_loss_dialog_2", ArenaMaster_SwitchCardOnLossDialog_2);
 }
 
-Routine TeamFlow::LeadCR(TutorialType type, Routine steps) {
-    _activeTutorial = type;
-    ScreenOverlay::instance->EnableTutorialClickShield(true);
-    co_yield steps;
-    EndOfTutorial();
-    if (!KivUI::IsTopUI<ScreenMain>()) co_return;
-    ScreenMain::ShowMainHudElements();
-    if (ScreenMain::instance->selected == eMainSelectionType::Home) ScreenMain::ShowNavButtons(true);
-}
-
 void TeamFlow::Report(const char* desc) {
     if (isStranded) return;
     PlayerClientData& player = *PlayerManager::playerData;
@@ -243,73 +219,6 @@ void TeamFlow::Report(const char* desc) {
     }
 }
 
-// The player may have gone elsewhere through what opened above the lesson.
-void TeamFlow::GiveUp(const char* what) {
-    if (!std::exchange(isStranded, true))
-        KivLogger::LogWarning("A guided flow cannot find {0}: it ends here", what);
-}
-
-Routine TeamFlow::TellCR(const char* token, eSoundFXType voice, bool forceShow) {
-    if (isStranded) co_return;
-    co_yield UntilCalm();
-    const std::vector<DialogData> line{{token, voice, {}}};
-    co_yield WaitForDialogCR(line, true, forceShow);
-}
-
-static bool IsShown(const Ref<KivButton>& button) { return button && button->object->IsActiveInHierarchy(); }
-
-// An offer that was due as well or a chest that was bought may open above the lesson, at any moment.
-bool TeamFlow::IsInterruptedBy(const UIBase& top) const {
-    if (const auto next = findNext ? findNext() : Ref<KivButton>())
-        return !next->transform->IsBelow(*top.transform);
-    return !KivUI::IsTopUI<ScreenMain>() && !KivUI::IsTopUI<PopupCardDetails>() &&
-           !KivUI::IsTopUI<ScreenLevelUp>();
-}
-
-bool TeamFlow::MustWait() const {
-    const auto top = KivUI::GetTopElement();
-    return !top || IsInterruptedBy(*top) || ScreenMain::instance->IN_TRANSITION();
-}
-
-// The hand leaves what has gone, for the player may have come to another page meanwhile.
-void TeamFlow::TickFlow(float) {
-    if (!pointedAt || MustWait() || (IsShown(*pointedAt) && *pointedAt == findNext())) return;
-    pointedAt.reset();
-    ScreenOverlay::instance->TappedArea();
-}
-
-Routine TeamFlow::ReachCR(const char* what) {
-    for (float waited = 0; MustWait() || !IsShown(findNext()); waited += MustWait() ? 0 : RoutineHost::dt) {
-        if (waited > CONTROL_TIMEOUT) co_return GiveUp(what);
-        co_yield NextFrame{};
-    }
-}
-
-Routine TeamFlow::TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press) {
-    if (isStranded) co_return;
-    co_yield UntilCalm();
-    findNext = std::move(find);
-    while (!isStranded && !pointedAt) {
-        co_yield ReachCR(what);
-        if (isStranded) break;
-        pointedAt = findNext();
-        co_yield PointAtCR(*pointedAt);
-    }
-    pointedAt.reset();
-    if (!isStranded) co_yield ReachCR(what);
-    const Ref<KivButton> button = isStranded ? Ref<KivButton>() : findNext();
-    findNext = nullptr;
-    if (press && button) button->RunButtonCode();
-}
-
-Routine TeamFlow::TapTeamTabCR() {
-    ScreenMain::instance->EnableScrolling(false);
-    co_yield TapCR("the Team tab", [] { return ScreenMain::instance->teamButton_KivButton; });
-    if (ScreenMain::instance->selected != eMainSelectionType::Team) GiveUp("the Team page");
-    do co_yield NextFrame{};
-    while (ScreenMain::instance->scrollViewIsMoving);
-}
-
 Routine TeamFlow::TapChangeHeroCR() {
     co_yield TapCR("the button for heroes", [] { return InnerScreenTeam::instance->ChangeHeroButton; });
     co_yield Seconds{HERO_LIST_PAUSE};
@@ -319,10 +228,7 @@ Routine TeamFlow::CenterOnCardCR(int cardDefId) {
     if (isStranded) co_return;
     const auto isCentered = std::make_shared<bool>(false);
     InnerScreenTeam::instance->CenterOnCard(cardDefId, [isCentered] { *isCentered = true; });
-    for (float waited = 0; !*isCentered; waited += MustWait() ? 0 : RoutineHost::dt) {
-        if (waited > CONTROL_TIMEOUT) co_return GiveUp("its card in the collection");
-        co_yield NextFrame{};
-    }
+    co_yield WaitForCR("its card in the collection", [isCentered] { return *isCentered; });
 }
 
 Routine TeamFlow::WaitForTeamEditCardClick(int cardDefId) {

@@ -1,20 +1,20 @@
 #include "app/PopupChain.hpp"
-#include "content/audio/SoundTypes.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
-#include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
+#include "tutorial/HubFlow.hpp"
 #include "tutorial/Lessons.hpp"
-#include "tutorial/Pointing.hpp"
-#include "tutorial/TutorialManager.hpp"
 
 // Unlocks the Events tab and, when the definitions want it, walks the player there.
-class SeasonsFlow : public TutorialManager {
+class SeasonsFlow : public HubFlow {
 public:
     Routine SeasonsFlowsCR();
 
     static inline std::weak_ptr<SeasonsFlow> last;
     bool runs = true;
+
+private:
+    Routine LessonCR();
 };
 
 static RoutineHandle Unlock() {
@@ -32,19 +32,17 @@ void TutorialManager::StartSeasonsFlow() {
 Routine SeasonsFlow::SeasonsFlowsCR() {
     // The row of tabs is only there on Home.
     if (lessonsAreOffered && DefManager::globalGameDefs->tutorialFlags.forceSeasonsClick &&
-        ScreenMain::instance->selected == eMainSelectionType::Home) {
-        _activeTutorial = TutorialType::SeasonsFlow;
-        const ClickShield shield;
-        co_yield UntilCalm();
+        ScreenMain::instance->selected == eMainSelectionType::Home)
+        co_yield LeadCR(TutorialType::SeasonsFlow, LessonCR());
+    else
         co_yield Unlock();
-        co_yield SayCR("season_tutorial_dialog_1", eSoundFXType::ArenaMaster_SeasonDialog_1);
-        co_yield PointAndPressCR(ScreenMain::instance->eventsButton_KivButton);
-        co_yield UntilCalm();
-        co_yield SayCR("season_tutorial_dialog_2", eSoundFXType::ArenaMaster_SeasonDialog_2);
-        _activeTutorial = TutorialType::None;
-        ScreenMain::ShowMainHudElements();
-    } else {
-        co_yield Unlock();
-    }
     runs = false;
+}
+
+Routine SeasonsFlow::LessonCR() {
+    co_yield UntilCalm();
+    co_yield Unlock();
+    co_yield TellCR("season_tutorial_dialog_1", eSoundFXType::ArenaMaster_SeasonDialog_1);
+    co_yield TapTabCR(eMainSelectionType::Events);
+    co_yield TellCR("season_tutorial_dialog_2", eSoundFXType::ArenaMaster_SeasonDialog_2);
 }

@@ -6,6 +6,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/PopupTutorialDialog.hpp"
+#include "tutorial/ScreenTutorial.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
@@ -20,15 +21,16 @@ void TutorialManager::Start(std::shared_ptr<TutorialManager> manager, Routine fl
     lastFlow = GAME::RunCR(OwnCR(std::move(manager), std::move(flow)));
 }
 
-// A message or the consent, say, must be answered.
-bool TutorialManager::IsInterruptedBy(const UIBase& top) const { return top.isPopup; }
+// A message must be answered, and a chest is the player's to open.
+bool TutorialManager::IsInterrupted() const {
+    return !KivUI::IsTopUI<ScreenMain>() && !KivUI::IsTopUI<ScreenTutorial>();
+}
 
 void TutorialManager::Tick(float dt) {
     const bool runs = _instance && InAnyTutorial();
     if (runs) _instance->TickFlow(dt);
-    const auto top = KivUI::GetTopElement();
-    const bool isInterrupted =
-        runs && top && !KivUI::IsTopUI<PopupTutorialDialog>() && _instance->IsInterruptedBy(*top);
+    const bool isInterrupted = runs && KivUI::GetTopElement() && !KivUI::IsTopUI<PopupTutorialDialog>() &&
+                               _instance->IsInterrupted();
     if (ScreenOverlay::instance) ScreenOverlay::instance->ShowGuidance(!isInterrupted);
 }
 

@@ -4,7 +4,6 @@
 #include "tutorial/DialogData.hpp"
 
 struct CardInst;
-class UIBase;
 
 // Runs the guided flows, one at a time, and tells the rest of the game which one that is. Each flow is a routine on the
 // routine host that owns a manager for as long as it runs.
@@ -73,7 +72,7 @@ public:
 protected:
     static void Start(std::shared_ptr<TutorialManager> manager, Routine flow);
     virtual void TickFlow(float /*dt*/) {}
-    virtual bool IsInterruptedBy(const UIBase& top) const;   // the player sees to it first
+    virtual bool IsInterrupted() const;   // the player sees first to what is open above the flow
 
     static inline std::shared_ptr<TutorialManager> _instance;
     static inline TutorialType _activeTutorial = TutorialType::None;

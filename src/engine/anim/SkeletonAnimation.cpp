@@ -14,7 +14,7 @@ void SkeletonAnimation::OnCreated() {
     renderer = object->GetComponent<MeshRenderer>();
     if (!renderer) renderer = object->AddComponent<MeshRenderer>();
     renderer->SetShape(this);
-    if (!skeleton) Initialize();
+    skeleton ? ShowMaterials() : Initialize();
 }
 
 void SkeletonAnimation::OnDestroyed() {
