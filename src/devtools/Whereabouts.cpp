@@ -1,4 +1,5 @@
 #include "devtools/Whereabouts.hpp"
+#include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
 #include "content/KivLoc.hpp"
@@ -53,6 +54,7 @@ std::string Whereabouts::WhatKeepsFromHome() {
     if (Morvane::instance->inPopupCrazyLand) return "the hub's messages have not ended";
     if (!hub->NOT_IN_TRANSITION()) return "the hub moves";
     if (ScreenMain::IsBusy() || KivApiServer::WaitingRequests() > 0) return "the server is waited for";
+    if (!UnseenRewards::waiting.empty()) return "a reward is yet to be shown";
     if (overlay->IsClickShieldUp()) return "the click shield is up";
     if (overlay->pauseCurrencyUpdates || overlay->useGoalCurrencys) return "the balances stand still";
     if (!hub->IsRowShown()) return "the tabs are hidden";

@@ -1,6 +1,7 @@
 #include "screens/store/RewardTile.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -92,6 +93,7 @@ void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> on
         if (answer.success && self) {
             Services::OpenLink(url);
             self->SetAvailable(false);
+            UnseenRewards::Add({answer.reward});   // what comes before it is shown is newer
             const auto present = [self, reward = answer.reward] {
                 if (self) self->PresentFollowReward(reward);
             };
