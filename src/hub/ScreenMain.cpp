@@ -265,8 +265,7 @@ void ScreenMain::RefreshNotifFlags() {
     RefreshStoreBadges();
     RefreshEventsBadge();
     const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-    SetActiveTo(teamNotif_Transform,
-                !PlayerManager::InTrainingArena() && PlayerManager::GetUpgradableCardForCurrentTeam(true));
+    SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
     if (ScreenOverlay::instance) ScreenOverlay::instance->ShowNewIconMark(ShouldShowNewIcon());
