@@ -114,12 +114,20 @@ TEST_CASE("a text finds its size and lines as its overflow mode says") {
     }
 }
 
-TEST_CASE("no line begins with a full stop") {
-    TextLayout layout;
-    layout.Set("あいう。え",
-               {.font = TestFont(), .size = 20, .box = {62, 0}, .overflow = eTextOverflow::ResizeHeight});
-    CHECK(layout.ByteAt({0, 1}, {0, 0, 62, 40}, {0, 1}) ==
-          6);   // the second line begins with the third character
+TEST_CASE("no line begins with the end of a sentence") {
+    struct Case {
+        const char* text;
+        float width;
+        size_t secondLine;   // its first byte: the last word comes along
+    };
+    for (const Case& c : {Case{"あいう。え", 62, 6}, Case{"aaa aaa !", 82, 4}}) {
+        INFO(c.text);
+        TextLayout layout;
+        layout.Set(
+            c.text,
+            {.font = TestFont(), .size = 20, .box = {c.width, 0}, .overflow = eTextOverflow::ResizeHeight});
+        CHECK(layout.ByteAt({0, 1}, {0, 0, c.width, 40}, {0, 1}) == c.secondLine);
+    }
 }
 
 TEST_CASE("the outline lies around and below the letters, marks colour and hide them") {

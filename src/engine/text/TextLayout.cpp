@@ -29,9 +29,10 @@ static bool IsKatakana(char32_t c) { return IsBetween(c, 0x30A1, 0x30FA) || c ==
 
 static bool IsIn(std::u32string_view list, char32_t c) { return list.find(c) != std::u32string_view::npos; }
 
-// No line begins with the end of a sentence, and none ends with an opened bracket. Words from abroad stay whole.
+// No line begins with the end of a sentence, and none ends with an opened bracket. Words from abroad stay whole. French
+// has a blank before such signs.
 static bool CanBreakBetween(char32_t c, char32_t next) {
-    if (IsBlank(c)) return c != 0xA0;
+    if (IsBlank(c)) return c != 0xA0 && !IsIn(U"!?:%", next);
     if (c == '-') return true;
     if (!IsChineseOrJapanese(c) && !IsChineseOrJapanese(next)) return false;
     if (IsKatakana(c) && IsKatakana(next)) return false;
