@@ -3,8 +3,12 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
+#include "app/Morvane.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
 
 // The hub shows the old balances until the player is back there, and counts up to the new ones.
 static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
@@ -48,6 +52,16 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerManager::persistentDeviceData->Save();
 }
 
+// The player may have stopped waiting for the answer: then it is shown as on coming home.
+static void ShowOnHub() {
+    if (Morvane::instance->State() != ApplicationState::MainScreen || !KivUI::IsShowingUI<ScreenMain>())
+        return;
+    if (ScreenMain::instance->selected != eMainSelectionType::Home)
+        return ScreenOverlay::instance->CountUpGoals();
+    ScreenMain::instance->ShowManagementArenaAndUnits(true);
+    GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
+}
+
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                            Callback<> otherwise) {
     KivApiServer::SendRequest<MatchResultsResponse>(
@@ -55,6 +69,7 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
         [callback](MatchResultsResponse& answer) {
             if (answer.success) MergeMatchResults(answer);
             SafeInvoke(callback, answer);
+            if (answer.success) ShowOnHub();
         },
         std::move(otherwise));
 }
