@@ -1,7 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
-#include "core/ListExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -196,8 +195,8 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     if (!reward.valid) return;
     if (waited == 0) UnseenRewards::Process();
     auto others = std::exchange(UnseenRewards::waiting, {});   // of this answer: their turn is still to come
-    for (const auto& chest : reward.chestRewards)
-        if (!Contains(others, chest->rewardData)) others.push_back(chest->rewardData);
+    if (waited == 0)
+        for (const auto& chest : reward.chestRewards) others.push_back(chest->rewardData);
     SetSoftAndHardCurrencyFromServer(reward.serverSoftCurrencyBalance, reward.serverHardCurrencyBalance);
     for (const auto& card : reward.updatedCards) {
         // In their first battles players get cards faster than they could look at them.
