@@ -114,19 +114,30 @@ TEST_CASE("a text finds its size and lines as its overflow mode says") {
     }
 }
 
-TEST_CASE("no line begins with the end of a sentence") {
+TEST_CASE("lines end with a sentence or a phrase where they can, and leave no character over") {
     struct Case {
-        const char* text;
+        std::string what, text, secondLine;
         float width;
-        size_t secondLine;   // its first byte: the last word comes along
     };
-    for (const Case& c : {Case{"あいう。え", 62, 6}, Case{"aaa aaa !", 82, 4}}) {
-        INFO(c.text);
+    const Case cases[] = {
+        {"with a sentence", "It rains. Take a hat with you.", "Take", 250},
+        {"evenly", "Open a chest before you go", "before", 250},
+        {"no full stop begins a line", "あいう。え", "う", 62},
+        {"nor an exclamation mark behind a blank", "aaa aaa !", "aaa !", 82},
+        {"with a Japanese sentence", "強くなりました。もっと強く。", "もっと", 240},
+        {"with a phrase", "見つけたカードはすべてここ", "すべて", 220},
+        {"a word of signs and small letters stays whole", "新しく読み込みます", "読み", 160},
+        {"a number stays with its word", "Opens in arena 2 (Windmill Hill)", "(W", 220},
+        {"no phrase fits", "あいうえおかきくけこさ", "きくけ", 200},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        const TextForm form{
+            .font = TestFont(), .size = 20, .box = {c.width, 0}, .overflow = eTextOverflow::ResizeHeight};
         TextLayout layout;
-        layout.Set(
-            c.text,
-            {.font = TestFont(), .size = 20, .box = {c.width, 0}, .overflow = eTextOverflow::ResizeHeight});
-        CHECK(layout.ByteAt({0, 1}, {0, 0, c.width, 40}, {0, 1}) == c.secondLine);
+        layout.Set(c.text, form);
+        CHECK(layout.LineCount() == 2);
+        CHECK(layout.ByteAt({0, 1}, {0, 0, c.width, 40}, {0, 1}) == c.text.find(c.secondLine));
     }
 }
 

@@ -41,6 +41,18 @@ static bool CanBreakBetween(char32_t c, char32_t next) {
            !IsIn(U"（［｛「『【〈《“‘(", c) && !IsBlank(next);
 }
 
+static bool IsHiragana(char32_t c) { return IsBetween(c, 0x3041, 0x309F); }
+
+// Japanese phrases begin with a sign or a word from abroad, and end with small words: チームを 強く する。
+static bool EndsPhrase(char32_t before, char32_t c, char32_t next) {
+    if (c == U'を' || IsIn(U"（［｛「『【〈《", next)) return true;
+    if (!IsHiragana(c) || IsIn(U"おご", c)) return false;   // お城
+    const bool isBehindSign = !IsHiragana(before);
+    if (IsHiragana(next))   // カードは|ここ, but 上がる
+        return isBehindSign && IsIn(U"はがもにへ", c) && !IsIn(U"はもらりるれろっ", next);
+    return !isBehindSign || !IsIn(U"いきぎしちびみりえけげせべめれ", c);   // 強く|なる, but 読み込み
+}
+
 static char32_t ToUpper(char32_t c) {
     if (IsBetween(c, 'a', 'z') || (IsBetween(c, 0xE0, 0xFE) && c != 0xF7) || IsBetween(c, 0x430, 0x44F))
         return c - 32;
@@ -70,6 +82,14 @@ struct Character {
     bool isStruck;
 };
 
+TextLayout::eLineEnd TextLayout::LineEndAt(char32_t before, char32_t c, char32_t next) {
+    if (!CanBreakBetween(c, next)) return eLineEnd::None;
+    if (IsIn(U".!?…、，。！？", IsBlank(c) ? before : c)) return eLineEnd::Sentence;
+    const bool endsPhrase = IsBlank(c) ? !IsBetween(next, '0', '9')   // arena 2
+                                       : EndsPhrase(before, c, next);
+    return endsPhrase ? eLineEnd::Phrase : eLineEnd::Word;
+}
+
 void TextLayout::Shape() {
     static std::u32string run;   // characters of one face that follow each other
     static std::vector<Character> sources;
@@ -80,6 +100,7 @@ void TextLayout::Shape() {
     if (!form.font) return;
 
     const FontFace* face = &form.font->MainFace();
+    char32_t before = 0;
     const auto endRun = [&](char32_t next) {
         placed.clear();
         face->Shape(run, placed);
@@ -88,7 +109,8 @@ void TextLayout::Shape() {
             const char32_t c = run[p.character];
             const char32_t after = p.character + 1 < run.size() ? run[p.character + 1] : next;
             letters.push_back({face, p.glyph, source.byte, p.advance, p.x, p.y, source.color, source.alpha,
-                               source.isStruck, IsBlank(c), false, CanBreakBetween(c, after)});
+                               source.isStruck, IsBlank(c), false, LineEndAt(before, c, after)});
+            before = c;
         }
         run.clear();
         sources.clear();
@@ -116,7 +138,7 @@ void TextLayout::Shape() {
         if (c == '\r') continue;
         if (c == '\n') {
             endRun(' ');
-            letters.push_back({face, 0, now.byte, 0, 0, 0, 0, 0, false, true, true, false});
+            letters.push_back({face, 0, now.byte, 0, 0, 0, 0, 0, false, true, true, eLineEnd::None});
             continue;
         }
         if (form.upperCase) c = ToUpper(c);
@@ -137,7 +159,7 @@ float TextLayout::HeightOf(int lineCount, float at) const {
                           : float(lineCount) * (at * form.font->lineHeight + form.spacing.y) - form.spacing.y;
 }
 
-bool TextLayout::Break(float at, float width) {
+bool TextLayout::Break(float at, float width, eLineEnd least) {
     lines.clear();
     bool wordsAreWhole = true;
     const int count = int(letters.size());
@@ -147,8 +169,8 @@ bool TextLayout::Break(float at, float width) {
     // end although a blank follows.
     const auto isLeftOut = [&](int i) {
         const Letter* letter = &letters[size_t(i)];
-        return letter->isBlank ||
-               (letter->canBreakAfter && i > 0 && letter[-1].isBlank && i + 2 < count && letter[1].isBlank);
+        return letter->isBlank || (letter->end != eLineEnd::None && i > 0 && letter[-1].isBlank &&
+                                   i + 2 < count && letter[1].isBlank);
     };
     const auto end = [&](int letter, float lineWidth) {
         lines.push_back({first, letter, std::max(0.0f, lineWidth - form.spacing.x)});
@@ -182,7 +204,7 @@ bool TextLayout::Break(float at, float width) {
         }
         x = next;
         if (!isLeftOut(i)) seen = x;
-        if (letter.canBreakAfter) {
+        if (letter.end >= least) {
             lastBreak = i + 1;
             xAtBreak = x;
             seenAtBreak = seen;
@@ -201,6 +223,23 @@ bool TextLayout::Fits(float at) {
         if (form.box.x > 0 && line.width > form.box.x + 0.01f) return false;
     }
     return whole;
+}
+
+// The best line ends that take no more lines, and lines about as long as each other: no character is left over.
+void TextLayout::EvenOut(float width) {
+    const size_t most = lines.size();
+    for (const eLineEnd least : {eLineEnd::Sentence, eLineEnd::Phrase, eLineEnd::Word}) {
+        const auto fits = [&](float at) { return Break(fontSize, at, least) && lines.size() <= most; };
+        if (!fits(width)) continue;
+        float tooNarrow = 0;
+        while (width - tooNarrow > 1) {
+            const float middle = (tooNarrow + width) / 2;
+            (fits(middle) ? width : tooNarrow) = middle;
+        }
+        fits(width);
+        return;
+    }
+    Break(fontSize, width);
 }
 
 // What is left out begins in the middle of a word: the line shows as much as it can.
@@ -244,6 +283,8 @@ void TextLayout::Arrange() {
             if (clamps) FillLastLine();
         }
     }
+    if (complete && lines.size() > 1 && form.box.x > 0 && form.overflow != eTextOverflow::Resize)
+        EvenOut(form.box.x);
     for (const Line& line : lines) size.x = std::max(size.x, line.width);
     size.y = HeightOf(int(lines.size()), fontSize);
 }

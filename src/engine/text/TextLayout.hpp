@@ -63,23 +63,28 @@ public:
     size_t ByteAt(Vec2 place, const Rect& box, Vec2 align) const;
 
 private:
+    enum class eLineEnd : uint8_t { None, Word, Phrase, Sentence };
     struct Letter {
         const FontFace* face;
         uint32_t glyph, byte;
         float advance, x, y;   // shares of the font size
         uint32_t color;        // of a mark, packed; 0 = the text's own
         uint8_t alpha;         // of a mark
-        bool isStruck, isBlank, isBreak, canBreakAfter;
+        bool isStruck, isBlank, isBreak;
+        eLineEnd end;   // how well a line may end with it
     };
     struct Copy;
     struct Line {
         int first, end;   // letters; blanks at its end do not count
         float width;
     };
+    static eLineEnd LineEndAt(char32_t before, char32_t c, char32_t next);
     void Shape();
     void Write(Copy& copy, const Rect& box, Vec2 align) const;
     void Arrange();
-    bool Break(float size, float width);   // false when a word did not fit its line
+    // Lines end only where that is as good as asked for. False when something did not fit its line.
+    bool Break(float size, float width, eLineEnd least = eLineEnd::Word);
+    void EvenOut(float width);
     float HeightOf(int lineCount, float size) const;
     bool Fits(float size);
     void FillLastLine();
