@@ -22,8 +22,7 @@ struct ServerOptions {
     bool isForDevelopers = false;   // answers /dev and /lockstep
 };
 
-// All servers of the game in one program, for the games of this machine. One thread, and nothing waits but
-// RunOnce.
+// All servers of the game in one program, for the games of this machine. One thread, and nothing waits but RunOnce.
 class Server {
 public:
     explicit Server(const ServerOptions& options);

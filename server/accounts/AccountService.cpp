@@ -105,8 +105,8 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.isFirstSession = isNew;
     if (IsLanguage(language)) player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
-    player.clientWriteKeyEncoded =
-        Cipher::ToBase64(MakeSecret(SESSION_KEY));   // the match servers look them up here
+    // The match servers look both keys up here.
+    player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     account->session = SealSession(player);
     account->answered = {};   // the game counts its requests anew

@@ -168,9 +168,10 @@ Ptr<Account> AccountStore::FindByFacebookId(const std::string& facebookId) {
 }
 
 Ptr<Account> AccountStore::FindByPlayerCode(const std::string& playerCode) {
+    // In capitals, however it was typed.
     return FindBy(
         "SELECT id FROM account WHERE json_valid(data) AND json_extract(data, '$.player.playerCode') = ?",
-        UpperCase(playerCode));   // however it was typed
+        UpperCase(playerCode));
 }
 
 std::vector<Ptr<Account>> AccountStore::All() {

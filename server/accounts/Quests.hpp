@@ -8,6 +8,6 @@ struct PlayerClientData;
 // "player/collectQuestReward". Quests go on with each hero that the player knocks out.
 void AddQuestOperations(Api& api);
 
-void BeginQuests(PlayerClientData& player,
-                 DateTime now);   // and forgets those that have nothing more to give
+// Also forgets those that have nothing more to give.
+void BeginQuests(PlayerClientData& player, DateTime now);
 void CountForQuests(Account& account, int knockOuts);

@@ -197,8 +197,9 @@ void Battlefield::KeepApart() {
                 if (overlap <= 0 || a.dead || b.dead || a.rush || b.rush) continue;
                 if (a.Changes().passes || b.Changes().passes) continue;
                 const Vec2 seen = (b.position - a.position) * AS_SEEN;
+                // A third of it; the next rounds do the rest.
                 const Vec2 way = (glm::length(seen) > 0.001f ? glm::normalize(seen) : Vec2(0, 1)) / AS_SEEN *
-                                 (overlap / 3);   // the rest in the next rounds
+                                 (overlap / 3);
                 const float massA = a.Get(Attrib::Mass), massB = b.Get(Attrib::Mass);
                 const float shareOfB = massA + massB > 0 ? massA / (massA + massB) : 0.5f;
                 Drift(a, -way * (1 - shareOfB));

@@ -203,8 +203,8 @@ static void Rain(Battlefield& field, const MatchEffect& e) {
 static void Drain(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user) return;
-    const MatchEffect life{
-        .projectile = e.projectile, .team = e.team, .targetId = e.userId};   // only to be seen
+    // Only to be seen.
+    const MatchEffect life{.projectile = e.projectile, .team = e.team, .targetId = e.userId};
     const auto drain = [&](MatchUnit& unit, float share) {
         field.Heal(*user, Strike(field, e, unit, share) * e.share);
         field.Launch(life, unit.position, user->position);

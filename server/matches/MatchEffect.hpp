@@ -18,9 +18,9 @@ struct MatchEffect {
     float distance = 0;
     float speed = 0;   // units a second
     float delay = 0, seconds = 0;
-    float windUp = 0.3f,
-          pose = 0.6f;   // seconds from the start of its move until it works, and until the move ends
-    float share = 0;     // of the damage, as health for who deals it
+    // Seconds from the start of its move until it works, and until the move ends.
+    float windUp = 0.3f, pose = 0.6f;
+    float share = 0;   // of the damage, as health for who deals it
     float count = 0;
     float hold = 0;     // seconds between the start and the end of its move
     float height = 0;   // of a rider's seat

@@ -24,12 +24,13 @@ class KivApiServer {
 public:
     // How a request ended. Every one ends exactly once.
     struct Callbacks {
-        std::function<void(const std::string& answer)>
-            complete;   // the whole answer, also when it says "success": false
-        std::function<void(const std::string& error)>
-            error;                     // each failed transfer; there are three attempts
-        std::function<void()> ended;   // without an answer: no transfer worked, nothing readable came, or the
-                                       // application took over. Release here whatever waits for this request.
+        // Gets the whole answer, also when it says "success": false.
+        std::function<void(const std::string& answer)> complete;
+        // Hears of each failed transfer; there are three attempts.
+        std::function<void(const std::string& error)> error;
+        // Without an answer: no transfer worked, nothing readable came, or the application took over. Release here
+        // whatever waits for this request.
+        std::function<void()> ended;
     };
 
     static void Initialize(const std::string& url, const std::string& version,

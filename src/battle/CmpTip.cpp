@@ -106,8 +106,8 @@ void CmpTip::Tick(float dt) {
 }
 
 void CmpTip::TickCurrent(float dt) {
-    std::erase_if(currentTips,
-                  [](const auto& tip) { return !tip || !tip->sceneObject; });   // gone with their scene
+    // Some have gone with their scene.
+    std::erase_if(currentTips, [](const auto& tip) { return !tip || !tip->sceneObject; });
     for (size_t i = currentTips.size(); i-- > 0;) {
         const auto tip = currentTips[i];
         tip->Tick(dt);

@@ -20,8 +20,8 @@ public:
 
     // Its own two bars, which the screen feeds in every frame.
     void ShowEngineHPBar(float delay = 0);
-    void SetHpBar(float above,
-                  float below);   // shares of health that are lost; the second one follows slowly
+    // Shares of health that are lost; the second one follows slowly.
+    void SetHpBar(float above, float below);
     void HideEngineHPBar();
 
     // The gate of a battle without a server.

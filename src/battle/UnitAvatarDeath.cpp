@@ -53,8 +53,8 @@ void UnitAvatar::DieAsHero() {
     CmpTip::TickCurrent(0);
     GAME::KOShake();
     KSpawner::Spawn(eSpawnType::Smoke_Death_Blue, {}, {.useBlue = ourUnit, .atPos = Position()});
-    const int lives =
-        (ourUnit ? game.myPlayerData : game.theirPlayerData).heroLives;   // with the one that ends
+    // The one that ends now still counts.
+    const int lives = (ourUnit ? game.myPlayerData : game.theirPlayerData).heroLives;
     const bool comesBack = lives > 1 && !game.IsGameOver();
     PlayVoice(ourUnit && !comesBack ? RuvududoVoiceType::FinalKO : RuvududoVoiceType::KO);
     if (!comesBack) return;

@@ -9,8 +9,8 @@ public:
     static Ref<CmpRankChevron> Spawn(const Ref<Transform>& parent) {
         return ObjFromPrefab<CmpRankChevron>(parent);
     }
-    void SetActive(bool active, float colorT,
-                   bool playActiveEffect);   // colorT: its place in the row, 0 to 1
+    // `colorT` is its place in the row, 0 to 1.
+    void SetActive(bool active, float colorT, bool playActiveEffect);
 
 private:
     void OnFirstSpawn() override { SetActive(false, 0, false); }

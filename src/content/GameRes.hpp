@@ -18,8 +18,8 @@ struct BundleLoadingState {
 // the device or, when the server has newer ones, from there.
 class GameRes : public KivRes {
 public:
-    using Texts =
-        std::unordered_map<std::string, std::string>;   // the files of an archive, without extension
+    // The files of an archive, without extension.
+    using Texts = std::unordered_map<std::string, std::string>;
     using UseTexts = std::function<void(const Texts&)>;
 
     static inline BundleLoadingState bundleLoadingState;
@@ -41,9 +41,9 @@ public:
     static void ResetStaticURLS();
 
     static Routine LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded);
-    static Routine LoadBundleFromDiskBakedCR(eAssetBundleType type,
-                                             BundleCallback onFinished);   // shipped with the game
-    static void LoadAssetBundlesAsync();                                   // all others, one after the other
+    // From what is shipped with the game.
+    static Routine LoadBundleFromDiskBakedCR(eAssetBundleType type, BundleCallback onFinished);
+    static void LoadAssetBundlesAsync();   // all others, one after the other
     static Routine LoadAllAssetBundlesCR();
     static Routine LoadBundleFromCacheOrWebCR(eAssetBundleType type);
     static bool CanSpawnProjectiles() { return IsBundleLoaded(eAssetBundleType::fx); }

@@ -88,8 +88,8 @@ public:
     template <class T> static void UnloadRes(Ptr<T>& asset) {
         if (asset) Assets::Unload(std::exchange(asset, nullptr));
     }
-    static void
-    DestroyIt(const Ref<SceneObject>& object);   // at the end of the frame; nothing happens to none
+    // At the end of the frame. Nothing happens to none.
+    static void DestroyIt(const Ref<SceneObject>& object);
     static void DestroyIt(const Ref<Component>& component);
     static std::string GetMD5Hash(ByteView bytes);   // 32 lower-case hexadecimal digits
 

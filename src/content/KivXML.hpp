@@ -24,8 +24,8 @@ struct KivXML {
 
     static void EncryptXML(const std::string& path);
     static void DecryptXML(const std::string& path);
-    static std::string
-    ReadAllText(const std::string& path);   // as UTF-8 without a mark; empty when it is missing
+    // As UTF-8 without a mark; empty when it is missing.
+    static std::string ReadAllText(const std::string& path);
     static void WriteAllText(const std::string& path, std::string_view content);
 
 private:

@@ -14,8 +14,8 @@ float ToWorldMaxY(const Ref<Camera>& camera);
 Vec2 TopMiddle(const Ref<Camera>& camera);
 Vec2 WorldCenter(const Ref<Camera>& camera);
 Bounds GetWorldBounds(const Ref<Camera>& camera);   // flat, at z 0
-Bounds GetCameraBounds(const Ref<Camera>& camera,
-                       float = 0);   // of the whole screen, whatever aspect is given
+// Of the whole screen, whatever aspect is given.
+Bounds GetCameraBounds(const Ref<Camera>& camera, float = 0);
 
 Vec3 GetWorldMouse(const Ref<Camera>& camera);
 float GetScreenUnitsPerWorldUnit(const Ref<Camera>& camera);

@@ -15,8 +15,8 @@ public:
     float totalDist = 0;
     int curIndex = 0;   // these three: what the last EvaluateDist found
     float curLineDist = 0, curLineProgress = 0;
-    std::vector<KivCurveInfo>
-        minMaxDists;   // made when it is first needed: after a change, call CalculateLength
+    // Made when it is first needed: after a change, call CalculateLength.
+    std::vector<KivCurveInfo> minMaxDists;
 
     KivBezier2DSpline() = default;
     KivBezier2DSpline(Vec3 start, Vec3 end);

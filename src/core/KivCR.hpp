@@ -74,8 +74,7 @@ struct KivCR {
     static Routine Tint(Ref<SpriteRenderer> sprite, Color startColor, Color endColor, float time,
                         Curve animCurve = {}, float startDelay = 0);
 
-    // Lets the toolkit's spring draw the object from one local place to another. The threshold is a squared
-    // distance.
+    // Lets the toolkit's spring draw the object from one local place to another. The threshold is a squared distance.
     static Routine SpringCR(Ref<Transform> target, Vec3 startP, Vec3 endP, float strength, float threshold);
 
     static Seconds Wait(float seconds) { return {seconds}; }

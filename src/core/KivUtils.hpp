@@ -76,10 +76,10 @@ struct KivUtils {
 
     static std::string ColorToHex(Color color);   // FF8000, without the alpha
     static Color HexToColor(std::string_view hex);
-    static std::string WrapInHexColor(std::string_view text,
-                                      std::string_view hexColor);   // as markup of labels
-    static std::string GetTimeLeftString(float seconds);            // 1:02:05; 00:00:00 once it is over
-    static std::string ConvertSecondsToTimeString(int seconds);     // 0:02:5
+    // As markup of labels.
+    static std::string WrapInHexColor(std::string_view text, std::string_view hexColor);
+    static std::string GetTimeLeftString(float seconds);          // 1:02:05; 00:00:00 once it is over
+    static std::string ConvertSecondsToTimeString(int seconds);   // 0:02:5
     static std::string_view ConvertIntToRomanNumeral(int amount);
     static std::string GetNumberString(int number);                 // 1st, 12th, 22nd
     static int GetTwoDigits(int value, int index);                  // pairs count from the right
@@ -101,8 +101,8 @@ struct KivUtils {
     static MemoryUse GetMemoryUse();
     static std::string GetMemoryLog(bool shortHand);
     static std::string GetCallStack();   // names of functions, the innermost first
-    static std::string
-    GetCallStackVerbose(bool = true);   // with their classes, a line each, whatever the flag
+    // With their classes, a line each, whatever the flag.
+    static std::string GetCallStackVerbose(bool = true);
     static int64_t GetFileSize(const std::string& path);   // 0 when there is none
     // The lines that hold `match`, of every Android manifest below the folder; without one, the packaged resources.
     static std::string GetCombinedManifestContent(std::string_view match, const std::string& folder = {});
@@ -141,8 +141,8 @@ struct KivUtils {
     static void SetDepthRecursive(ObjectOrComponent root, int value, bool increment);
     static void SetAnimatorSpeedRecursive(ObjectOrComponent root, float value);
     static void ModOrderRecursive(ObjectOrComponent root, int increment, std::optional<int> set = {});
-    static void ModOrderNonRecursive(ObjectOrComponent parent, int increment,
-                                     std::optional<int> set = {});   // its children
+    // Of its children.
+    static void ModOrderNonRecursive(ObjectOrComponent parent, int increment, std::optional<int> set = {});
     static void ModOrder(const std::vector<Ref<SpriteRenderer>>& renderers, int increment,
                          std::optional<int> set = {});
 
@@ -164,8 +164,8 @@ struct KivUtils {
     static void GLLine(Vec3 from, Vec3 to, float thickness, const Ptr<Material>& material);
     static void GLQuadFilled(Vec3 topLeft, Vec3 bottomLeft, Vec3 bottomRight, Vec3 topRight,
                              const Ptr<Material>& material);
-    static void GLQuadFilled(Vec3 center, float width, float height,
-                             const Ptr<Material>& material);   // at z 0
+    // At z 0.
+    static void GLQuadFilled(Vec3 center, float width, float height, const Ptr<Material>& material);
     static void GLQuadFilled(Vec3 center, float size, const Ptr<Material>& material);
     static void GLQuadEmpty(Vec3 topLeft, Vec3 bottomLeft, Vec3 bottomRight, Vec3 topRight,
                             const Ptr<Material>& material);

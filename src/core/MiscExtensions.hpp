@@ -6,9 +6,8 @@
 template <class T> std::string ToJson(const T& record, bool prettyPrint = false) {
     return Json::Write(record, prettyPrint ? Json::eLayout::Indented : Json::eLayout::Compact);
 }
-template <class T> Ptr<T> FromJson(std::string_view json) {
-    return Json::Make<T>(json);
-}   // none for what is no JSON
+// None for what is no JSON.
+template <class T> Ptr<T> FromJson(std::string_view json) { return Json::Make<T>(json); }
 
 // What JSON holds of the record, read as a record of any type.
 Value FromJson(std::string_view json, const TypeInfo& type);

@@ -33,9 +33,8 @@ bool IsValueType(const TypeInfo& type);   // all but texts, lists, objects and w
 bool IsStruct(const TypeInfo& type);      // a value type that is no number, truth value or enumeration
 inline bool IsStatic(const TypeInfo& type) { return type.isSealed && !type.make; }
 inline bool IsAbstractNotInterface(const TypeInfo& type) { return type.isAbstract; }
-inline bool IsConstructedGenType(const TypeInfo& type) {
-    return !type.name.empty();
-}   // C++ has no open ones
+// C++ has no open ones.
+inline bool IsConstructedGenType(const TypeInfo& type) { return !type.name.empty(); }
 
 // `baseType` may be the definition of a template, such as Generic::List.
 bool IsSubclassOfRawGeneric(const TypeInfo& toCheck, const TypeInfo& baseType);
@@ -72,8 +71,8 @@ template <class T, class Owner> const T* GetAttribute(const Owner& owner) {
 template <class T, class Owner> bool HasAttribute(const Owner& owner) { return GetAttribute<T>(owner); }
 
 AttributeList GetAttributes(const TypeInfo& type, bool inherit);
-AttributeList GetAttributes(const MemberInfo& member,
-                            bool inherit);   // from members of that name in the bases
+// Inherited ones come from members of that name in the bases.
+AttributeList GetAttributes(const MemberInfo& member, bool inherit);
 template <class T> std::vector<const T*> GetCustomAttributes(const TypeInfo& type, bool inherit = false) {
     return GetAttributes<T>(GetAttributes(type, inherit));
 }
@@ -97,8 +96,8 @@ MemberList GetAllMembers(const TypeInfo& type, const TypeInfo* peak = nullptr,
 inline MemberList GetMembers(const TypeInfo& type) { return GetAllMembers(type); }
 const MemberInfo* GetMemberFromAll(const TypeInfo& type, std::string_view name, const TypeInfo* peak,
                                    KivBindingFlags flags);
-const MemberInfo* GetMemberFromAll(const TypeInfo& type, std::string_view name,
-                                   KivBindingFlags flags);   // below Component or Asset
+// Looks below Component or Asset.
+const MemberInfo* GetMemberFromAll(const TypeInfo& type, std::string_view name, KivBindingFlags flags);
 const MemberInfo* GetMemberByName(const TypeInfo& type, std::string_view name, KivBindingFlags flags);
 // Declared in classes derived from `other`, and with the flag in that class too.
 MemberList GetMembersBeneath(const TypeInfo& type, const TypeInfo& other, KivBindingFlags flags,
@@ -127,8 +126,8 @@ inline bool IsAutoProperty(const MemberInfo& property) {   // it stands for a fi
 }
 
 inline bool IsExtensionMethod(const MemberInfo& method) { return method.isExtension; }
-std::span<const ParameterInfo>
-GetActualParams(const MemberInfo& method);   // without the target of an extension
+// Without the target of an extension.
+std::span<const ParameterInfo> GetActualParams(const MemberInfo& method);
 inline Value Invoke(const MemberInfo& method, void* target) { return method.invoke(target, {}); }
 inline bool IsDeclaredIn(const MemberInfo& method, const TypeInfo& type) {
     return method.declaringType == &type;

@@ -16,9 +16,8 @@ void SetKeyword(const std::vector<Ptr<Material>>& materials, std::string_view ke
 void SetBrightness(const Ref<SpriteRenderer>& renderer, Color color, float value);   // nor here
 void SetAlpha(const Ptr<Material>& material, float value);
 bool IsVisible(const Ref<Renderer>& renderer, const Ref<Camera>&);   // to any camera
-inline bool WithinCamBounds(const Ref<SpriteRenderer>&) {
-    return true;
-}   // cameras leave out what they do not see
+// Cameras leave out what they do not see.
+inline bool WithinCamBounds(const Ref<SpriteRenderer>&) { return true; }
 
 Vec4 GetUVVec4(const AtlasSprite& sprite);   // scale, then offset
 float GetWidth(const AtlasSprite& sprite);   // in world units

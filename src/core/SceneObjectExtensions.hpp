@@ -102,10 +102,10 @@ Ref<T> InstantiateNew(const Ref<T>& source, Vec3 position = Vec3(0), Quat rotati
 Ref<SceneObject> GetChild(const Ref<SceneObject>& inside, std::string_view wanted, bool recursive = false);
 Ref<Transform> GetChild(const Ref<Transform>& inside, std::string_view wanted, bool recursive = false);
 Ref<SceneObject> GetFirstChild(const Ref<SceneObject>& parent);
-Ref<SceneObject> GetParent(const Ref<SceneObject>& child,
-                           std::string_view wanted);   // the nearest of that name
-Ref<SceneObject> GetChildWithTag(const Ref<SceneObject>& object,
-                                 std::string_view tag);   // active ones, itself first
+// The nearest of that name.
+Ref<SceneObject> GetParent(const Ref<SceneObject>& child, std::string_view wanted);
+// Among active ones, itself first.
+Ref<SceneObject> GetChildWithTag(const Ref<SceneObject>& object, std::string_view tag);
 std::string GetParentName(const Ref<SceneObject>& source);
 
 // Paths are names joined with "/". What is not found throws std::runtime_error, unless that is switched off.
@@ -127,8 +127,8 @@ Ref<SceneObject> GetOrAddRelativeAtPath(const Ref<SceneObject>& from, std::strin
 Ref<SceneObject> OperateOnRelativeAtPath(const Ref<SceneObject>& inside, std::string_view path,
                                          const RelativeOperation& operate, const RelativeStep& get);
 
-std::vector<Ref<SceneObject>> GetChildren(const Ref<SceneObject>& parent,
-                                          bool = true);                     // always with inactive ones
+// Always with inactive ones.
+std::vector<Ref<SceneObject>> GetChildren(const Ref<SceneObject>& parent, bool = true);
 std::vector<Ref<SceneObject>> GetParents(const Ref<SceneObject>& object);   // the nearest first
 inline std::vector<Ref<SceneObject>> EnumerateParentObjects(const Ref<SceneObject>& object) {
     return GetParents(object);

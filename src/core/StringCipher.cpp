@@ -14,8 +14,8 @@ static Bytes KeyOf(const CipherSettings& settings) {
 
 std::string EncryptString(std::string_view plainText, const CipherSettings& settings) {
     Bytes bytes(plainText.begin(), plainText.end());
-    bytes.resize((bytes.size() + Cipher::AES_BLOCK - 1) / Cipher::AES_BLOCK *
-                 Cipher::AES_BLOCK);   // with zeros
+    // Filled up with zeros to whole blocks.
+    bytes.resize((bytes.size() + Cipher::AES_BLOCK - 1) / Cipher::AES_BLOCK * Cipher::AES_BLOCK);
     return Cipher::ToBase64(Cipher::EncryptAes(bytes, KeyOf(settings), AsBytes(settings.vector)));
 }
 

@@ -51,8 +51,8 @@ int IndexOfNth(std::string_view text, char32_t c, int n);   // n counts from 1; 
 
 // These answer the whole text when it lacks what they look for.
 std::string_view GetPrefix(std::string_view text);   // before the first "_"
-std::string_view GetPostfix(std::string_view text,
-                            std::string_view c = "_");   // behind the last: Icon_12 gives 12
+// What stands behind the last: Icon_12 gives 12.
+std::string_view GetPostfix(std::string_view text, std::string_view c = "_");
 std::string_view RemoveUnderscorePostfix(std::string_view text);
 std::string_view RemoveExtension(std::string_view text);
 std::string_view RemoveLastOccurance(std::string_view text, std::string_view what);   // and all behind it

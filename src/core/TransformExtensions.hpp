@@ -52,8 +52,8 @@ Vec3 GetPosition(const Ref<Transform>& t, eSpace space);
 Quat GetRotation(const Ref<Transform>& t, eSpace space);
 void SetPosition(const Ref<Transform>& t, Vec3 value, eSpace space);
 void SetRotation(const Ref<Transform>& t, const Quat& value, eSpace space);
-void SetPosition(const Ref<Transform>& t,
-                 const std::optional<Vec3>& position);   // in the world, if there is one
+// In the world, if there is one.
+void SetPosition(const Ref<Transform>& t, const std::optional<Vec3>& position);
 
 void Reset(const Ref<Transform>& t);   // local position 0, no rotation, scale 1
 void ResetPosition(const Ref<Transform>& t);
@@ -61,8 +61,8 @@ void ResetRotation(const Ref<Transform>& t);
 void ResetScale(const Ref<Transform>& t);
 void SetParentAndReset(const Ref<Transform>& t, const Ref<Transform>& parent);
 void SetParentAndReset(const Ref<SceneObject>& object, const Ref<Transform>& parent);
-void CopyTo(const Ref<Transform>& t,
-            const Ref<Transform>& model);               // the first takes the local pose of the second
+// The first takes the local pose of the second.
+void CopyTo(const Ref<Transform>& t, const Ref<Transform>& model);
 void LookAtOnY(const Ref<Transform>& t, Vec3 target);   // turns its up axis there
 void LookAtOnY(const Ref<Transform>& t, const Ref<Transform>& target);
 

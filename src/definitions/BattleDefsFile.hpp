@@ -66,9 +66,8 @@ public:
     int friendOverrideLevelHero = 3;
 
     void OnEnabled() override;
-    const std::vector<int>& ExperienceTiers() const {
-        return experienceSums;
-    }   // from the start of the battle
+    // Sums from the start of the battle.
+    const std::vector<int>& ExperienceTiers() const { return experienceSums; }
     float DamageRatio(eDamageTypes damage, eArmorTypes armor) const;
     std::vector<std::string> ErrorCheck() const override;
 

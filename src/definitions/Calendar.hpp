@@ -7,10 +7,10 @@ struct CalendarCycle {
     std::string file, list;
     int days = 0;      // of a round; 0: as many as a page has
     int firstId = 0;   // records with lower ids come once
-    int idStep =
-        0;   // from a record to itself in the next round; 0: there is one of each, and its dates move on
-    std::vector<std::string>
-        namedBy;   // fields of the file's repeated records that hold such ids, and rise with them
+    // From a record to itself in the next round; 0: there is one of each, and its dates move on.
+    int idStep = 0;
+    // Fields of the file's repeated records that hold such ids, and rise with them.
+    std::vector<std::string> namedBy;
 };
 
 // Keeps dated content from running out: the server writes the rounds around its own day into the definitions that it

@@ -25,8 +25,8 @@ enum class RuvududoVoiceType {
 // A hero, whom the player leads.
 class RuvududoDef : public UnitDef {
 public:
-    std::vector<int>
-        voiceIds;   // sounds; the ones of the file are replaced by those that belong to the hero's id
+    // Sounds; the ones of the file are replaced by those that belong to the hero's id.
+    std::vector<int> voiceIds;
     int sortOrder = 0;
     std::vector<DecisionAction> actions;
     std::vector<int> commonActions;

@@ -21,9 +21,8 @@ public:
     int skinDefId = 0;
 
     int BonusPercent() const { return int(spMultiplier * 100); }
-    int PointsAddedTo(int earned) const {
-        return int(std::ceil(float(earned) * spMultiplier));
-    }   // as it is bought
+    // What buying it adds at once.
+    int PointsAddedTo(int earned) const { return int(std::ceil(float(earned) * spMultiplier)); }
 
     std::vector<std::string> ErrorCheck() const override;
 };

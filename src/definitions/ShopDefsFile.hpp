@@ -14,8 +14,8 @@ public:
     int dailyItemsRefreshMinutes = 1440;
     std::vector<Ptr<IAPDailyShopItemSet>> itemSets;
     std::vector<Ptr<IAPDailyShopItemDef>> dailyItemDefs;
-    std::vector<int> slotUnlockTiers = {0, 0, 0,
-                                        1, 2, 3};   // arena tier that opens each place of the daily store
+    // The arena tier that opens each place of the daily store.
+    std::vector<int> slotUnlockTiers = {0, 0, 0, 1, 2, 3};
     RewardedAdsConfig rewardedAdsConfig;
     std::vector<Ptr<RewardedAdChestDef>> chestSequenceAds;
     std::vector<ShopSkinDef> skinsForSale;

@@ -24,15 +24,14 @@ public:
     virtual void OnLanguageChanged() {}
     virtual void Tick(float /*dt*/) {}
     virtual void OnGainFocus() {}
-    virtual void OnBackFromChests(eStoreTabType /*storeTab*/) {
-    }   // the chest screen has returned to this page
+    // The chest screen has returned to this page.
+    virtual void OnBackFromChests(eStoreTabType /*storeTab*/) {}
     virtual bool IsVisibleFinal();
     // Asks the overlay for what goes with this page: when it is selected, and when the hub gets the focus back.
     virtual void ShowElementBits();
     virtual void OnLeft() {}   // another page is selected, or the hub goes; Init(false) tells of the return
-    virtual bool IsBusy() const {
-        return false;
-    }   // waits for the server: tabs, back and overlay refuse to act
+    // Waits for the server: tabs, back and overlay refuse to act.
+    virtual bool IsBusy() const { return false; }
 
     void OnCreated() override { Awake(); }
     void Awake();

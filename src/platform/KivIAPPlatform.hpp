@@ -41,8 +41,8 @@ struct KivIAPPlatform {
     static bool IsInitialized() { return platform && platform->IsInitialized(); }
     static std::string GetProductPriceString(const std::string& identifier);
     static int GetProductPriceFontSize(int fontSize);
-    static void ShowPrice(const Ref<Label>& label,
-                          const std::string& identifier);   // nothing without a store
+    // Shows nothing without a store.
+    static void ShowPrice(const Ref<Label>& label, const std::string& identifier);
     static void PurchaseProduct(const std::string& identifier, PurchaseOptions options);
     static void StaticCleanup() { platform.reset(); }
 };

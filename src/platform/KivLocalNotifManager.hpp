@@ -34,8 +34,8 @@ public:
     static void QueueLocalNotification(eKivLocalNotifType type, int64_t secondsDelay,
                                        const std::string& alternateLargeIcon,
                                        const std::vector<KivLocSubStringToken>& tokens);
-    static void
-    QueueNewsNotification(const PersistentNewsNotif& persistentNotif);   // whatever is switched off
+    // Whatever is switched off.
+    static void QueueNewsNotification(const PersistentNewsNotif& persistentNotif);
     static void CancelLocalNotification(int type);
     static void CancelNewsNotifications(const std::vector<int>& notifIds);
     static void CancelAllNotifications();

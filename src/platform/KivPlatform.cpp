@@ -75,9 +75,8 @@ void KivPlatform::InitPlatform() {
     Services::ListenToLinks([this](const LinkActivation& activation) { HandleDeepLink(activation); });
 }
 
-void KivPlatform::SocialLogin(std::function<void()> completion) {
-    SafeInvoke(completion);
-}   // there is none here
+// There is none here.
+void KivPlatform::SocialLogin(std::function<void()> completion) { SafeInvoke(completion); }
 
 // The stand-in grants whatever is asked.
 void KivPlatform::FacebookLogin(const std::string& /*readPermission*/,

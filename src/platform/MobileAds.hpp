@@ -2,11 +2,8 @@
 #include <functional>
 #include <vector>
 
-enum class eAdNetwork {
-    EngineAds,
-    AdMob,
-    Auto
-};   // only the first is served; Auto takes the first that is ready
+// Only the first is served; Auto takes the first that is ready.
+enum class eAdNetwork { EngineAds, AdMob, Auto };
 enum class BannerPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
 
 // The phones' videos: those that pay when they are watched to the end, and those between two screens.
@@ -17,8 +14,8 @@ public:
 
     // The completion comes on every path, and is true only for a video that was watched to its end.
     void ShowVideo(std::function<void(bool)> completion, eAdNetwork network);
-    void ShowInterstitial(eAdNetwork network,
-                          std::function<void()> completion);   // comes only at such an end
+    // The completion comes only when it was watched to its end.
+    void ShowInterstitial(eAdNetwork network, std::function<void()> completion);
     bool IsVideoReady(eAdNetwork network = eAdNetwork::Auto) const;
     bool IsInterstitialReady(eAdNetwork network = eAdNetwork::Auto) const;
     bool IsShowingInterstitial() const { return showingInterstitial; }

@@ -9,8 +9,8 @@ class Template;
 struct TeamColorDef {
     Color engineParticleColor = Color::CLEAR;   // embers and flames of its castle
     Color ruvududoSpotlightColor = Color::CLEAR, ruvududoSpotlightColorFront = Color::CLEAR;
-    Color ruvududoUltSpotlightColorFront = Color::CLEAR,
-          ruvududoUltSpotlightColorBack = Color::CLEAR;   // while the ultimate is ready
+    // While the ultimate is ready.
+    Color ruvududoUltSpotlightColorFront = Color::CLEAR, ruvududoUltSpotlightColorBack = Color::CLEAR;
     Color unitDeathSparklesColor = Color::CLEAR;
     Color ruvududoSpawnColor = Color::CLEAR;
 };

@@ -48,8 +48,8 @@ public:
     Color inGameColorHighlight = Color::CLEAR;   // of units that can be chosen; its alpha pulses
     float inGameHighlightMin = 0.5f, inGameHighlightMax = 0.5f, inGameHighlightSpeed = 0.5f;
     InGameTipConfig inGameTips;
-    Vec3 ftueHeroPointerOffset{0}, ftueTroopPointerOffset{0},
-        ftueEnginePointerOffset{0};   // of the tutorial's hand
+    // Of the tutorial's hand.
+    Vec3 ftueHeroPointerOffset{0}, ftueTroopPointerOffset{0}, ftueEnginePointerOffset{0};
 
     // Bars and numbers of the battle.
     BarColors ourEngineColors, ourRuvududoColors, theirEngineColors, theirRuvududoColors;
@@ -60,8 +60,8 @@ public:
     UIHighlightArgs onDamageHpBarHighlight;
     ShakeParams onDamageHpBarShake, onTroopHpBarShake;
     float maxTroopHpBarBulge = 2, troopHpBarBulgeTime = 0.4f;
-    float minTroopDmgHpShake = 100,
-          maxTroopDmgHpShake = 1000;   // damage from which a bar shakes, and that of the full shake
+    // Damage from which a bar shakes, and that of the full shake.
+    float minTroopDmgHpShake = 100, maxTroopDmgHpShake = 1000;
     float minRuvududoAndEngineDmgHpShake = 100, maxRuvududoAndEngineDmgHpShake = 1000;
     float hpLowGlowPercent = 0.2f;   // a share, 0 to 1
     Color hpLowColor{1, 0, 0, 1};

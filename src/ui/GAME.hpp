@@ -44,21 +44,20 @@ struct GAME {
     static RoutineHandle LargeCamShake();
     static RoutineHandle ExtraLargeCamShake();
     static RoutineHandle KOShake();
-    static RoutineHandle SmallDisplayCamShake() {
-        return SmallCamShake();
-    }   // one camera sees hub and battle
+    // The same, for one camera sees hub and battle.
+    static RoutineHandle SmallDisplayCamShake() { return SmallCamShake(); }
     static RoutineHandle MedDisplayCamShake() { return MedCamShake(); }
     static RoutineHandle LargeDisplayCamShake() { return LargeCamShake(); }
-    static void HandleAnimationEvent(TrackEntry& entry,
-                                     const AnimationEvent& event);   // the shake that it names
+    // Runs the shake that it names.
+    static void HandleAnimationEvent(TrackEntry& entry, const AnimationEvent& event);
     static void ScreenShake(eScreenShake shake);
     static void PlaySoundForRewardType(eRewardType reward);
 
     // A shake, and at its end a sound, particles, and with ShakeAndDisable the object's own end.
     struct ShakeOptions {
         const ShakeParams* args = nullptr;   // none: as something is unlocked
-        const ParticleEffectArgs* onFinishedParticleEffect =
-            nullptr;   // both belong to the tuning, which stays
+        // Both belong to the tuning, which stays.
+        const ParticleEffectArgs* onFinishedParticleEffect = nullptr;
         eSoundFXType onFinishSound{};
         std::function<void()> onFinished;
     };
@@ -95,8 +94,8 @@ struct GAME {
     static void DamageNumber(const Ref<Transform>& follow, float amount, Color outline, int variation);
     static void DamageNumberUI(Vec3 atPoint, float amount, Color outline, int variation);
     static void HealNumber(const Ref<Transform>& follow, float amount, Color outline, int variation);
-    static void ManaNumber(const Ref<Transform>& follow, float amount, Color outline,
-                           int variation);   // in halves
+    // Rounded up to halves.
+    static void ManaNumber(const Ref<Transform>& follow, float amount, Color outline, int variation);
 
     // Floating texts, at a point of the world or of the interface.
     static void TextEffectScene(const std::string& text, Vec3 worldPos, const TextEffectConfig& config);

@@ -10,8 +10,8 @@ class KivCenterOnChild : public Component, public ICenterOnChild {
 public:
     float springStrength = 8;
     float nextPageThreshold = 0;   // a longer drag turns to the next child; 0: always the closest
-    float topSettleOffset = 0, botSettleOffset = 0, leftSettleOffset = 0,
-          rightSettleOffset = 0;   // past the ends
+    // Past the ends.
+    float topSettleOffset = 0, botSettleOffset = 0, leftSettleOffset = 0, rightSettleOffset = 0;
     bool isHorizontalSV = false;
     bool UseSelectClosestToCenter = false;
     bool CenterOnClosestWhenDragFinished = false;

@@ -42,8 +42,8 @@ public:
     }
 
 protected:
-    virtual void OnFirstSpawn() {
-    }   // wire buttons, spawn parts: once per instance, after its children are bound
+    // Wires buttons and spawns parts: once per instance, after its children are bound.
+    virtual void OnFirstSpawn() {}
 
 private:
     static Ref<KivCmp> ObjFromPrefab(const TypeInfo& type, const Ref<Transform>& parent);

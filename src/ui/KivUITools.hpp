@@ -47,20 +47,20 @@ struct KivUITools {
     static void SetTabSelected(bool selected, const Ref<Sprite>& tab);
     static void SetTabSelected(bool selected, const Ref<Sprite>& tab, const Ref<Transform>& icon,
                                const Ref<Tween>& tween);
-    static Ref<TweenPosition> AddTweenFromTo(const Ref<SceneObject>& object, Vec2 from, Vec2 to,
-                                             Curve curve);   // loops
+    // It loops.
+    static Ref<TweenPosition> AddTweenFromTo(const Ref<SceneObject>& object, Vec2 from, Vec2 to, Curve curve);
     // A new child that stays at that corner or edge of the target.
     static Ref<Widget> GetAnchoredWidget(eUIPosition position, const Ref<Transform>& target,
                                          bool updateAnchorsOnUpdate);
 
-    static Ref<DragScrollView> MakeSVItem(const Ref<SceneObject>& item,
-                                          const Ref<ScrollView>& list);   // drags the list
+    // A touch of the item drags the list.
+    static Ref<DragScrollView> MakeSVItem(const Ref<SceneObject>& item, const Ref<ScrollView>& list);
     static void OneShotCenterOn(const Ref<SceneObject>& parent, const Ref<Transform>& target,
                                 std::function<void()> onFinished = nullptr);
 
     static void RenderCameraToTexture(const Ref<Camera>& camera, RenderTarget& texture, eClear clear);
-    static Ptr<Texture> ExtractTexFromAtlas(const Atlas& atlas,
-                                            std::string_view spriteName);   // none without pixels
+    // None without pixels.
+    static Ptr<Texture> ExtractTexFromAtlas(const Atlas& atlas, std::string_view spriteName);
 
     // In real time. Nothing is called for a target that is gone at the start.
     static Routine MoveItLocalCR(Ref<Transform> target, Displacement displacement, float duration,

@@ -8,14 +8,8 @@ class Label;
 class Sprite;
 class Widget;
 
-enum class eTooltipType {
-    None,
-    UnitSlot,
-    HudUnit,
-    HudAbility,
-    Generic,
-    Count
-};   // each has a template of its own
+// Each has a template of its own.
+enum class eTooltipType { None, UnitSlot, HudUnit, HudAbility, Generic, Count };
 
 struct UITooltipContent {
     eTooltipType Type = eTooltipType::None;

@@ -10,8 +10,7 @@ std::string Hash(std::string_view text);                   // 16 hexadecimal dig
 std::string ReadText(const std::filesystem::path& path);   // empty without such a file
 void WriteText(const std::filesystem::path& path, const std::string& text);
 
-// Runs job(0) to job(count - 1) on up to four threads. Throws what went wrong in any of them, when all have
-// ended.
+// Runs job(0) to job(count - 1) on up to four threads. Throws what went wrong in any of them, when all have ended.
 void InParallel(size_t count, const std::function<void(size_t)>& job);
 
 // Two presets may build at the same time, and both fill the same folder.

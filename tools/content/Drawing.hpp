@@ -37,8 +37,7 @@ struct Drawing {
     std::string Markup(const DrawingOptions& options = {}) const;
 };
 
-// The icon packages below a node_modules folder, read at the first look-up of each. Safe to use from several
-// threads.
+// The icon packages below a node_modules folder, read at the first look-up of each. Safe to use from several threads.
 class DrawingLibrary {
 public:
     explicit DrawingLibrary(std::string nodeModules);

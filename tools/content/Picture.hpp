@@ -30,8 +30,7 @@ constexpr uint32_t INK = 0xFF1A1038;
 Picture Render(std::string_view markup, ViewBox view, float scale);
 // The same onto what the picture holds, which the view box fills. Enough for plain shapes, and much faster.
 void RenderOver(Picture& picture, std::string_view markup, ViewBox view);
-// Puts a line of this width in pixels around everything that is drawn. The picture needs that much room at
-// its edges.
+// Puts a line of this width in pixels around everything that is drawn. The picture needs that much room at its edges.
 void AddOutline(Picture& picture, float width, uint32_t color = INK);
 // Leaves only the shape.
 void FillWithInk(Picture& picture);
@@ -42,8 +41,8 @@ Insets Trim(Picture& picture);
 void CopyInto(Picture& target, const Picture& source, int x, int y);
 void DrawOver(Picture& target, const Picture& source, int x, int y);
 uint32_t Over(uint32_t top, uint32_t bottom);
-uint32_t Between(const Picture& picture, float x,
-                 float y);   // mixed of the four nearest pixels; empty outside
+// Mixed of the four nearest pixels; empty outside.
+uint32_t Between(const Picture& picture, float x, float y);
 
 void SavePng(const Picture& picture, const std::string& path);   // the file holds straight alpha
 Picture LoadPng(const std::string& path);

@@ -80,8 +80,8 @@ private:
     DuelPlan plan;
     std::string serverUrl;
     KVServerConnection connection;
-    std::shared_ptr<IMatchBattle> self{this,
-                                       [](IMatchBattle*) {}};   // what the connection holds of the battle
+    // What the connection holds of the battle.
+    std::shared_ptr<IMatchBattle> self{this, [](IMatchBattle*) {}};
     std::vector<ServerSettings> servers;
     std::array<int, 3> outcomes{};   // wins, losses and draws that the account should have
     eDuelPhase phase = eDuelPhase::None;

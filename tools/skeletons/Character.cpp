@@ -39,8 +39,7 @@ public:
         data.name = head.Word(1);
         data.skins = {{"Standard"}};
         if (!head.Has("size")) return;
-        // One drawing that stands in the middle of the ground. Its edge belongs to it and touches the ground
-        // too.
+        // One drawing that stands in the middle of the ground. Its edge belongs to it and touches the ground too.
         int page = 0;
         const auto sprite = FindSprite(data.name, TROOPS, page);
         if (!sprite) head.Fail("the atlas of the troops has no " + data.name);

@@ -50,8 +50,7 @@ struct Room {
 float Loudness(const Sound& sound);
 float LoudestMoment(const Sound& sound);
 
-// Keeps every peak below the ceiling, by turning down the few milliseconds around it. A loop is treated as a
-// ring.
+// Keeps every peak below the ceiling, by turning down the few milliseconds around it. A loop is treated as a ring.
 void Limit(Sound& sound, float ceiling, bool loop);
 // Brings loud and quiet passages a little closer together.
 void Compress(Sound& sound, float threshold, float ratio, bool loop);

@@ -5,5 +5,6 @@
 using Instruments = std::map<std::string, Instrument, std::less<>>;
 
 // Plays a tune from its lines: parts, sections with their chords, and what each part plays there.
+// A report prints how loud each part is.
 Sound PlayTune(const RecipeLine& head, const std::vector<RecipeLine>& lines, const Instruments& instruments,
-               bool report);   // prints how loud each part is
+               bool report);

@@ -50,8 +50,8 @@ public:
     std::vector<Ptr<SoundFXDef>> soundFXData, voiceData;
     Curve musicFadeOut, musicFadeIn;    // share of the way by share of the time
     float MusicCrossFadeDuration = 0;   // seconds
-    float fallOffMaxRadius = 10,
-          fallOffMinRadius = 7;   // a sound is silent from the first on, and whole within the second
+    // A sound is silent from the first on, and whole within the second.
+    float fallOffMaxRadius = 10, fallOffMinRadius = 7;
     float toLowPassTime = 2, toMainTime = 1;   // seconds
 
     IntMap<Ptr<MusicDef>> musicLookup;

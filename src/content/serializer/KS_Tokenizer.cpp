@@ -16,9 +16,8 @@ constexpr std::pair<char, KS_TokenType> PUNCTUATION[] = {
     {'.', Dot},       {'[', LBracket},      {']', RBracket}, {'{', LBrace},        {'}', RBrace}};
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-static bool IsLetter(char c) {
-    return uint8_t(c) >= 128 || std::isalpha(c);
-}   // all beyond ASCII count as letters
+// All beyond ASCII count as letters.
+static bool IsLetter(char c) { return uint8_t(c) >= 128 || std::isalpha(c); }
 
 template <class F> static std::string TakeWhile(KS_Tokenizer& tokenizer, F belongs) {
     std::string taken;

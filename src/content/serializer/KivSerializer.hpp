@@ -21,8 +21,8 @@ constexpr int MOST_DEPTH = 64;   // of containers within each other: reading mor
 inline StringMap<int> EnumValues;
 inline StringMap<std::string> ConstantValues;
 void AddEnums(std::initializer_list<const TypeInfo*> types);
-void AddStaticTypes(
-    std::initializer_list<const TypeInfo*> types);   // the static texts of their KV_MEMBERS lines
+// Adds the static texts of their KV_MEMBERS lines.
+void AddStaticTypes(std::initializer_list<const TypeInfo*> types);
 
 // The outermost objects: appended, or the last one. Faults are logged and passed over; only a number that is none and
 // too much depth throw std::invalid_argument. What is open at the end of the text is closed there.
@@ -35,12 +35,12 @@ KS_SerializedValue ParseList(KS_Tokenizer& tokenizer, int depth = 1);
 void Error(std::string_view message);
 void Assert(bool expression);
 
-std::string
-ConvertSerializedValueToString(const KS_SerializedValue& value);   // for people: ParseData cannot read it
+// For people: ParseData cannot read it.
+std::string ConvertSerializedValueToString(const KS_SerializedValue& value);
 
 void SerializeData(BinaryWriter& writer, const KS_SerializedValue& data);
-KS_Result DeserializeData(BinaryReader& reader,
-                          KS_SerializedValue& outValue);   // which a failure leaves as it is
+// A failure leaves the value as it is.
+KS_Result DeserializeData(BinaryReader& reader, KS_SerializedValue& outValue);
 
 template <class T>
 requires std::convertible_to<T, KS_SerializedValue> &&(!std::is_enum_v<T>)KS_SerializedValue

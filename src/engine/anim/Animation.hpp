@@ -13,8 +13,7 @@ struct AnimationEvent {
     float time = 0;   // seconds from the start
 };
 
-// One number of the pose. Its keys are `count` entries of the animation's `times` and `curves` from `first`
-// on.
+// One number of the pose. Its keys are `count` entries of the animation's `times` and `curves` from `first` on.
 struct AnimationChannel {
     uint32_t target = 0;   // see Skeleton::pose
     uint32_t first = 0, count = 0;

@@ -62,8 +62,7 @@ public:
     int AddEventHandler(EventHandler handler);   // returns what removes it
     void RemoveEventHandler(int id);
 
-    // The three steps of a frame. Events and ends are told last, when the skeleton shows the moment they
-    // belong to.
+    // The three steps of a frame. Events and ends are told last, when the skeleton shows the moment they belong to.
     void Advance(float dt);
     void Apply(Skeleton& skeleton);
     void TellWhatHappened();

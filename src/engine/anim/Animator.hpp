@@ -52,9 +52,8 @@ public:
     // What transitions ask for; anything but 0 is true.
     void Set(std::string_view parameter, float value, eAnimatorParameter type = eAnimatorParameter::Float);
     float Get(std::string_view parameter) const;
-    const std::vector<AnimatorParameter>& Parameters() const {
-        return parameters;
-    }                                                 // as they were first set
+    // In the order in which they were first set.
+    const std::vector<AnimatorParameter>& Parameters() const { return parameters; }
     static int StringToHash(std::string_view name);   // of states and parameters; 0 for an empty name
 
     void OnEnabled() override;

@@ -31,8 +31,7 @@ struct PictureData {
     int slot = 0;
 };
 
-// A part of a texture as it lies on a bone: its lower left corner, and its lower and its left edge from
-// there.
+// A part of a texture as it lies on a bone: its lower left corner, and its lower and its left edge from there.
 struct Region {
     Vec2 corner{0}, right{0}, up{0};
     Vec2 uvMin{0}, uvMax{0};   // v grows downwards

@@ -10,8 +10,7 @@ class AudioVoice;
 // The sound output of the program. Without a device everything plays on in silence and takes the same time.
 struct Audio {
     static void OpenDevice();
-    // In place of a device: each update renders exactly the samples of its frame, into a WAV file if one is
-    // named.
+    // In place of a device: each update renders exactly the samples of its frame, into a WAV file if one is named.
     static void OpenRecording(const std::string& wavFile = {});
     static void Close();   // clips loaded until now can be played no more
 

@@ -88,8 +88,8 @@ void AudioVoice::Mute() { alSourcef(source, AL_GAIN, 0); }
 
 void AudioVoice::Apply(const Settings& settings) {
     alSourcef(source, AL_GAIN, std::max(settings.gain, 0.0f));
-    alSourcef(source, AL_PITCH,
-              std::max(settings.pitch, 0.05f));   // slower ones would hold their source for ever
+    // Slower ones would hold their source for ever.
+    alSourcef(source, AL_PITCH, std::max(settings.pitch, 0.05f));
     if (!stream) alSourcei(source, AL_LOOPING, settings.loop);
     alSourcei(source, AL_DIRECT_FILTER, ALint(Audio::Filter()));
     applied = settings;

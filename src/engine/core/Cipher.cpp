@@ -131,8 +131,8 @@ size_t Cipher::Open(ByteView sealed, ByteView also, ByteView nonce, ByteView key
     Require(sealed.size() >= SEAL_TAG, "Shorter than its tag");
     const size_t size = sealed.size() - SEAL_TAG;
     Require(out.size() >= size, "No room for the opened bytes");
-    Bytes tag(sealed.begin() + ptrdiff_t(size),
-              sealed.end());   // the cipher wants to be allowed to write to it
+    // A copy: the cipher wants to be allowed to write to it.
+    Bytes tag(sealed.begin() + ptrdiff_t(size), sealed.end());
     EVP_CIPHER_CTX* cipher = ChaCha(sealed.first(size), also, nonce, key, out.data(), 0);
     int more = 0;
     if (EVP_CIPHER_CTX_ctrl(cipher, EVP_CTRL_AEAD_SET_TAG, SEAL_TAG, tag.data()) &&

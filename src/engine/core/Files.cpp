@@ -7,8 +7,8 @@
 
 namespace fs = std::filesystem;
 
-constexpr size_t MIN_READ =
-    4096;   // files that do not know their size, as in /proc, are read in such steps at first
+// Files that do not know their size, as in /proc, are read in such steps at first.
+constexpr size_t MIN_READ = 4096;
 
 static std::string resources, streaming, data;
 
@@ -82,8 +82,8 @@ template <class Buffer> static Buffer ReadWhole(const std::string& path) {
     if (fstat(file.Get(), &info) != 0) Fail("Cannot read", path, errno);
     Buffer content;
     size_t filled = 0;
-    content.resize(
-        std::max(size_t(info.st_size) + 1, MIN_READ));   // one more, to see the end without growing
+    // One more, to see the end without growing.
+    content.resize(std::max(size_t(info.st_size) + 1, MIN_READ));
     while (true) {
         const ssize_t count = read(file.Get(), content.data() + filled, content.size() - filled);
         if (count < 0 && errno == EINTR) continue;

@@ -85,7 +85,6 @@ inline int RoundToInt(float v) { return int(std::nearbyint(v)); }   // halves go
 Quat FromEuler(Vec3 degrees);
 Vec3 ToEuler(const Quat& rotation);   // each in [0, 360)
 
-// Moves towards the target without overshoot; `velocity` belongs to the moved value and is kept between
-// calls.
+// Moves towards the target without overshoot; `velocity` belongs to the moved value and is kept between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float dt);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float dt);

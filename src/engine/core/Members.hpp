@@ -55,8 +55,8 @@ struct MemberInfo {
 
 struct TypeMembers {
     std::vector<Value> attributes;
-    std::vector<MemberInfo>
-        members;   // those that the type declares itself: its fields, then its second line
+    // Those that the type declares itself: its fields, then its second line.
+    std::vector<MemberInfo> members;
 
     static const TypeMembers& Of(const TypeInfo& type);   // main thread only
 

@@ -6,8 +6,7 @@
 
 struct TypeInfo;
 
-// Thrown by `->` on none. The engine catches it where it called the code in question, logs it and drops that
-// call.
+// Thrown by `->` on none. The engine catches it where it called the code in question, logs it and drops that call.
 struct NoneError : std::runtime_error {
     using runtime_error::runtime_error;
 };

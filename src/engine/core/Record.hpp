@@ -121,8 +121,8 @@ template <class T, class Base, auto... MEMBERS> struct RecordLine {
         }
         info.isAbstract = std::is_abstract_v<T>;
         info.isSealed = std::is_final_v<T>;
-        if constexpr (std::is_polymorphic_v<T> &&
-                      !std::is_base_of_v<Object, T>) {   // objects know their type
+        // Objects know their type themselves.
+        if constexpr (std::is_polymorphic_v<T> && !std::is_base_of_v<Object, T>) {
             info.cppType = &typeid(T);
             info.realType = [](const void* p) -> auto& { return typeid(*static_cast<const T*>(p)); };
         }

@@ -44,8 +44,7 @@ using RoutineHandle = Routine;
 
 class Routines {
 public:
-    // A routine with an owner ends when that component's object is deactivated; without one it ends by
-    // itself.
+    // A routine with an owner ends when that component's object is deactivated; without one it ends by itself.
     static Routine Start(Routine routine, Object* owner = nullptr);
 
     // Takes the routine's own nested parts along, but not the routines that it merely waits for. Legal from

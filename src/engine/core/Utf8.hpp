@@ -8,6 +8,6 @@ struct Utf8 {
 
     static char32_t Next(std::string_view text, size_t& at);   // at < text.size(); moves behind the character
     static void Append(std::string& text, char32_t character);
-    static std::string
-    Repaired(std::string_view bytes);   // the same text with every broken sequence replaced
+    // The same text with every broken sequence replaced.
+    static std::string Repaired(std::string_view bytes);
 };

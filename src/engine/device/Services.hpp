@@ -20,11 +20,8 @@ public:
     virtual void ReportProgress(const std::string& achievement, float percent) = 0;
 };
 
-enum class eStoreProblem {
-    PurchasingUnavailable,
-    NoProductsAvailable,
-    AppNotKnown
-};   // of starting the store
+// Of starting the store.
+enum class eStoreProblem { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
 enum class ePurchaseProblem {
     PurchasingUnavailable,
     ExistingPurchasePending,
@@ -125,9 +122,8 @@ struct Services {
     static PluginService* Plugin(const std::string& className);   // none but on Android
     static void ListenToPlugin(std::function<void(const std::string& message)> onMessage);
 
-    // The one that started the game is reported as soon as somebody listens.
-    static void
-    ListenToLinks(std::function<void(const LinkActivation&)> onActivated);   // none: nobody listens
+    // The link that started the game is reported as soon as somebody listens. None: nobody listens any more.
+    static void ListenToLinks(std::function<void(const LinkActivation&)> onActivated);
 
     static void ActivateLink(const std::string& address);   // as if the player had opened it just now
     static void Share(const std::string& text);

@@ -19,8 +19,8 @@ struct WindowOptions {
 // The window and its drawing context. There is one, and it lives as long as anything is drawn.
 class Window {
 public:
-    explicit Window(
-        const WindowOptions& options);   // throws std::runtime_error when nothing can be drawn here
+    // Throws std::runtime_error when nothing can be drawn here.
+    explicit Window(const WindowOptions& options);
     ~Window();
     // The first step of it, for who wants to take it early: it may start a process, which is slow once memory is in use.
     static void OpenDisplay(bool offscreen);

@@ -83,16 +83,16 @@ Image Atlas::CutOut(std::string_view name) const {
 }
 
 Ptr<Atlas> Atlas::Holding(std::string_view name) {
-    static const auto& packaged =
-        *new std::vector<Ptr<Atlas>>([] {   // never destroyed: textures may outlive the window
-            std::vector<Ptr<Atlas>> all;
-            std::error_code missing;
-            for (const auto& file :
-                 std::filesystem::directory_iterator(Files::ResourceFolder() + "/Atlases", missing))
-                if (file.path().extension() == ".atlas")
-                    all.push_back(Assets::Load<Atlas>("Atlases/" + file.path().stem().string()));
-            return all;
-        }());
+    // Never destroyed: textures may outlive the window.
+    static const auto& packaged = *new std::vector<Ptr<Atlas>>([] {
+        std::vector<Ptr<Atlas>> all;
+        std::error_code missing;
+        for (const auto& file :
+             std::filesystem::directory_iterator(Files::ResourceFolder() + "/Atlases", missing))
+            if (file.path().extension() == ".atlas")
+                all.push_back(Assets::Load<Atlas>("Atlases/" + file.path().stem().string()));
+        return all;
+    }());
     for (const auto& atlas : packaged)
         if (atlas && atlas->Find(name)) return atlas;
     return {};

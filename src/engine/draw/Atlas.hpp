@@ -18,8 +18,8 @@ struct AtlasSprite {
     Rect uv;         // of the drawn pixels; y grows downwards
     Vec2 drawn{0};   // size of the drawn pixels
     Insets border;   // what a sliced sprite keeps unstretched, counted from the edges of the drawn pixels
-    Insets
-        padding;   // from the sprite's own edges to the drawn pixels; negative where a shadow reaches beyond
+    // From the sprite's own edges to the drawn pixels; negative where a shadow reaches beyond.
+    Insets padding;
     bool isHollow = false;   // there is nothing within its border
 
     Vec2 Size() const { return drawn + Vec2(padding.left + padding.right, padding.bottom + padding.top); }
@@ -33,8 +33,8 @@ public:
     const std::map<std::string, AtlasSprite, std::less<>>& Sprites() const { return sprites; }
 
     const Texture& Picture() const;
-    Image CutOut(
-        std::string_view name) const;   // the pixels of one sprite, from the file; empty for an unknown one
+    // The pixels of one sprite, from the file; empty for an unknown one.
+    Image CutOut(std::string_view name) const;
 
     // The packaged atlas that has the sprite. Names are unique among them, so a name is enough.
     static Ptr<Atlas> Holding(std::string_view name);

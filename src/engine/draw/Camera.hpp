@@ -57,8 +57,7 @@ private:
 // Changes what was drawn so far, by its own camera and those before. It stands on the camera's object.
 class CameraFilter : public Component {
 public:
-    virtual bool IsNeeded() const {
-        return true;
-    }   // false: the picture stays as it is, and nothing is copied
+    // Otherwise the picture stays as it is, and nothing is copied.
+    virtual bool IsNeeded() const { return true; }
     virtual void Filter(const Texture& picture, RenderTarget& target) = 0;
 };

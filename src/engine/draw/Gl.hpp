@@ -3,8 +3,8 @@
 
 // Included by source files only: it is large.
 struct Gl {
-    static inline bool hasContext =
-        false;   // objects that outlive the window leave their cleaning to the driver
+    // Objects that outlive the window leave their cleaning to the driver.
+    static inline bool hasContext = false;
 
     static void Start();   // called by the window, once its context is there
     static void End();

@@ -15,8 +15,8 @@ struct ImmediateShape {
 static ImmediateShape pen;
 static Vec2 penUv{0};
 static int cornersOfShape = 4, openBatches = 0;
-static std::vector<ImmediateShape> waiting,
-    handedOver;   // the second keeps materials until the list is drawn
+// The second keeps materials until the list is drawn.
+static std::vector<ImmediateShape> waiting, handedOver;
 
 void Immediate::SetMaterial(Ptr<Material> material) { pen.material = std::move(material); }
 void Immediate::SetColor(Color color) { pen.color = color; }

@@ -17,8 +17,8 @@ public:
     float duration = 5;   // seconds of one round
     bool looping = true;
     bool playOnEnabled = true;
-    eStopAction stopAction =
-        eStopAction::None;   // once nothing is sent out any more and the last particle is gone
+    // Once nothing is sent out any more and the last particle is gone.
+    eStopAction stopAction = eStopAction::None;
 
     Vec2 startLife{1}, startSpeed{1}, startSize{1}, startRotation{0};   // seconds, ..., degrees
     ColorRange startColor, colorOverLife;                               // both multiply

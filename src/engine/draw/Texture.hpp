@@ -50,8 +50,8 @@ public:
     static const Texture& White();
     static inline int alive = 0;   // of all textures, to find leaks
     static inline size_t aliveBytes = 0;
-    static inline size_t wantedBytes = 176
-                                       << 20;   // beyond them, those that were drawn longest ago make room
+    // Beyond these, the textures that were drawn longest ago make room.
+    static inline size_t wantedBytes = 176 << 20;
 
 protected:
     virtual void BeforeUse() const {}   // a texture that changes writes its changes here

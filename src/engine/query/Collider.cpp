@@ -47,8 +47,8 @@ void CastRay(const Ray& ray, uint32_t layerMask, float length, std::vector<RayHi
         if (glm::determinant(matrix) == 0) continue;
         const Mat4 inverse = glm::inverse(matrix);
         const Ray local{Vec3(inverse * Vec4(ray.origin, 1)), Vec3(inverse * Vec4(ray.direction, 0))};
-        const float distance =
-            collider->HitLocal(local);   // the same in both spaces: the direction is scaled along
+        // The same in both spaces: the direction is scaled along.
+        const float distance = collider->HitLocal(local);
         if (distance >= 0 && distance <= length)
             hits.push_back({ray.At(distance), distance, collider->object});
     }

@@ -2,8 +2,7 @@
 #include "engine/core/Type.hpp"
 #include "engine/scene/Scene.hpp"
 
-// Sorted by update order and age. Components come and go while a list is walked: the walk's place moves
-// along.
+// Sorted by update order and age. Components come and go while a list is walked: the walk's place moves along.
 struct EventList {
     struct Entry {
         int order;

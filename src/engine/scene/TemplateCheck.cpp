@@ -38,8 +38,9 @@ private:
 
     void CheckFile(const std::string& path) {
         if (const size_t snippets = path.find("/Snippets/"); snippets != path.npos)
-            CheckText(path, "<use snippet=\"" + path.substr(0, snippets) + path.substr(path.rfind('/')) +
-                                "\"/>");   // with its own values
+            // A snippet with its own values.
+            CheckText(path,
+                      "<use snippet=\"" + path.substr(0, snippets) + path.substr(path.rfind('/')) + "\"/>");
         else if (path.starts_with("Scenes/"))
             CheckText(path, Files::ReadText(Files::ResourceFolder() + '/' + path + ".xml"));
         else if (const auto original = Assets::Load<Template>(path)) {

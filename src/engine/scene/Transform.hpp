@@ -35,9 +35,8 @@ public:
 
     Ref<Transform> Parent() const { return parent; }
     void SetParent(const Ref<Transform>& value, bool keepWorldPose = true);
-    std::span<Transform* const> Children() const {
-        return children;
-    }   // borrowed: changes with the hierarchy
+    // Borrowed: changes with the hierarchy.
+    std::span<Transform* const> Children() const { return children; }
     int ChildCount() const { return int(children.size()); }
     Ref<Transform> Child(int index) const;   // none outside the range
     int SiblingIndex() const;

@@ -24,7 +24,6 @@ struct GlyphAtlas {
     static const Texture& Picture();
     static Vec2 WhitePoint();   // uv, for lines
 
-    // Grows when the atlas was full and began anew: all places in it are void, and texts must be filled
-    // again.
+    // Grows when the atlas was full and began anew: all places in it are void, and texts must be filled again.
     static int Generation();
 };

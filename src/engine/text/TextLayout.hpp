@@ -37,8 +37,8 @@ struct TextPaint {
     Color top, bottom;   // multiply the colour from the upper to the lower end of each line
     eTextEffect effect = eTextEffect::None;
     Color effectColor = Color::BLACK;
-    Vec2 effectDistance{
-        1};            // outline: its width, and how much lower it is drawn once more; shadow: right, down
+    // Outline: its width, and how much lower it is drawn once more. Shadow: right, down.
+    Vec2 effectDistance{1};
     float alpha = 1;   // of everything
 };
 

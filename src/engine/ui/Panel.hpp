@@ -72,8 +72,8 @@ private:
     void Number(const Transform& from, int& next);   // places in the hierarchy, up to the panels below
     void Sort();
     void Update();
-    bool Update(Widget& widget, PanelBatch& batch,
-                bool windowMoved);   // false: it belongs to another batch now
+    // False when it belongs to another batch now.
+    bool Update(Widget& widget, PanelBatch& batch, bool windowMoved);
     bool UpdatePose(Widget& widget) const;
     void Place(PanelBatch& batch);
     bool Shows(const Widget& widget) const;

@@ -69,8 +69,8 @@ void PopupList::AddRow(int index, SceneObject& parent, int width) {
     choice->index = index;
     const std::string& text = items[size_t(index)];
     if (text == value) {
-        const auto light =
-            AddChild("Light", row->transform)->AddComponent<Sprite>();   // its alpha is not for the text
+        // On a child, for its alpha is not for the text.
+        const auto light = AddChild("Light", row->transform)->AddComponent<Sprite>();
         light->SetSprite(highlightSprite);
         light->SetColor(highlightColor);
         light->SetSize(width, rowHeight);

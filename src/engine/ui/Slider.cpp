@@ -83,6 +83,6 @@ void ScrollBar::Show() {
 
 float ScrollBar::ValueAt(Vec2 share) const {
     const float along = Slider::ValueAt(share);
-    return barSize >= 1 ? Value()
-                        : (along - barSize / 2) / (1 - barSize);   // the finger holds the bar's middle
+    // The finger holds the bar's middle.
+    return barSize >= 1 ? Value() : (along - barSize / 2) / (1 - barSize);
 }

@@ -62,8 +62,8 @@ static void Damage(std::span<uint8_t> datagram, int bit) {
         if (command == ENET_PROTOCOL_COMMAND_SEND_RELIABLE ||
             command == ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE) {
             if (at > datagram.size()) return;
-            const size_t end =
-                at + size_t(datagram[at - 2] << 8 | datagram[at - 1]);   // its head ends with its length
+            // A head ends with the length of what follows.
+            const size_t end = at + size_t(datagram[at - 2] << 8 | datagram[at - 1]);
             if (end <= datagram.size()) datagram[end - 1] ^= uint8_t(1 << bit % 8);
             return;
         }

@@ -73,8 +73,8 @@ void JoinMultiServerState::OnHandleChallengeRequest(const fb::NetMatchChallengeR
     if (HasLeft()) return;
     connectionState = eServerConnectionState::ChallengeResponse;
     MessageBuilder message;
-    serverConnection->Send(
-        message.Finish(fb::CreateNetMatchChallengeResponse(message)));   // the room knows the player
+    // An empty message: the room knows the player.
+    serverConnection->Send(message.Finish(fb::CreateNetMatchChallengeResponse(message)));
 }
 
 void JoinMultiServerState::OnHandleNetMatchConnectionAccepted(

@@ -22,8 +22,8 @@ struct MatchPacket {
         uint64_t sequence;
         ByteView payload;   // never empty
     };
-    static std::optional<Opened> Open(ByteView packet, const PacketKey& key,
-                                      Bytes& buffer);   // none: not of this form
+    // None for what is not of this form.
+    static std::optional<Opened> Open(ByteView packet, const PacketKey& key, Bytes& buffer);
 
     // The first packet of every visit. It has a form of its own, and proves that the game holds the initial key.
     static Bytes ConnectionRequest(uint64_t expiry, const PacketKey& key = INITIAL_KEY);   // unix seconds

@@ -96,8 +96,8 @@ private:
             bytes = {};
             return number;
         }
-        std::memcpy(&number, bytes.data(),
-                    sizeof number);   // little-endian, like the machines that we build for
+        // Little-endian, like the machines that we build for.
+        std::memcpy(&number, bytes.data(), sizeof number);
         bytes = bytes.subspan(sizeof number);
         return number;
     }

@@ -14,8 +14,7 @@ struct ServerData {
     std::vector<std::string> staticUrls;
 };
 
-// What is known of one matchmaking server after the last round of pings. Sent as it is when a connection
-// fails.
+// What is known of one matchmaking server after the last round of pings. Sent as it is when a connection fails.
 struct PingServerResults {
     std::string address;
     int port = 0;

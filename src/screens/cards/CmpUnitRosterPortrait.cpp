@@ -82,8 +82,8 @@ void CmpUnitRosterPortrait::SetContent(const Ptr<CardDef>& card, const Ptr<CardI
 
     auto count = CmpUnitProgressBar::ContentFor(*card);
     upgradeReady = owned && !count.maxed && count.progress >= count.reqProgress;
-    LevelValue_Label->SetText(
-        Morvane::GetLevelText(std::exchange(count.level, 0)));   // on the plate, not the bar
+    // The level stands on the plate, not on the bar.
+    LevelValue_Label->SetText(Morvane::GetLevelText(std::exchange(count.level, 0)));
     unitProgress->SetContent(count);
     SetSelected(false);
 }

@@ -10,6 +10,6 @@ struct ShowCardOptions {
     bool hideUpgradeButton = true;
     std::function<void()> onLevelUpClose;
 };
-void ShowCardDetails(const Ptr<CardDef>& card,
-                     ShowCardOptions options = {});   // with the player's record of it
+// With the player's record of it.
+void ShowCardDetails(const Ptr<CardDef>& card, ShowCardOptions options = {});
 void ShowSkinInfo(int skinDefId);

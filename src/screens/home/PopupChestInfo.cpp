@@ -95,8 +95,8 @@ void PopupChestInfo::SetContent(const UIContent& c) {
     CanContainLabel_Label->SetText(NoteOn(chest, currentContent->seasonId));
     const RewardInst wildcards = WildcardsOf(chest);
     SetActiveTo(WildCardInfo_KivButton, wildcards.amount > 0);
-    SetLocalY(Rarities_Transform,
-              wildcards.amount > 0 ? 0 : -38);   // into the middle of the room that is left
+    // Without wildcards it moves into the middle of the room that is left.
+    SetLocalY(Rarities_Transform, wildcards.amount > 0 ? 0 : -38);
     WildcardIcon_Sprite->SetSprite(RewardLook::Of(wildcards).sprite);
     WildCardLabel_Label->SetText("x" + std::to_string(wildcards.amount));
     UpdateChestCost();

@@ -59,8 +59,8 @@ void CmpUnlockedItem::SetContent(const Ptr<RewardInst>& reward, int sortOrder) {
     nameLabel_Label->SetText(look.name);
     nameLabel_LetterTween->SetEnabled(false);
     rarityLabel_Label->SetText(hasRarity ? look.rarityName : "");
-    rarityLabel_Label->SetColor(
-        Lerp(look.rarityColor, Color::WHITE, 0.6f));   // on a ground of its own colour
+    // Lighter, for it stands on a ground of its own colour.
+    rarityLabel_Label->SetColor(Lerp(look.rarityColor, Color::WHITE, 0.6f));
     amountLabel_Label->SetText(look.amountText);
     ShowDocked(0);
     SetActiveTo(ShineStar_Sprite, rarity == eRarityType::Legendary);

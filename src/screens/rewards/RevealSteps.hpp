@@ -12,5 +12,5 @@ enum class eRarityType;
 // A spark in the colour of the rarity flies there. A time of -1 is that of the tuning.
 Routine FlyRewardPipCR(const ChestPipArgs* args, eRarityType rarity, Ref<Transform> from, bool fromInterface,
                        Ref<Transform> to, float pathTime = -1);
-Routine ChargeCardCR(eRarityType rarity,
-                     Vec2 point);   // light gathers and bursts; nothing for the lower rarities
+// Light gathers and bursts; nothing happens for the lower rarities.
+Routine ChargeCardCR(eRarityType rarity, Vec2 point);

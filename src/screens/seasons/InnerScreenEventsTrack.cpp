@@ -114,8 +114,7 @@ bool InnerScreenEvents::IsRewardVisible(const Ref<Transform>& reward) const {
 }
 
 void InnerScreenEvents::TickScrollInput() {
-    const float wheel =
-        Morvane::input->player.systemScroll + Input::Axis("Scroll");   // a pad's, or a mouse's
+    const float wheel = Morvane::input->player.systemScroll + Input::Axis("Scroll");   // of a pad or a mouse
     if (wheel != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
         KivUICoordinates::IsPointInside(LevelRewardsContainer_ScrollView->OwnPanel(),
                                         Vec2(Morvane::input->GetVirtualCursorPosition())))

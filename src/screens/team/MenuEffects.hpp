@@ -11,8 +11,8 @@ class UIRect;
 
 void FlashAndPop(const Ref<Transform>& target);
 void Replay(Tween& tween);
-Routine GrowInCR(Ref<Transform> target,
-                 std::function<void()> atPeak = nullptr);             // a little too far, and back
+// A little too far, and back.
+Routine GrowInCR(Ref<Transform> target, std::function<void()> atPeak = nullptr);
 Routine ShowOrFadeCR(Ref<UIRect> target, bool show, float seconds);   // 0 seconds: at once
 
 // Of a character that stands between widgets.

@@ -54,8 +54,8 @@ void CmpText::ShowSideIcons(const TextEffectConfig& config) {
 Routine CmpText::ShowNumberEffectCR(TextEffectConfig config) {
     const Ref<CmpText> self = this;
     const Vec3 start = transform->LocalPosition();
-    const Vec3 rise =
-        transform->LocalRotation() * Vec3(0, config.upAmount, 0);   // a tilted text rises slanted
+    // A tilted text rises slanted.
+    const Vec3 rise = transform->LocalRotation() * Vec3(0, config.upAmount, 0);
     GAME::RunCR(KivCR::Move(transform, start, start + rise, config.lifeTime, config.moveCurve, false,
                             config.moveStartDelay));
     if (config.shakeStart.shakeAmount > 0) GAME::Shake(transform, config.shakeStart);

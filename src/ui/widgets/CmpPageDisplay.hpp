@@ -8,8 +8,8 @@ class Grid;
 class CmpPageDisplay : public KivCmp {
 public:
     static Ref<CmpPageDisplay> Spawn(const Ref<Transform>& parent);
-    void SetContent(int pages, std::function<void(int index)> pageChanged,
-                    int defaultSelection = 0);   // tells the first page at once
+    // Tells the first page at once.
+    void SetContent(int pages, std::function<void(int index)> pageChanged, int defaultSelection = 0);
     void Destroy() override;
 
     Ref<Grid> pageNumberGrid_Grid;

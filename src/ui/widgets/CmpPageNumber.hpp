@@ -8,8 +8,8 @@ class KivLabel;
 class CmpPageNumber : public KivCmp {
 public:
     static Ref<CmpPageNumber> Spawn(const Ref<Transform>& parent);
-    void SetContent(int number,
-                    std::function<void(int index)> onSelected);   // the first page has number 1 and index 0
+    // The first page has number 1 and index 0.
+    void SetContent(int number, std::function<void(int index)> onSelected);
     void SetSelected(bool selected);
     void Clicked();
 

@@ -16,8 +16,8 @@ public:
     std::function<void()> onTooExpensive;   // in place of the offers; until the next price is set
 
     void SetPrice(eCurrencyType currency, int amount, std::function<void()> onBuy);   // 0 is free
-    void SetRealPrice(const std::string& price,
-                      std::function<void()> onBuy);   // as the device's store writes it
+    // As the device's store writes it.
+    void SetRealPrice(const std::string& price, std::function<void()> onBuy);
     bool CanAfford() const;
 
     void OnCreated() override;

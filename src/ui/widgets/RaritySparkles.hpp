@@ -9,8 +9,8 @@ enum class eRarityType;
 // Glints around what lies on this object, the more of them the rarer it is. Common things have none.
 class RaritySparkles : public Component {
 public:
-    void Show(eRarityType rarity, std::function<bool()> isVisible = nullptr,
-              float scale = 1);   // asked every frame
+    // `isVisible` is asked every frame.
+    void Show(eRarityType rarity, std::function<bool()> isVisible = nullptr, float scale = 1);
     void Hide();
 
     // While this object is hidden they cost nothing, and they come back with it.
