@@ -17,8 +17,8 @@ public:
     void SetComma(int value);
     void SetNumber2(int current, int total);
     void SetTime(double seconds);
-    static std::function<std::string(double seconds)>
-        ToHMSTimeLeftStringFn;   // the application installs its own
+    // The application installs its own.
+    static std::function<std::string(double seconds)> ToHMSTimeLeftStringFn;
     static std::function<std::string(int value)> ToCommaStringFn;
 
     const Ptr<Font>& GetFont() const { return font; }
@@ -26,7 +26,6 @@ public:
     float FontSize() const { return fontSize; }
     void SetFontSize(float value) { Change(fontSize, value); }
     void SetSpacing(Vec2 value) { Change(spacing, value); }
-    void SetOverflow(eTextOverflow value) { Change(overflow, value); }
     void SetMarkup(bool on) { Change(markup, on); }
     bool HasMarkup() const { return markup; }
     void SetEffect(eTextEffect effect, Color color, Vec2 distance);
@@ -57,9 +56,8 @@ protected:
 private:
     template <class T> void Change(T& field, const T& value) {
         if (field == value) return;
-        field = value;
+        Widget::Change(field, value);
         arranged = false;
-        MarkChanged();
         FollowText();
     }
     void FollowText();   // the box takes the text's size where it should

@@ -31,10 +31,7 @@ void Sprite::SetSprite(std::string_view name) {
 }
 
 bool Sprite::SetVariant(std::string_view ending) {
-    if (variant != ending) {
-        variant = ending;
-        MarkChanged();
-    }
+    Change(variant, std::string(ending));
     return Look() && used->Find(spriteName + variant);
 }
 
@@ -45,36 +42,13 @@ void Sprite::SetAtlas(const Ptr<Atlas>& value) {
     MarkChanged();
 }
 
-void Sprite::SetFillAmount(float value) {
-    value = Clamp01(value);
-    if (fillAmount == value) return;
-    fillAmount = value;
-    MarkChanged();
-}
-
-void Sprite::SetFillDirection(eFillDirection value) {
-    if (fillDirection == value) return;
-    fillDirection = value;
-    MarkChanged();
-}
-
-void Sprite::SetType(eSpriteType value) {
-    if (type == value) return;
-    type = value;
-    MarkChanged();
-}
-
-void Sprite::SetFlip(eFlip value) {
-    if (flip == value) return;
-    flip = value;
-    MarkChanged();
-}
-
+void Sprite::SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
+void Sprite::SetFillDirection(eFillDirection value) { Change(fillDirection, value); }
+void Sprite::SetType(eSpriteType value) { Change(type, value); }
+void Sprite::SetFlip(eFlip value) { Change(flip, value); }
 void Sprite::SetGradient(Color top, Color bottom) {
-    if (gradientTop == top && gradientBottom == bottom) return;
-    gradientTop = top;
-    gradientBottom = bottom;
-    MarkChanged();
+    Change(gradientTop, top);
+    Change(gradientBottom, bottom);
 }
 
 void Sprite::FindFaults(std::vector<std::string>& faults) const {
@@ -111,8 +85,8 @@ void Sprite::Fill(std::vector<Vertex>& out) {
                 {sprite->uv.Right(), sprite->uv.y}};
     if (type == eSpriteType::Sliced) {
         if (fillAmount <= 0) return;
-        whole.high.x =
-            Lerp(whole.low.x, whole.high.x, std::min(fillAmount, 1.0f));   // a bar keeps its round end
+        // Narrower, not cut off: a bar keeps its round end.
+        whole.high.x = Lerp(whole.low.x, whole.high.x, std::min(fillAmount, 1.0f));
         FillSliced(out, whole, *sprite);
     } else if (type == eSpriteType::Tiled)
         FillTiled(out, *sprite);
@@ -193,8 +167,8 @@ void Sprite::FillShare(std::vector<Vertex>& out, const Piece& whole) const {
 void Sprite::FillRadial(std::vector<Vertex>& out, const Piece& whole) const {
     struct Sweep {
         Vec2 center;
-        float start, angle;
-    };   // degrees
+        float start, angle;   // degrees
+    };
     constexpr Sweep SWEEPS[] = {{{0, 0}, 90, 90}, {{0.5f, 0}, 180, 180}, {{0.5f, 0.5f}, 90, 360}};
     const auto [center, start, angle] = SWEEPS[int(fillDirection) - int(eFillDirection::Radial90)];
 
@@ -255,10 +229,7 @@ void SpriteAnimation::Update() {
     if (since < 1) return;
     const int steps = int(since);
     since -= float(steps);
-    if (loop)
-        SetFrame((frame + steps) % FrameCount());
-    else if (frame + steps >= FrameCount())
-        SetFrame(FrameCount() - 1), SetEnabled(false);
-    else
-        SetFrame(frame + steps);
+    const int next = frame + steps;
+    SetFrame(loop ? next % FrameCount() : next);
+    if (!loop && next >= FrameCount()) SetEnabled(false);
 }

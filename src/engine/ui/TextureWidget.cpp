@@ -4,17 +4,8 @@
 
 KV_RECORD(TextureWidget, Widget, texture, uvRect)
 
-void TextureWidget::SetTexture(const Ptr<Texture>& value) {
-    if (texture == value) return;
-    texture = value;
-    MarkChanged();
-}
-
-void TextureWidget::SetUvRect(Rect value) {
-    if (uvRect == value) return;
-    uvRect = value;
-    MarkChanged();
-}
+void TextureWidget::SetTexture(const Ptr<Texture>& value) { Change(texture, value); }
+void TextureWidget::SetUvRect(Rect value) { Change(uvRect, value); }
 
 void TextureWidget::Fill(std::vector<Vertex>& out) {
     if (!texture && !material) return;

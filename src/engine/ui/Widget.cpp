@@ -16,9 +16,7 @@ void Widget::SetAlpha(float value) {
 
 void Widget::SetColor(Color value) {
     SetAlpha(value.a);
-    if (color == value) return;
-    color = value;
-    MarkChanged();
+    Change(color, value);
 }
 
 void Widget::SetSize(int newWidth, int newHeight) {
@@ -93,17 +91,10 @@ bool Widget::IsVisible() const {
 
 void Widget::SetEffect(UIEffectType effect, bool on) {
     const int bit = 1 << int(effect);
-    const int next = on ? effects | bit : effects & ~bit;
-    if (next == effects) return;
-    effects = next;
-    MarkChanged();
+    Change(effects, on ? effects | bit : effects & ~bit);
 }
 
-void Widget::SetHighlight(float amount) {
-    if (highlight == amount) return;
-    highlight = amount;
-    MarkChanged();
-}
+void Widget::SetHighlight(float amount) { Change(highlight, amount); }
 
 uint32_t Widget::PackedColor() const { return PackColor({color.r, color.g, color.b, FinalAlpha()}); }
 

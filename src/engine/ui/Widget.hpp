@@ -53,6 +53,11 @@ protected:
     virtual const Texture* UsedTexture() const { return nullptr; }
     void TakeAnchoredBox(const Rect& box) override;
     uint32_t PackedColor() const;   // with the final alpha
+    template <class T> void Change(T& field, const T& value) {
+        if (field == value) return;
+        field = value;
+        MarkChanged();
+    }
 
     Color color;
     int width = 100, height = 100;
