@@ -78,11 +78,17 @@ static void DescribeSide(const MatchSide& side, int team, MatchUpdate::PlayerInf
     sent.teamId = team;
     for (size_t i = 0; i < side.cards.size(); ++i) {
         const CardSlot& slot = side.cards[i];
-        sent.tfSpawnData[i] = {i,           slot.coolDown, slot.card.cardDefId,
-                               slot.canUse, slot.canQueue, slot.useNumber};
+        sent.tfSpawnData[i] = {.slotIndex = i,
+                               .cooldown = slot.coolDown,
+                               .defId = slot.card.cardDefId,
+                               .canUse = slot.canUse,
+                               .canQueue = slot.canQueue,
+                               .useNumber = slot.useNumber};
         const AbilitySlot& ability = side.abilities[i];
-        sent.abilityData[i] = {i, ability.def ? uint32_t(ability.def->id) : 0, ability.coolDown,
-                               ability.canUse};
+        sent.abilityData[i] = {.slotIndex = i,
+                               .defId = ability.def ? uint32_t(ability.def->id) : 0,
+                               .cooldown = ability.coolDown,
+                               .canUse = ability.canUse};
     }
     sent.respawnCountdown = side.respawnIn;
     sent.mana = side.mana;

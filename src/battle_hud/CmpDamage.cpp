@@ -93,7 +93,8 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
         const Vec2 corner = Vec2(place) + aside - room / 2.0f;
         box = {corner.x, corner.y, room.x, room.y};
         const Vec2 way = unit ? WayOutOfCrowd() : Vec2(0);
-        box.x += way.x, box.y += way.y;
+        box.x += way.x;
+        box.y += way.y;
         aside += way;
         transform->SetLocalPosition(place + Vec3(aside, 0));
         const float growth = config.scaleCurve.At(KivMath::Share(since, 0, config.scaleInTime));

@@ -67,7 +67,8 @@ template <class T> static std::string DigitsOf(T value, int shift) {
     if (!up) return digits;
     size_t i = digits.size();
     while (i > 0 && digits[i - 1] == '9') digits[--i] = '0';
-    i > 0 ? void(++digits[i - 1]) : void(digits.insert(0, 1, '1'));
+    if (i == 0) return '1' + digits;
+    ++digits[i - 1];
     return digits;
 }
 

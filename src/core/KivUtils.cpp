@@ -172,7 +172,10 @@ std::vector<Vec3> KivUtils::BezierPoints(Vec3 start, Vec3 end, std::span<const V
 void KivUtils::GetMinMax_XY(std::span<const Vec3> points, Vec3& min, Vec3& max) {
     min = {FLT_MAX, FLT_MAX, 0};
     max = {-FLT_MAX, -FLT_MAX, 0};
-    for (const Vec3 p : points) min = glm::min(min, {p.x, p.y, 0}), max = glm::max(max, {p.x, p.y, 0});
+    for (const Vec3 p : points) {
+        min = glm::min(min, {p.x, p.y, 0});
+        max = glm::max(max, {p.x, p.y, 0});
+    }
 }
 
 bool KivUtils::IsWithinRadiusXY(Vec3 source, Vec3 target, float radius) {

@@ -134,10 +134,14 @@ void KivUtils::GLQuadFilled(Vec3 topLeft, Vec3 bottomLeft, Vec3 bottomRight, Vec
     Immediate::SetMaterial(material);
     Immediate::SetColor(Color::WHITE);
     Immediate::Begin(eImmediateShape::Quads);
-    GLTexCoord(0, 1), GLVertex(topLeft);
-    GLTexCoord(0, 0), GLVertex(bottomLeft);
-    GLTexCoord(1, 0), GLVertex(bottomRight);
-    GLTexCoord(1, 1), GLVertex(topRight);
+    GLTexCoord(0, 1);
+    GLVertex(topLeft);
+    GLTexCoord(0, 0);
+    GLVertex(bottomLeft);
+    GLTexCoord(1, 0);
+    GLVertex(bottomRight);
+    GLTexCoord(1, 1);
+    GLVertex(topRight);
     Immediate::End();
 }
 

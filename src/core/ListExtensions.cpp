@@ -46,6 +46,9 @@ std::vector<std::string>& Uniqify(std::vector<std::string>& list, std::string_vi
 }
 
 std::string JoinString(std::span<const std::string> texts, std::string_view seperator, int start, int count) {
-    if (count != 0) CheckedIndex(texts, start), CheckedIndex(texts, start + count - 1);
+    if (count != 0) {
+        CheckedIndex(texts, start);
+        CheckedIndex(texts, start + count - 1);
+    }
     return count > 0 ? JoinString(texts.subspan(size_t(start), size_t(count)), seperator) : "";
 }

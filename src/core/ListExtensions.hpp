@@ -14,12 +14,12 @@
 // says nothing about, an empty list is an error of the caller, and an index outside the list throws
 // std::out_of_range. What makes new collections is in SequenceExtensions.hpp.
 
+// Texts have operations of their own.
 template <class L>
-concept IndexedList = requires(const L& list) {
+concept IndexedList = !std::convertible_to<const L&, std::string_view> && requires(const L& list) {
     { list.size() } -> std::convertible_to<size_t>;
     list[0];
-}
-&&!std::convertible_to<const L&, std::string_view>;   // texts have operations of their own
+};
 template <IndexedList L> using ElementOf = std::decay_t<decltype(std::declval<const L&>()[0])>;
 
 // Answered in place of an element that is not there.
@@ -212,9 +212,13 @@ template <class T> std::vector<T>& InsertAndGet(std::vector<T>& list, int index,
     return list;
 }
 template <class T> std::vector<T>& AddAndGet(std::vector<T>& list, Like<T> item) {
-    return list.push_back(std::move(item)), list;
+    list.push_back(std::move(item));
+    return list;
 }
-template <class T> std::vector<T>& ClearAndGet(std::vector<T>& list) { return list.clear(), list; }
+template <class T> std::vector<T>& ClearAndGet(std::vector<T>& list) {
+    list.clear();
+    return list;
+}
 template <class T> void Insert(std::vector<T>& list, Like<T> item) { InsertAndGet(list, 0, std::move(item)); }
 template <class T> void ClearAndAdd(std::vector<T>& list, Like<T> value) {
     AddAndGet(ClearAndGet(list), std::move(value));
@@ -225,15 +229,21 @@ template <class T> void AddMultiple(std::vector<T>& list, const std::vector<Like
 
 // These answer whether they added it.
 template <class T> bool AddIfNotExists(std::vector<T>& list, const Like<T>& value) {
-    return !Contains(list, value) && (list.push_back(value), true);
+    if (Contains(list, value)) return false;
+    list.push_back(value);
+    return true;
 }
 template <class T> bool InsertIfNotExists(std::vector<T>& list, const Like<T>& value) {
-    return !Contains(list, value) && (Insert(list, value), true);
+    if (Contains(list, value)) return false;
+    Insert(list, value);
+    return true;
 }
 template <class T>
 bool AddIfNotNull(std::vector<T>& list, const Like<T>& value, bool throwNull = false, const char* msg = "") {
     if (!value && throwNull) throw NoneError(msg);
-    return value && (list.push_back(value), true);
+    if (!value) return false;
+    list.push_back(value);
+    return true;
 }
 
 template <class T, class S, class F>
@@ -251,7 +261,8 @@ template <class T> T RemoveAtAndReturn(std::vector<T>& list, int index) {
     return taken;
 }
 template <class T> std::vector<T>& RemoveAtAndGet(std::vector<T>& list, int index) {
-    return RemoveAtAndReturn(list, index), list;
+    RemoveAtAndReturn(list, index);
+    return list;
 }
 template <class T> void RemoveAll(std::vector<T>& list, Like<T> value) { std::erase(list, value); }
 template <class T> void SafeRemove(std::vector<T>& list, const Like<T>& value) {   // the first such one
@@ -262,7 +273,8 @@ template <class T, class S> void BatchRemove(std::vector<T>& list, const S& item
 }
 template <class T> std::vector<T>& RemoveAllExcept(std::vector<T>& list, int except) {
     if (!InBounds(list, except)) return ClearAndGet(list);
-    return ClearAndAdd(list, std::move(list[size_t(except)])), list;
+    ClearAndAdd(list, std::move(list[size_t(except)]));
+    return list;
 }
 
 // These take the first or the last element out; the default of the type when there is none.

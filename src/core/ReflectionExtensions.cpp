@@ -20,7 +20,8 @@ static const auto& Remembered(Map& known, const typename Map::key_type& key, F m
 }
 
 template <class T> static std::vector<T> Joined(std::vector<T> first, const std::vector<T>& second) {
-    return AddMultiple(first, second), first;
+    AddMultiple(first, second);
+    return first;
 }
 
 std::string ComposedName(const TypeInfo& type, const std::function<std::string(const TypeInfo&)>& nameOf) {
@@ -329,8 +330,12 @@ Value GetDefaultValueEmptyIfString(const TypeInfo& type) {
     return type.kind == eKind::Text ? Value::New(type) : GetDefaultValue(type);
 }
 
-Value CreateInstance(const TypeInfo& type) try { return Value::New(type); } catch (const std::exception&) {
-    return {};
+Value CreateInstance(const TypeInfo& type) {
+    try {
+        return Value::New(type);
+    } catch (const std::exception&) {
+        return {};
+    }
 }
 
 const TypeList& GetAllTypes() {

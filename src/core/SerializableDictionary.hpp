@@ -92,9 +92,10 @@ public:
             CheckVersion();
             const SerializableDictionary& map = *_Dictionary;
             while (_Index < map._Count && map._HashCodes.at(_Index) < 0) ++_Index;
-            if (_Index >= map._Count) return _Current = {}, false;
-            _Current = {map._Keys.at(_Index), map._Values.at(_Index)};
-            return ++_Index, true;
+            const bool isThere = _Index < map._Count;
+            _Current = isThere ? Pair{map._Keys.at(_Index), map._Values.at(_Index)} : Pair{};
+            _Index += isThere;
+            return isThere;
         }
         void Reset() {
             CheckVersion();

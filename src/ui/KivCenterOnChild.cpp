@@ -81,13 +81,17 @@ Ref<Transform> KivCenterOnChild::Choose(Vec3 center) const {
     float nearest = INFINITY;
     for (int i = 0; i < int(entries.size()); ++i) {
         if (!entries[size_t(i)]->object->IsActiveInHierarchy()) continue;
-        const Vec3 way = entries[size_t(i)]->Position() - aim;
-        if (glm::dot(way, way) < nearest) nearest = glm::dot(way, way), index = i, rank = active;
+        const float distance = glm::distance(entries[size_t(i)]->Position(), aim);
+        if (distance < nearest) {
+            nearest = distance;
+            index = i;
+            rank = active;
+        }
         ++active;
     }
     if (index < 0) return {};
     const Ref<Transform> closest = entries[size_t(index)];
-    if (nextPageThreshold <= 0 || !mCenteredObject || !(mCenteredObject == closest->object)) return closest;
+    if (nextPageThreshold <= 0 || !mCenteredObject || mCenteredObject != closest->object) return closest;
 
     const Vec3 total = transform->Rotation() * Vec3(UICamera::Touch().total, 0);
     const float dragged = mScrollView->movement == eScrollMovement::Horizontal ? total.x

@@ -85,7 +85,10 @@ void KivCmpInfiniteGrid::UpdateDivisions() {
     for (size_t i = 0; i < finalDivisions.size(); ++i) {
         finalDivisions[i] = {Vec3(Vec2(0, size.y / 2) - step * float(i + 1), 0), Vec3(size / 2.0f, 0)};
         isVisible[i] = finalDivisions[i].Intersects(visibleBounds);
-        i == 0 ? void(total = finalDivisions[i]) : total.Encapsulate(finalDivisions[i]);
+        if (i == 0)
+            total = finalDivisions[i];
+        else
+            total.Encapsulate(finalDivisions[i]);
     }
     TakeSize(*this, Vec2(total.Size()), vertical, shiftEntire, Vec2(0));
 }

@@ -85,7 +85,10 @@ void KivHotGrid::Tick() {
                                      : -std::max(0.0f, DistFactorP - 1) * ShiftOffset;
         const float growth = share < 1 ? std::max(0.0f, (1 - share * DistFactorS) * ShiftScale) : 0;
         Bounds& cell = FinalDivisions[size_t(i)] = {{push, y, 0}, {ItemSize / 2.0f, 0}};
-        i == 0 ? void(content = cell) : content.Encapsulate(cell);
+        if (i == 0)
+            content = cell;
+        else
+            content.Encapsulate(cell);
         if (window.Intersects(cell))
             ShowEntry(i, push, growth, hot);
         else if (ISvItem* row = GetItemAt(i)) {

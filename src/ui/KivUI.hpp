@@ -53,7 +53,10 @@ public:
         Queue(TypeOf<T>(), std::move(content), options);
     }
     template <class T> static void ForceShowUI() {
-        IsShowingUI<T>() ? CloseAllExceptUI<T>() : void(Show<T>({}, {.clearStack = true}));
+        if (IsShowingUI<T>())
+            CloseAllExceptUI<T>();
+        else
+            Show<T>({}, {.clearStack = true});
     }
     template <class T> static void CloseIfShowing() { CloseAll(TypeOf<T>(), true); }
     template <class T> static void CloseAllExceptUI() { CloseAll(TypeOf<T>(), false); }

@@ -101,8 +101,11 @@ RoutineHandle WidgetExtensions::CenterOn(const Ref<ScrollView>& list, const Ref<
     const float from = share(axis == 0 ? window.Center().x : window.Center().y),
                 to = share(list->transform->ToLocal(entry->Position())[axis]);
     const auto drag = [list, axis](float amount) {
-        if (list)
-            axis == 0 ? list->SetDragAmount(amount, 0.5f, true) : list->SetDragAmount(0.5f, amount, true);
+        if (!list) return;
+        if (axis == 0)
+            list->SetDragAmount(amount, 0.5f, true);
+        else
+            list->SetDragAmount(0.5f, amount, true);
     };
     return RoutineHost::StartCR(KivCR::FloatCounter(
         drag, from, to, seconds, curve ? *curve : KivUI::curves().fastToSlow, 0, std::move(onFinished)));

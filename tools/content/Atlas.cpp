@@ -102,16 +102,20 @@ std::vector<PackedPlace> Pack(const std::vector<std::pair<int, int>>& sizes, int
         if (!std::ranges::all_of(order, [&](size_t i) {
                 const auto [w, h] = sizes[i];
                 if (!space.Place(w, h, places[i])) return false;
-                right = std::max(right, places[i].x + w), bottom = std::max(bottom, places[i].y + h);
+                right = std::max(right, places[i].x + w);
+                bottom = std::max(bottom, places[i].y + h);
                 return true;
             }))
             continue;
-        right = (right + 3) / 4 * 4, bottom = (bottom + 3) / 4 * 4;
-        const auto cost = [](int w, int h) {
-            return size_t(w) * h + size_t(std::max(w, h)) * 64;
-        };   // rather square
-        if (best.empty() || cost(right, bottom) < cost(width, height))
-            best = places, width = right, height = bottom;
+        right = (right + 3) / 4 * 4;
+        bottom = (bottom + 3) / 4 * 4;
+        // Rather square.
+        const auto cost = [](int w, int h) { return size_t(w) * h + size_t(std::max(w, h)) * 64; };
+        if (best.empty() || cost(right, bottom) < cost(width, height)) {
+            best = places;
+            width = right;
+            height = bottom;
+        }
     }
     if (best.empty() && !sizes.empty()) throw std::runtime_error("too many sprites for one atlas");
     return best;

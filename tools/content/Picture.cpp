@@ -151,8 +151,10 @@ Insets Trim(Picture& picture) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x)
             if (Alpha(picture.At(x, y)) > 1) {
-                left = std::min(left, x), right = std::max(right, x);
-                top = std::min(top, y), bottom = std::max(bottom, y);
+                left = std::min(left, x);
+                right = std::max(right, x);
+                top = std::min(top, y);
+                bottom = std::max(bottom, y);
             }
     if (right < 0) left = right = top = bottom = 0;   // nothing drawn: one empty pixel stays
     Picture cut(right - left + 1, bottom - top + 1);

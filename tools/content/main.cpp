@@ -9,8 +9,8 @@
 
 namespace fs = std::filesystem;
 
-constexpr float ROOM =
-    10;   // units around a sprite for its shadow and outline; "room" of a part overrides it
+// Units around a sprite for its shadow and outline; "room" of a part overrides it.
+constexpr float ROOM = 10;
 
 constexpr const char* PACKING = "3 ";   // counts up when atlases are filled differently
 
@@ -161,8 +161,10 @@ private:
                 sprite.padding = {cut.left - room, cut.bottom - room, cut.right - room, cut.top - room};
                 if (sprite.border != Insets{}) {
                     // counted from the drawn edge, so that the stretched middle stays where the part has it
-                    sprite.border.left -= sprite.padding.left, sprite.border.right -= sprite.padding.right;
-                    sprite.border.bottom -= sprite.padding.bottom, sprite.border.top -= sprite.padding.top;
+                    sprite.border.left -= sprite.padding.left;
+                    sprite.border.right -= sprite.padding.right;
+                    sprite.border.bottom -= sprite.padding.bottom;
+                    sprite.border.top -= sprite.padding.top;
                 }
                 if (sprite.border.left + sprite.border.right > sprite.picture.width ||
                     sprite.border.bottom + sprite.border.top > sprite.picture.height)

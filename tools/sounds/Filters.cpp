@@ -6,7 +6,8 @@
 struct Angle {
     Angle(float frequency, float q) {
         const double w = 2 * M_PI * std::min(double(frequency), 0.49 * RATE) / RATE;
-        cosine = std::cos(w), alpha = std::sin(w) / (2 * q);
+        cosine = std::cos(w);
+        alpha = std::sin(w) / (2 * q);
     }
     double cosine, alpha;
 };
@@ -143,8 +144,11 @@ float Loudness(const Sound& sound) {
     const auto mean = [&](double above) {
         double sum = 0;
         int count = 0;
-        for (const double w : windows)
-            if (w > above) sum += w, ++count;
+        for (const double w : windows) {
+            if (w <= above) continue;
+            sum += w;
+            ++count;
+        }
         return count ? sum / count : 0;
     };
     return ToLoudness(mean(mean(1e-7) / 10));

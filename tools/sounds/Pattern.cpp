@@ -48,8 +48,10 @@ static void ReadWords(const RecipeLine& line, const std::string& text, double st
 
 void Pattern::Add(const RecipeLine& from) {
     line = &from;
-    if (const std::vector<float> grow = from.Numbers("grow"); grow.size() == 2)
-        growFrom = grow[0], growTo = grow[1];
+    if (const std::vector<float> grow = from.Numbers("grow"); grow.size() == 2) {
+        growFrom = grow[0];
+        growTo = grow[1];
+    }
     std::string text;
     for (size_t i = 1; i < from.Count(); ++i) text += from.Word(i) + ' ';
     for (const std::string& bar : Split(text, '|')) {

@@ -12,7 +12,10 @@ struct Sound {
 
     explicit Sound(size_t length = 0) : left(length), right(length) {}
     size_t Length() const { return left.size(); }
-    void Resize(size_t length) { left.resize(length), right.resize(length); }
+    void Resize(size_t length) {
+        left.resize(length);
+        right.resize(length);
+    }
     // Mixes another one in; what reaches beyond the end makes this one longer.
     void Add(const Sound& other, size_t at, float leftGain, float rightGain);
     void Scale(float gain);

@@ -108,8 +108,10 @@ public:
             out[i] += std::sin(TAU * phase + depth * std::sin(TAU * bend));
             depth *= fall;
             const float step = voice.frequency[i / STEP] / RATE;
-            phase += step, bend += step * ratio;
-            phase -= std::floor(phase), bend -= std::floor(bend);
+            phase += step;
+            phase -= std::floor(phase);
+            bend += step * ratio;
+            bend -= std::floor(bend);
         }
     }
 
@@ -202,7 +204,8 @@ public:
         for (float& sample : out) {
             const float now = string[at], damped = fall * ((1 - dull) * now + dull * before);
             passed = allpass * (damped - passed) + dampedBefore;
-            before = now, dampedBefore = damped;
+            before = now;
+            dampedBefore = damped;
             sample += now;
             string[at] = passed;
             if (++at == whole) at = 0;
@@ -226,7 +229,10 @@ private:
             string[i] = plain[i] - plain[(i + length - notch) % length];
             mean += string[i] / float(length);
         }
-        for (float& s : string) s -= mean, power += s * s / float(length);
+        for (float& s : string) {
+            s -= mean;
+            power += s * s / float(length);
+        }
         for (float& s : string) s *= 0.3f / std::sqrt(power);
         return string;
     }

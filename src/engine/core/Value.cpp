@@ -154,29 +154,32 @@ Value Value::CopyOf(const TypeInfo& type, const void* value) {
 static bool Assign(const Value& value, const TypeInfo& wanted, void* place) {
     if (!value) {
         const bool canBeNone = wanted.ptr || wanted.ref || wanted.list || wanted.kind == eKind::Text;
-        return canBeNone && (ZeroValue(wanted, place), true);
+        if (canBeNone) ZeroValue(wanted, place);
+        return canBeNone;
     }
     const TypeInfo& type = *value.Type();
-    if (type.IsA(wanted)) return CopyValue(wanted, value.Data(), place), true;
-    if ((wanted.kind == eKind::Enum || wanted.kind == eKind::Flags) && type.kind == eKind::Int32)
-        return WriteEnum(wanted, place, value.As<int>()), true;
-    if (wanted.kind == eKind::Optional) {
+    if (type.IsA(wanted)) {
+        CopyValue(wanted, value.Data(), place);
+    } else if ((wanted.kind == eKind::Enum || wanted.kind == eKind::Flags) && type.kind == eKind::Int32) {
+        WriteEnum(wanted, place, value.As<int>());
+    } else if (wanted.kind == eKind::Optional) {
         const Value content = Value::New(wanted.element());
         if (!Assign(value, wanted.element(), content.Data())) return false;
         wanted.list->resize(place, 1);
-        return CopyValue(wanted.element(), content.Data(), wanted.list->at(place, 0)), true;
-    }
-    if (wanted.ref && type.ref) {
+        CopyValue(wanted.element(), content.Data(), wanted.list->at(place, 0));
+    } else if (wanted.ref && type.ref) {
         Object* object = type.ref->get(value.Data());
-        return (!object || object->Type().IsA(wanted.element())) && (wanted.ref->set(place, object), true);
-    }
-    if (wanted.ptr) {
+        if (object && !object->Type().IsA(wanted.element())) return false;
+        wanted.ref->set(place, object);
+    } else if (wanted.ptr) {
         const auto record = type.ptr ? type.ptr->share(value.Data()) : value.Shared();
-        const bool fits =
-            !record || RealTypeOf(type.ptr ? type.element() : type, record.get()).IsA(wanted.element());
-        return fits && (wanted.ptr->set(place, record), true);
+        if (record && !RealTypeOf(type.ptr ? type.element() : type, record.get()).IsA(wanted.element()))
+            return false;
+        wanted.ptr->set(place, record);
+    } else {
+        return false;
     }
-    return false;
+    return true;
 }
 
 void Value::AssignTo(const TypeInfo& wanted, void* place) const {

@@ -23,7 +23,10 @@ template <size_t N> struct Switches {
         held[i] = on;
         (on ? down : up)[i] = true;
     }
-    void BeginFrame() { down.reset(), up.reset(); }
+    void BeginFrame() {
+        down.reset();
+        up.reset();
+    }
 };
 
 static std::deque<InputEvent> waiting;

@@ -104,7 +104,10 @@ Image Image::Scaled(int newWidth, int newHeight) const {
                 for (int sx = left; sx < right; ++sx) {
                     const uint8_t* p = At(sx, sy);
                     alpha += p[3];
-                    for (int c = 0; c < 3; ++c) color[c] += p[c] * p[3], plain[c] += p[c];
+                    for (int c = 0; c < 3; ++c) {
+                        color[c] += p[c] * p[3];
+                        plain[c] += p[c];
+                    }
                 }
             }
             const uint32_t count = uint32_t((bottom - top) * (right - left));

@@ -67,8 +67,13 @@ void ParticleSystem::Start(Particle& p) const {
     }
     }
     if (const float length = glm::length(direction); length > 0) direction /= length;
-    p = {place,           direction * Pick(startSpeed), 0,  Pick(startLife),
-         Pick(startSize), Pick(startRotation),          {}, random.Value()};
+    p = {.position = place,
+         .velocity = direction * Pick(startSpeed),
+         .age = 0,
+         .life = Pick(startLife),
+         .size = Pick(startSize),
+         .rotation = Pick(startRotation),
+         .share = random.Value()};
     p.color = startColor.At(duration > 0 ? time / duration : 0, random.Value());
     if (!inWorldSpace) return;
     p.position = transform->ToWorld(p.position);

@@ -37,7 +37,10 @@ static Image Halved(const Image& image) {
             uint32_t four[4], even = ROUNDING, odd = ROUNDING;
             std::memcpy(four, image.At(2 * x, 2 * y), 8);
             std::memcpy(four + 2, image.At(2 * x, 2 * y + 1), 8);
-            for (const uint32_t pixel : four) even += pixel & EVEN_BYTES, odd += pixel >> 8 & EVEN_BYTES;
+            for (const uint32_t pixel : four) {
+                even += pixel & EVEN_BYTES;
+                odd += pixel >> 8 & EVEN_BYTES;
+            }
             const uint32_t mean = (even >> 2 & EVEN_BYTES) | (odd >> 2 & EVEN_BYTES) << 8;
             std::memcpy(half.At(x, y), &mean, 4);
         }

@@ -34,7 +34,10 @@ bool CircleCollider2D::ContainsLocal(Vec2 point) const { return glm::distance(po
 Rect PolygonCollider2D::LocalBox() const {
     if (points.empty()) return {};
     Vec2 min = points[0], max = points[0];
-    for (const Vec2 p : points) min = glm::min(min, p), max = glm::max(max, p);
+    for (const Vec2 p : points) {
+        min = glm::min(min, p);
+        max = glm::max(max, p);
+    }
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 

@@ -23,8 +23,10 @@ void LetterTween::Apply(float share) {
 void LetterTween::Shape(std::span<Vertex> vertices) const {
     if (shown >= 1 || vertices.empty()) return;
     float left = INFINITY, right = -INFINITY;
-    for (const Vertex& v : vertices)
-        left = std::min(left, v.position.x), right = std::max(right, v.position.x);
+    for (const Vertex& v : vertices) {
+        left = std::min(left, v.position.x);
+        right = std::max(right, v.position.x);
+    }
     const float letterTime = 1 / (1 + 6 * (1 - overlap));   // share of the whole that one letter takes
     for (size_t i = 0; i + 3 < vertices.size(); i += 4) {
         const Vec3 middle = (vertices[i].position + vertices[i + 2].position) * 0.5f;

@@ -44,7 +44,10 @@ bool ComesAfter(const Transform& a, const Transform& b) {
     for (; levelX > levelY; --levelX) x = x->Parent().Get();
     for (; levelY > levelX; --levelY) y = y->Parent().Get();
     if (x == y) return deeper;
-    while (x->Parent() && !(x->Parent() == y->Parent())) x = x->Parent().Get(), y = y->Parent().Get();
+    while (x->Parent() && x->Parent() != y->Parent()) {
+        x = x->Parent().Get();
+        y = y->Parent().Get();
+    }
     return x->Parent() ? x->SiblingIndex() > y->SiblingIndex() : x->instanceId < y->instanceId;
 }
 
@@ -256,7 +259,7 @@ void Panel::Update() {
     }
     if (unsorted) Sort();
     const Rect window = Window();
-    const bool windowMoved = clipping == eClipping::Soft && !(window == windowSeen);
+    const bool windowMoved = clipping == eClipping::Soft && window != windowSeen;
     windowSeen = window;
     for (const auto& batch : batches) {
         for (Widget* w : batch->widgets)

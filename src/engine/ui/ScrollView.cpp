@@ -333,12 +333,14 @@ void ScrollView::LateUpdate() {
         if (center && center->IsActiveAndEnabled()) {
             const float threshold =
                 kivCenterOnChild ? kivCenterOnChild->GetNextPageThreshold() : center->nextPageThreshold;
-            if (threshold != 0)
-                momentum = Vec3(0), pendingScroll = 0;
-            else if (kivCenterOnChild)
+            if (threshold != 0) {
+                momentum = Vec3(0);
+                pendingScroll = 0;
+            } else if (kivCenterOnChild) {
                 kivCenterOnChild->Recenter();
-            else
+            } else {
                 center->Recenter();
+            }
         } else
             RestrictWithinBounds(false, CanMoveHorizontally(), CanMoveVertically());
     }

@@ -49,7 +49,10 @@ Routine PopupItemReveal::RevealCR() {
     const eRarityType rarity = cmp->rarity;
     const bool isLegendary = rarity == eRarityType::Legendary;
     const ChestPipArgs* args = isLegendary ? &look.chestPipLegArgs : &look.chestPipArgs;
-    isLegendary ? KivAudio::TransitionToLowPass() : void(GAME::MedCamShake());
+    if (isLegendary)
+        KivAudio::TransitionToLowPass();
+    else
+        GAME::MedCamShake();
     if (const auto* poof = look.GetRarityChestPoof(rarity))
         CmpParticleEffect::Spawn(*poof, content.pipSpawnPoint);
     co_yield FlyRewardPipCR(args, rarity, pipSpawnPoint_Transform, true, itemPosition_Transform);
