@@ -104,10 +104,10 @@ void Server::FollowCalendar() {
     calendarPage = calendar.PageOf(now);
 }
 
-// What follows the name of a control.
-static std::string JsonOf(const DevControls::Words& words) {
+// What follows the name of a control, or begins later.
+static std::string JsonOf(const DevControls::Words& words, size_t first = 1) {
     std::string json;
-    for (size_t i = 1; i < words.size(); ++i) json += words[i] + ' ';
+    for (size_t i = first; i < words.size(); ++i) json += words[i] + ' ';
     return json;
 }
 
@@ -169,8 +169,7 @@ void Server::AddDeveloperWords() {
                     return HttpAnswer{.body = Json::Write(shown)};
                 }
 
-                std::string json;
-                for (size_t i = 2; i < words.size(); ++i) json += words[i] + ' ';
+                const std::string json = JsonOf(words, 2);
                 PlayerClientData trial;   // a broken text must not reach the account by halves
                 if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
                 Json::Read(json, account->player);
@@ -257,8 +256,7 @@ void Server::JoinRound(const HttpServer::Arrived& arrived) {
 void Server::RunStep() {
     // The games sent this frame's requests before their "step": read them to the last one. Their order on the
     // way is chance, so they are taken in the order of their texts.
-    while (WaitAndMove(0)) {
-    }
+    while (WaitAndMove(0)) continue;
     TakeRequests();
     std::sort(waiting.begin(), waiting.end(), [](auto& a, auto& b) {
         return std::tie(a.request.target, a.request.body) < std::tie(b.request.target, b.request.body);
@@ -266,8 +264,7 @@ void Server::RunStep() {
     clock.Step();
     AnswerWaiting();
     matches->Run();
-    while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) {
-    }
+    while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) continue;
     round.Go();
 }
 

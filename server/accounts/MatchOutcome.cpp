@@ -1,5 +1,6 @@
 #include "server/accounts/MatchOutcome.hpp"
 #include "account/ChestRules.hpp"
+#include "account/PlayerManager.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDataFile.hpp"
@@ -16,7 +17,6 @@
 #include "server/accounts/SeasonOperations.hpp"
 
 constexpr int TRAINING_BATTLES = 3;
-constexpr size_t CHEST_SLOTS = 3;
 constexpr ePlayerStatType WINS_FROM_ARENA[] = {
     ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
     ePlayerStatType::Arena4PlusWins, ePlayerStatType::Arena5PlusWins};
@@ -111,7 +111,7 @@ static void AddChestOf(Account& account, const MatchOutcome& outcome) {
     const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
     const auto& sequence = DefManager::chestDataFile->chestSequence;
     const bool isFirst = player.newFtueStep / 2 < int(first.size()) && player.newFtueStep % 2 == 0;
-    const bool hasPlace = player.chests.size() < CHEST_SLOTS;
+    const bool hasPlace = player.chests.size() < PlayerManager::MAX_CHEST_SLOTS;
     if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
         const auto chest =
             AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2] : TakeChestOfWin(account));

@@ -1,4 +1,5 @@
 #include "server/accounts/Rewards.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
@@ -54,8 +55,8 @@ static std::vector<int> CardsOf(eRarityType rarity, int tier, DateTime now) {
 static void DrawCard(RewardInst& reward, int tier, DateTime now) {
     const std::vector<int> cards = CardsOf(eRarityType(reward.defId), tier, now);
     if (cards.empty()) {
-        reward.rewardType =
-            eRewardType::WildCardOfRarity;   // good for the first such card that there will be
+        // Good for the first card of that rarity that there will be.
+        reward.rewardType = eRewardType::WildCardOfRarity;
         return;
     }
     reward = {.rewardType = eRewardType::Card,
@@ -97,11 +98,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         told.emotes.push_back(emote);
         break;
     }
-    case eRewardType::ProfileIcon: {
-        auto& icons = player.ownedProfileIconIds;
-        if (std::find(icons.begin(), icons.end(), reward.defId) == icons.end()) icons.push_back(reward.defId);
-        break;
-    }
+    case eRewardType::ProfileIcon: AddIfNotExists(player.ownedProfileIconIds, reward.defId); break;
     case eRewardType::Chest: {
         // They are opened at once: the game shows what was in them.
         const ChestInst chest{.chestDefId = reward.defId,

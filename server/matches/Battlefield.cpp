@@ -1,4 +1,5 @@
 #include "server/matches/Battlefield.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -117,8 +118,8 @@ void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int te
         if (value.nameToken == "ui_value_count") count = int(value.ValueAt(level));
     }
     const Vec2 apart(0, 2.2f * def->radialSize / AS_SEEN.y), row = apart * float(count - 1);
-    const Vec2 last =
-        Within(Within(position - row / 2.0f, *def) + row, *def);   // the whole row is on the field
+    // The whole row stands on the field.
+    const Vec2 last = Within(Within(position - row / 2.0f, *def) + row, *def);
     for (int i = 0; i < count; ++i) Summon(def, level, team, last - apart * float(i));
 }
 
@@ -192,8 +193,8 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
     if (chosen && unit.CanAttack(*chosen)) return Approach(unit, *chosen);
     if (unit.walkTo) {
         const bool isNear = glm::distance(unit.position, *unit.walkTo) < NEARLY_THERE;
-        const bool isTaken =
-            isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));   // then it has to be fought for
+        // Somebody stands there already, and has to be fought.
+        const bool isTaken = isNear && Nearest(unit, unit.Get(Attrib::AutoAttackRange));
         if (!isTaken && WalkTo(unit, *unit.walkTo)) return;
         unit.walkTo.reset();
     }
@@ -321,7 +322,7 @@ void Battlefield::Run(MatchUnit& unit) {
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
         if (other.team == unit.team || other.dead) continue;
-        const bool isMet = std::find(rush.met.begin(), rush.met.end(), other.id) != rush.met.end();
+        const bool isMet = Contains(rush.met, other.id);
         if (isMet && rush.carries) Drift(other, rush.velocity * STEP);
         if (isMet || Gap(unit, other) > 0.1f) continue;
         rush.met.push_back(other.id);

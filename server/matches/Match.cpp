@@ -407,9 +407,12 @@ void Match::SetReady(int team) {
     LetComputerPlay(team, false);
 }
 
+// Clients may send anything.
+static bool IsFinite(Vec2 place) { return std::isfinite(place.x) && std::isfinite(place.y); }
+
 void Match::MoveHero(int team, Vec2 place) {
     MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
-    if (!hero || !IsPlaying() || !std::isfinite(place.x) || !std::isfinite(place.y)) return;
+    if (!hero || !IsPlaying() || !IsFinite(place)) return;
     const Vec2 most = field->Size() / 2.0f;
     sides[size_t(team)].walks |= !hero->walkTo;   // not each time while the finger drags
     hero->walkTo = glm::clamp(place, -most, most);
@@ -426,9 +429,7 @@ void Match::ChooseTarget(int team, int unitId) {
 
 void Match::UseCard(int team, int slot, Vec2 place) {
     MatchSide& side = sides[size_t(team)];
-    if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !std::isfinite(place.x) ||
-        !std::isfinite(place.y))
-        return;
+    if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !IsFinite(place)) return;
     const Vec2 most = field->Size() / 2.0f;
     side.wantedCard = slot;
     side.wantedPlace = glm::clamp(place, -most, most);

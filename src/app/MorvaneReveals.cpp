@@ -79,8 +79,8 @@ static Routine ShowFilmCR(Ptr<Template> cinematic, std::string text, std::string
     set.RestCameras();
     co_yield Seconds{world->Play(skin)};
     KivAudio::PlaySound(eSoundFXType::GentleLongWhoosh);
-    const auto whiten = [world,
-                         caption](float intensity) {   // a camera's filter takes all that was drawn before
+    // A camera's filter takes all that was drawn before.
+    const auto whiten = [world, caption](float intensity) {
         if (caption)
             caption->SetIntensity(intensity);
         else if (world)
@@ -97,13 +97,7 @@ Routine Morvane::PlayCinCR(Ptr<Template> cinematic, std::string text, std::strin
     const ClickShield shield;
     const Routine film = ShowFilmCR(cinematic, text, skin, textColor);
     co_yield film;
-    const auto show = [filter =
-                           GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object)](float intensity) {
-        if (filter) filter->intensity = intensity;
-    };
-    const Routine fade =
-        KivCR::FloatCounter(show, 1, 0, GameDefinition().fadeFromWhiteTime, KivUI::curves().slowToFast);
-    co_yield fade;
+    co_yield WhitenMenusCR(1, 0);
 }
 
 Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,

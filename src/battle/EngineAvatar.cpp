@@ -4,6 +4,7 @@
 #include "battle/KivRiridArivationInst.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/DefManager.hpp"
@@ -92,7 +93,7 @@ void EngineAvatar::UpdateEngineDamageState() {
     for (size_t i = 0; i < states.size(); ++i)
         if (states[i].healthPercent >= healthPercent * 100) now = i;
     if (states.empty() || std::exchange(currentDamageStateIndex, now) == now) return;
-    if (BattleStage::shakeScreen) BattleStage::shakeScreen(states[now].onEnterScreenShake);
+    SafeInvoke(BattleStage::shakeScreen, states[now].onEnterScreenShake);
     Visual_SkeletonAnimation->GetSkeleton().SetSkin(states[now].skinName);
     if (now + 1 == states.size()) EnableDamageParticles(true);
 }
@@ -211,13 +212,13 @@ Routine EngineAvatar::PlayEndGameDeathAnimationCR(float) {
             const Vec3 spread{Random::shared.Range(-most, most), Random::shared.Range(-most, most), 0};
             KSpawner::Spawn(eSpawnType::GE_Explosion, {},
                             {.atPos = SPN_Position() + death.explosionCenterOffset + spread});
-            if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake::Medium);
+            SafeInvoke(BattleStage::shakeScreen, eScreenShake::Medium);
         }
         ShowOverlay(Lerp(death.colorOffsetStart, death.colorOffsetEnd, length > 0 ? since / length : 1));
         co_yield NextFrame{};
         if (!IsStill(use)) co_return;
     }
-    if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake::ExtraLarge);
+    SafeInvoke(BattleStage::shakeScreen, eScreenShake::ExtraLarge);
     KSpawner::Spawn(eSpawnType::EngineExplosion_Blue, {}, {.useBlue = ourUnit, .atPos = SPN_Position()});
     Game& game = *Game::instance;
     if (!ourUnit && !game.IsGameOver() && DefManager::globalGameDefs->crownForEngineKO &&

@@ -18,8 +18,8 @@
 #include "engine/scene/Template.hpp"
 #include "tuning/GameDef.hpp"
 
-constexpr uint64_t STAYS_DEAD =
-    20;   // snapshots after a death in which the server cannot mean a new unit by that id
+// Snapshots after a death in which the server cannot mean a new unit by that id.
+constexpr uint64_t STAYS_DEAD = 20;
 constexpr size_t MOST_LATE_CREATIONS = 255;
 
 template <class T> static Ref<T> SpawnView(const Ptr<Template>& prefab, Vec3 place) {
@@ -108,10 +108,10 @@ void Game::KeepLateCreations() {
 }
 
 void Game::DoCreateUnits() {
-    for (const auto& unit : creationUnits)
-        if (const auto avatar =
-                unit.isDead || GetUnit(unit.unitId) ? nullptr : CreateUnit(unit, lastPacketId))
-            avatar->MoveToNewUpdate(unit, lastPacketId);
+    for (const auto& unit : creationUnits) {
+        if (unit.isDead || GetUnit(unit.unitId)) continue;
+        if (const auto avatar = CreateUnit(unit, lastPacketId)) avatar->MoveToNewUpdate(unit, lastPacketId);
+    }
     creationUnits.clear();
     for (const auto& projectile : creationProjectiles) {
         const bool stillFlies =

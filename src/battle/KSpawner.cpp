@@ -163,6 +163,45 @@ static void TurnSpeakers(const KSpawnRefs& refs) {
     }
 }
 
+// An owner with as many of them as it may have gets its oldest one again.
+KSpawner::Item KSpawner::TakeSurplus(const std::string& prefabName, int ownerId) {
+    const auto isSame = [&](const Item& item) {
+        return item->ownerId == ownerId && item->prefabName == prefabName;
+    };
+    const auto oldest = std::ranges::find_if(active, isSame);
+    if (oldest == active.end() || !(*oldest)->IsValid()) return {};
+    const int most = (*oldest)->params.maxSpawns;
+    if (most < 1 || std::ranges::count_if(active, isSame) < most) return {};
+    const Item item = *oldest;
+    active.erase(oldest);
+    return item;
+}
+
+static void BeginLife(KSpawnItem& item, const Ref<ISpawnOwner>& owner, const KSpawnParams& params) {
+    item.params = params;
+    item.state = eSpawnState::Alive;
+    item.infiniteLife = params.lifetime <= 0;
+    item.timer = params.lifetime;
+    item.owner = owner;
+    item.ownerId = owner ? owner->SPN_OwnerId() : 0;
+    item.hadValidOwnerAtSpawn = bool(owner);
+    item.teamId = owner ? owner->SPN_TeamId() : -1;
+    item.frame = 0;
+    item.scaleT = item.fadeT = 0;
+    FindBone(item);
+}
+
+static void StartParts(const KSpawnRefs& refs, const std::string& idleAnim) {
+    for (const auto& [part, order, color] : refs.riridArivs) {
+        if (!part || !part->skeleton) continue;
+        part->finalIdleAnim = idleAnim.empty() ? part->idleAnim : idleAnim;
+        part->timer = Play(*part, part->startAnim, false);
+        part->state = eSkelState::PlayingStart;
+    }
+    for (const auto& [part, order, color] : refs.particles)
+        if (part) part->Play();
+}
+
 KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, const KSpawnOptions& options) {
     if (!isInitialized) {
         LogFatal("System not properly initialized!");
@@ -174,19 +213,8 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     }
     if (type == eSpawnType::None) return {};
     const std::string name = GetPrefabName(type, options.useBlue.value_or(IsOfOurSide(owner)));
-    const int ownerId = owner ? owner->SPN_OwnerId() : 0;
-
-    // An owner with as many of them as it may have gets its oldest one again.
-    const auto isSame = [&](const Item& item) {
-        return item->ownerId == ownerId && item->prefabName == name;
-    };
-    const auto oldest = std::ranges::find_if(active, isSame);
-    Item item;
-    if (oldest != active.end() && (*oldest)->IsValid() && (*oldest)->params.maxSpawns >= 1 &&
-        std::ranges::count_if(active, isSame) >= (*oldest)->params.maxSpawns) {
-        item = *oldest;
-        active.erase(oldest);
-    } else {
+    Item item = TakeSurplus(name, owner ? owner->SPN_OwnerId() : 0);
+    if (!item) {
         const auto refs = Make(name);
         if (!refs) return {};
         item = Item::Make();
@@ -198,18 +226,8 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     active.push_back(item);
 
     KSpawnRefs& refs = *item->refs;
-    item->params = options.params.value_or(refs.params);
+    BeginLife(*item, owner, options.params.value_or(refs.params));
     const KSpawnParams& params = item->params;
-    item->state = eSpawnState::Alive;
-    item->infiniteLife = params.lifetime <= 0;
-    item->timer = params.lifetime;
-    item->owner = owner;
-    item->ownerId = ownerId;
-    item->hadValidOwnerAtSpawn = bool(owner);
-    item->teamId = owner ? owner->SPN_TeamId() : -1;
-    item->frame = 0;
-    item->scaleT = item->fadeT = 0;
-    FindBone(*item);
 
     refs.Reset();
     refs.transform->SetParent(options.parent);
@@ -223,15 +241,8 @@ KSpawner::Item KSpawner::Spawn(eSpawnType type, const Ref<ISpawnOwner>& owner, c
     }
     Face(*item);
 
-    for (const auto& [part, order, color] : refs.riridArivs) {
-        if (!part || !part->skeleton) continue;
-        part->finalIdleAnim = options.idleAnim.empty() ? part->idleAnim : options.idleAnim;
-        part->timer = Play(*part, part->startAnim, false);
-        part->state = eSkelState::PlayingStart;
-    }
+    StartParts(refs, options.idleAnim);
     refs.SetSortOrder(owner ? owner->SPN_SortOrder() : 0);
-    for (const auto& [part, order, color] : refs.particles)
-        if (part) part->Play();
     if (options.color) refs.SetColor(*options.color);
     if (type == GRAND_STAND) TurnSpeakers(refs);
     refs.object->SetActive(true);

@@ -61,10 +61,10 @@ struct KSpawner {
 
     static void FindBonesAgain(int ownerId);             // its skeleton is another one now
     static Item GetItem(eSpawnType type, int ownerId);   // the oldest one
-    static void PlayAnimation(const Item& item, const std::string& animation,
-                              bool loop);   // on every part that has it
-    static float PlayAnimEX(const Item& item, size_t index, const std::string& animation,
-                            bool loop);   // its seconds
+    // On every part that has it.
+    static void PlayAnimation(const Item& item, const std::string& animation, bool loop);
+    // Returns its seconds.
+    static float PlayAnimEX(const Item& item, size_t index, const std::string& animation, bool loop);
     static void SetColorEX(const Item& item, Color value);
     static void SetColorAtEX(const Item& item, Color value, size_t index);
     static void SetAlphaEX(const Item& item, float value);
@@ -73,6 +73,8 @@ struct KSpawner {
     static std::string GetPrefabName(eSpawnType type, bool useBlue);
 
 private:
+    static Item TakeSurplus(const std::string& prefabName, int ownerId);
+
     static inline bool isInitialized = false;
     static inline std::vector<Item> active;   // oldest first
 };

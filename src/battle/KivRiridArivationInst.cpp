@@ -3,6 +3,7 @@
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KSpawner.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
 #include "core/ListPool.hpp"
 #include "definitions/KivRiridArivationDef.hpp"
@@ -183,7 +184,7 @@ void KivRiridArivationInst::HandleAnimationEvent(const AnimationEvent& event) co
     } else if (event.name == "Spawn") {
         KSpawner::Spawn(eSpawnType(event.intValue), unit);
     } else if (event.name == "Shake") {
-        if (BattleStage::shakeScreen) BattleStage::shakeScreen(eScreenShake(event.intValue));
+        SafeInvoke(BattleStage::shakeScreen, eScreenShake(event.intValue));
     } else if (event.name == "Effect") {
         KivLogger::LogError(
             "{0} of unit {1} has an event Effect, which is not used any more: nothing is shown",

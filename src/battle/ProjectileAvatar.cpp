@@ -5,6 +5,7 @@
 #include "battle/UnitAvatar.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
+#include "core/CallbackExtensions.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ProjectileDef.hpp"
@@ -100,7 +101,7 @@ void ProjectileAvatar::OnDeath(Vec3 there) {
     for (const eSpawnType impact : {def->onDeathPrefabEffect, def->onDeathPrefabEffect2})
         KSpawner::Spawn(impact, {}, {.useBlue = ours, .atPos = there});
     KivAudio::PlaySound(def->onDeathSFX);
-    if (BattleStage::shakeScreen) BattleStage::shakeScreen(def->onDeathShake);
+    SafeInvoke(BattleStage::shakeScreen, def->onDeathShake);
 }
 
 void ProjectileAvatar::Cleanup() {

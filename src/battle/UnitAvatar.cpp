@@ -42,6 +42,12 @@ static float PickScale() {
     return chosen > 0 ? chosen : 1;
 }
 
+void SwapMaterials(const UnitDef& def, SkeletonAnimation& body, bool swap) {
+    for (const UnitMaterialSwap& entry : def.materialSwaps)
+        body.Replace(Assets::Load<Material>(entry.originalMaterialPath),
+                     swap ? Assets::Load<Material>(entry.newMaterialPath) : nullptr);
+}
+
 UnitAvatar::UnitAvatar() = default;
 UnitAvatar::~UnitAvatar() = default;
 
@@ -145,16 +151,10 @@ void UnitAvatar::SetContent(const MatchUpdate::Unit& unit, uint64_t packetId) {
 // Its skeleton, size and colours, in place of those of its last use.
 void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
     SkeletonAnimation& body = *Visual_SkeletonAnimation;
-    if (unitDef)
-        for (const UnitMaterialSwap& swap : unitDef->materialSwaps)
-            body.Replace(Assets::Load<Material>(swap.originalMaterialPath), nullptr);
+    if (unitDef) SwapMaterials(*unitDef, body, false);
     unitDef = DefinitionOf(unit);
     ruvududoDef = std::dynamic_pointer_cast<RuvududoDef>(unitDef);
-    if (!ourUnit)
-        for (const UnitMaterialSwap& swap : unitDef->materialSwaps)
-            body.Replace(Assets::Load<Material>(swap.originalMaterialPath),
-                         Assets::Load<Material>(swap.newMaterialPath));
-
+    if (!ourUnit) SwapMaterials(*unitDef, body, true);
     body.accent = ourUnit ? OUR_RIM : THEIR_RIM;
 
     const UnitSizeDef& size = SizeOf(unitType);

@@ -29,6 +29,9 @@ inline float ImpactOf(float damage, float least, float most) {
     return most > least ? Clamp01((damage - least) / (most - least)) : 1;
 }
 
+// Materials of the opponent's colours, in place of the unit's own ones.
+void SwapMaterials(const UnitDef& def, SkeletonAnimation& body, bool swap);
+
 // A hero or troop on the field, and what castles have in common with them. It shows what the server says; only the own
 // hero begins to walk before the server has agreed.
 //
@@ -66,8 +69,8 @@ public:
     bool UIHpBarOnLeft() const;   // its side's bars are
     bool HasStatusEffect(int defId) const { return statusEffects.Has(defId); }
     Vec3 GetBonePosition(eSkelBoneType bone) const;   // its own place when it has no such bone
-    size_t FindBonesContainingName(std::string_view part,
-                                   std::vector<int>& bones) const;   // adds; all in there
+    // Adds their indices, and returns how many are in there then.
+    size_t FindBonesContainingName(std::string_view part, std::vector<int>& bones) const;
 
     virtual void SetContent(const MatchUpdate::Unit& unit, uint64_t packetId);
     virtual void MoveToNewUpdate(const MatchUpdate::Unit& unit, uint64_t packetId);
@@ -157,8 +160,8 @@ private:
     Routine PlayDeathCR();
     Routine FadeAwayCR(float seconds);
 
-    std::unique_ptr<KivRiridArivationInst> animations,
-        transmuteAnimations;   // the second while it has that form
+    // The second ones play while it has another form.
+    std::unique_ptr<KivRiridArivationInst> animations, transmuteAnimations;
     std::string skinName;
     eRiridArivationType currentAnimation = eRiridArivationType::None;
     eRiridArivationType serverAnimation = eRiridArivationType::None,

@@ -3,6 +3,7 @@
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/KivRiridArivationInst.hpp"
+#include "battle/UnitAvatar.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -19,9 +20,7 @@
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
-#include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/draw/Material.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -111,10 +110,7 @@ void VersusSide::SetSideData(const Player& player, const VersusColors& colors, b
 }
 
 void VersusSide::ApplyAltSkin(bool apply) {
-    if (!hero) return;
-    for (const UnitMaterialSwap& swap : hero->materialSwaps)
-        Hero_SkeletonAnimation->Replace(Assets::Load<Material>(swap.originalMaterialPath),
-                                        apply ? Assets::Load<Material>(swap.newMaterialPath) : nullptr);
+    if (hero) SwapMaterials(*hero, *Hero_SkeletonAnimation, apply);
 }
 
 Routine VersusSide::SlideCR(bool slideOut) {

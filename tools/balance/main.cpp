@@ -11,8 +11,7 @@
 
 constexpr const char* USAGE =
     "morvane-balance [options]: lets the computer play matches against itself and prints how long they last, "
-    "how they "
-    "end and which cards win them\n"
+    "how they end and which cards win them\n"
     "  --matches N   400 without it\n"
     "  --tier N      arena, and the cards that are found up to it; the last one without it\n"
     "  --level N     of cards and players; 3 without it\n"
@@ -32,8 +31,8 @@ struct CardRecord {
     float WinShare() const { return (float(wins) + float(draws) / 2) / float(matches); }
 };
 
-constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles",
-                                   "spells"};   // by eDamageSourceType
+// By eDamageSourceType.
+constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles", "spells"};
 
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
@@ -86,66 +85,50 @@ static bool IsSomebodyHidden(const Battlefield& field) {
     return false;
 }
 
-static void Play(const BalanceOptions& options) {
-    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
-    if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
+// What all matches together have shown.
+struct Tally {
     std::vector<float> lengths;
     std::map<std::string, int> ends;
     std::map<eDamageSourceType, int> killers;   // of heroes
     std::map<int, CardRecord> cards;
-    int looks = 0, heaps = 0, hidden = 0, playerWins = 0;
+    int looks = 0, heaps = 0, hidden = 0;   // steps; those with bodies that overlap, or hide one another
     std::array<int, 2> sideWins{};
-    for (int i = 0; i < options.matches; ++i) {
-        Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
-        for (const int team : {0, 1})
-            if (match.Side(team).player.type == ePlayerType::Player) match.SetReady(team);
-        while (!match.result) {
-            match.Step();
-            looks += match.IsPlaying();
-            heaps += match.IsPlaying() && match.Field().HasHeap();
-            hidden += match.IsPlaying() && IsSomebodyHidden(match.Field());
-            for (const auto& unit : match.Field().Units()) {
-                if (unit->dead && unit->Is(UnitType::Ruvududo)) ++killers[unit->hurtBy.sourceType];
-            }
-        }
-        lengths.push_back(match.result->seconds);
-        ++ends[EndOf(match)];
-        playerWins += match.result->winningTeam == i % 2;
-        if (match.result->winningTeam >= 0) ++sideWins[size_t(match.result->winningTeam)];
-        for (const int team : {0, 1}) {
-            const MatchPlayer& player = match.Side(team).player;
-            std::vector<MatchCard> held = player.deck;
-            held.insert(held.end(), {player.hero, player.engine});
-            for (const MatchCard& card : held) {
-                CardRecord& record = cards[card.cardDefId];
-                ++record.matches;
-                record.wins += match.result->winningTeam == team;
-                record.draws += match.result->winningTeam < 0;
-                record.seconds += match.result->seconds;
-            }
+    int playerWins = 0;
+};
+
+static void PlayToTheEnd(Match& match, Tally& tally) {
+    for (const int team : {0, 1})
+        if (match.Side(team).player.type == ePlayerType::Player) match.SetReady(team);
+    while (!match.result) {
+        match.Step();
+        tally.looks += match.IsPlaying();
+        tally.heaps += match.IsPlaying() && match.Field().HasHeap();
+        tally.hidden += match.IsPlaying() && IsSomebodyHidden(match.Field());
+        for (const auto& unit : match.Field().Units())
+            if (unit->dead && unit->Is(UnitType::Ruvududo)) ++tally.killers[unit->hurtBy.sourceType];
+    }
+}
+
+static void Count(const Match& match, Tally& tally) {
+    const MatchResult& result = *match.result;
+    tally.lengths.push_back(result.seconds);
+    ++tally.ends[EndOf(match)];
+    if (result.winningTeam >= 0) ++tally.sideWins[size_t(result.winningTeam)];
+    for (const int team : {0, 1}) {
+        const MatchPlayer& player = match.Side(team).player;
+        std::vector<MatchCard> held = player.deck;
+        held.insert(held.end(), {player.hero, player.engine});
+        for (const MatchCard& card : held) {
+            CardRecord& record = tally.cards[card.cardDefId];
+            ++record.matches;
+            record.wins += result.winningTeam == team;
+            record.draws += result.winningTeam < 0;
+            record.seconds += result.seconds;
         }
     }
+}
 
-    std::sort(lengths.begin(), lengths.end());
-    std::printf("seconds   ");
-    for (const int percent : {0, 10, 25, 50, 75, 90, 100}) {
-        const size_t place = (lengths.size() - 1) * size_t(percent) / 100;
-        std::printf("%d %%: %.0f   ", percent, lengths[place]);
-    }
-    std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * heaps / looks);
-    std::printf(", and somebody is hidden in %.1f %%", 100.0 * hidden / looks);
-    std::printf("\nthe left side won %.1f %%, the right side %.1f %%", 100.0 * sideWins[1] / options.matches,
-                100.0 * sideWins[0] / options.matches);
-    if (options.trophies >= 0) std::printf("\nthe player won %d %%", playerWins * 100 / options.matches);
-    std::printf("\nended by\n");
-    for (const auto& [end, count] : ends)
-        std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
-
-    std::printf("heroes fell to");
-    for (const auto& [killer, count] : killers)
-        std::printf("   %s: %.1f a match", KILLERS[size_t(killer)], double(count) / options.matches);
-    std::printf("\n");
-
+static void PrintCards(const std::map<int, CardRecord>& cards) {
     std::vector<std::pair<Ptr<CardDef>, CardRecord>> sorted;
     for (const auto& [id, record] : cards)
         sorted.emplace_back(KivDefinition::LookupDefinition<CardDef>(id), record);
@@ -158,6 +141,43 @@ static void Play(const BalanceOptions& options) {
         std::printf("%5d  %-18s %7d %4.1f %% %7.0f\n", card->id, card->niceName.c_str(), record.matches,
                     100 * record.WinShare(), record.seconds / float(record.matches));
     }
+}
+
+static void Print(const BalanceOptions& options, Tally& tally) {
+    std::sort(tally.lengths.begin(), tally.lengths.end());
+    std::printf("seconds   ");
+    for (const int percent : {0, 10, 25, 50, 75, 90, 100}) {
+        const size_t place = (tally.lengths.size() - 1) * size_t(percent) / 100;
+        std::printf("%d %%: %.0f   ", percent, tally.lengths[place]);
+    }
+    std::printf("\nbodies overlap in %.1f %% of the time", 100.0 * tally.heaps / tally.looks);
+    std::printf(", and somebody is hidden in %.1f %%", 100.0 * tally.hidden / tally.looks);
+    std::printf("\nthe left side won %.1f %%, the right side %.1f %%",
+                100.0 * tally.sideWins[1] / options.matches, 100.0 * tally.sideWins[0] / options.matches);
+    if (options.trophies >= 0)
+        std::printf("\nthe player won %d %%", tally.playerWins * 100 / options.matches);
+    std::printf("\nended by\n");
+    for (const auto& [end, count] : tally.ends)
+        std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
+
+    std::printf("heroes fell to");
+    for (const auto& [killer, count] : tally.killers)
+        std::printf("   %s: %.1f a match", KILLERS[size_t(killer)], double(count) / options.matches);
+    std::printf("\n");
+    PrintCards(tally.cards);
+}
+
+static void Play(const BalanceOptions& options) {
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
+    if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
+    Tally tally;
+    for (int i = 0; i < options.matches; ++i) {
+        Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
+        PlayToTheEnd(match, tally);
+        Count(match, tally);
+        tally.playerWins += match.result->winningTeam == i % 2;
+    }
+    Print(options, tally);
 }
 
 int main(int count, char** arguments) {

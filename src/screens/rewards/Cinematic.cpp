@@ -2,6 +2,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Event.hpp"
+#include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/anim/Animator.hpp"
@@ -11,6 +12,9 @@
 #include "engine/draw/Material.hpp"
 #include "engine/draw/RenderTarget.hpp"
 #include "engine/ui/Label.hpp"
+#include "tuning/GameDef.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 
 KV_RECORD(CinematicPostProcess, CameraFilter, intensity)
 KV_RECORD(CinematicSound, void, sound, delay)
@@ -22,6 +26,15 @@ void CinematicPostProcess::Filter(const Texture& picture, RenderTarget& target) 
     static const int blend = PropertyId("_bwBlend");
     material.properties.Set(blend, intensity);
     DrawFilter(target, picture, &material);
+}
+
+Routine WhitenMenusCR(float from, float to) {
+    const auto filter = GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object);
+    const auto whiten = [filter](float intensity) {
+        if (filter) filter->intensity = intensity;
+    };
+    return KivCR::FloatCounter(whiten, from, to, GameDefinition().fadeFromWhiteTime,
+                               KivUI::curves().slowToFast);
 }
 
 float CinematicRefs_World::Play(const std::string& skin) {

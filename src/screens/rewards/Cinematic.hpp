@@ -18,6 +18,8 @@ public:
     void Filter(const Texture& picture, RenderTarget& target) override;
 };
 
+Routine WhitenMenusCR(float from, float to);   // by that filter
+
 struct CinematicSound {
     eSoundFXType sound{};
     float delay = 0;   // seconds from the start

@@ -12,7 +12,6 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Formatted.hpp"
-#include "core/KivCR.hpp"
 #include "core/KivMath.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -54,7 +53,6 @@
 #include "ui/KivCenterOnChild.hpp"
 #include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/KivUISettings.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
@@ -234,15 +232,6 @@ void InnerScreenEvents::TickComingSoon() {
     GAME::RunCR(NewSeasonStartingCR());
 }
 
-static Routine WhiteCR(float from, float to) {
-    const auto film = GetOrAddComponent<CinematicPostProcess>(KivUI::camera->object);
-    return KivCR::FloatCounter(
-        [film](float value) {
-            if (film) film->intensity = value;
-        },
-        from, to, GameDefinition().fadeFromWhiteTime, KivUI::CurrentSettings()->curves.slowToFast);
-}
-
 static Routine FetchSeasonCR() {
     const auto answered = std::make_shared<bool>(false);
     const auto done = [answered] { *answered = true; };
@@ -263,22 +252,22 @@ static bool IsBeforeComingSeason() {
 
 Routine InnerScreenEvents::NewSeasonStartingCR() {
     std::optional<ClickShield> shield(std::in_place);
-    co_yield WhiteCR(0, 1);
+    co_yield WhitenMenusCR(0, 1);
     while (IsBeforeComingSeason()) co_yield NextFrame{};
     KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
     co_yield FetchSeasonCR();
     if (!RunningSeason()) {
-        co_yield WhiteCR(1, 0);
+        co_yield WhitenMenusCR(1, 0);
         shield.reset();
         while (!RunningSeason()) {
             co_yield RealSeconds{FETCH_PAUSE};
             co_yield FetchSeasonCR();
         }
         shield.emplace();
-        co_yield WhiteCR(0, 1);
+        co_yield WhitenMenusCR(0, 1);
     }
     ShowSeason();
-    co_yield WhiteCR(1, 0);
+    co_yield WhitenMenusCR(1, 0);
     shield.reset();
     InnerScreenHome::instance->seasonCmp->Initialize();
     LiveSeason().newSeason = false;
