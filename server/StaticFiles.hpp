@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/DateTime.hpp"
 #include <filesystem>
 #include <optional>
 #include <string>

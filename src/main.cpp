@@ -28,8 +28,8 @@ static int PlayTogether(const Options& options) {
         own.data += folder;
         own.server += folder;   // so the server can answer them in the same order each time
         if (!own.shots.empty()) own.shots += folder;
-        std::exit(PlayGame(
-            own, [&] { return own.server; }, count));
+        const auto serverUrl = [&] { return own.server; };
+        std::exit(PlayGame(own, serverUrl, count));
     }
     int worst = 0;
     for (const pid_t game : games) {   // only these: the server is a child, too, and stays

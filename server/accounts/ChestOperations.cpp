@@ -3,7 +3,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
-#include "definitions/DefManager.hpp"
 #include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/Challenges.hpp"

@@ -6,7 +6,6 @@ class AccountStore;
 class Api;
 class MatchServers;
 class ServerClock;
-struct Account;
 struct PlayerClientData;
 
 // Who knows whom, who is there now, and challenges between friends. Games ask every 10 seconds, and always hear all of

@@ -1,6 +1,5 @@
 #include "server/accounts/PassingTime.hpp"
 #include "account/CrownEnergy.hpp"
-#include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/ShopDefsFile.hpp"

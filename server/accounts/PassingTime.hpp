@@ -1,5 +1,4 @@
 #pragma once
-#include "account/ChestRules.hpp"
 #include <cstdint>
 
 struct Account;

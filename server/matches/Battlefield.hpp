@@ -6,7 +6,6 @@
 
 class BattleDefsFile;
 class ProjectileDef;
-class PropDef;
 class TeamFighterDef;
 
 struct MatchProjectile {

@@ -6,7 +6,6 @@
 #include <unordered_map>
 
 class AccountStore;
-class Match;
 class MatchUpdate;
 struct MatchChange;
 

@@ -7,7 +7,6 @@
 class ArenaDef;
 class CardDef;
 class ComputerPlayer;
-class SpellDef;
 struct PlayerSpawnInfo;
 
 struct CardSlot {

@@ -14,7 +14,7 @@ std::optional<MatchPort::Event> MatchPort::Next() {
             const auto* tables = fb::GetNetMessage(received.data())->Message();
             if (nextTable <= tables->size()) {
                 const auto* table = tables->Get(flatbuffers::uoffset_t(nextTable++ - 1));
-                return Event{receivedFrom, table, received, peers[size_t(receivedFrom)].hasSession};
+                return Event{receivedFrom, table, received};
             }
             nextTable = 0;
         }
@@ -26,7 +26,7 @@ std::optional<MatchPort::Event> MatchPort::Next() {
             ++peersInUse;
         } else if (event->type == eTransportEvent::Disconnect) {
             --peersInUse;
-            return Event{event->peer, nullptr, {}, peer.hasSession};
+            return Event{event->peer, nullptr, {}};
         } else if (MatchPacket::LooksLikeConnectionRequest(event->packet)) {
             Greet(event->peer, event->packet);
         } else {
@@ -68,11 +68,7 @@ void MatchPort::Send(int index, ByteView message, ePacketKind kind, bool mayGetL
                     mayGetLost);
 }
 
-void MatchPort::UseKeys(int index, const SessionKeys& keys) {
-    Peer& peer = peers[size_t(index)];
-    peer.keys = keys;
-    peer.hasSession = true;
-}
+void MatchPort::UseKeys(int index, const SessionKeys& keys) { peers[size_t(index)].keys = keys; }
 
 void MatchPort::Drop(int index) {
     if (!transport->IsInUse(index)) return;

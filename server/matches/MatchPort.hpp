@@ -20,7 +20,6 @@ public:
         int peer;
         const fb::NetMessageTable* message;   // none: the peer has left
         ByteView payload;                     // in which the message stands, until the next call of Next
-        bool isSealedWithSession;
     };
     // None when nothing more has happened. What is damaged or foreign is skipped.
     std::optional<Event> Next();
@@ -39,7 +38,7 @@ public:
 private:
     struct Peer {
         SessionKeys keys;
-        bool hasSession = false, hasAsked = false;
+        bool hasAsked = false;
         uint64_t sequence = 0;
     };
     void Greet(int peer, ByteView request);

@@ -23,21 +23,17 @@ class GameDef;
 class InputManager;
 class KivButton;
 class Scene;
-class Texture;
 class SeasonRewardDef;
 class Template;
+class Texture;
 class Widget;
 class WorkScript;
-namespace KV::Morvane::fb {
-struct NetMultiJoinRoomResponse;
-}
-struct IAPPurchaseConfirmContent;
-struct KivBundle;
 struct DeepLink;
 struct FetchFriendsPresenceDataResponse;
+struct IAPPurchaseConfirmContent;
+struct KivBundle;
 struct LimitedShopInst;
 struct LinkActivation;
-struct NewAccountData;
 struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
@@ -45,9 +41,12 @@ struct PurchaseConfirmContent;
 struct RewardData;
 struct RewardInst;
 struct YesNoContent;
-enum class eRewardType;
 enum class eDeepLinkType;
 enum class eLogLevel;
+enum class eRewardType;
+namespace KV::Morvane::fb {
+struct NetMultiJoinRoomResponse;
+}
 
 enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle };
 
@@ -58,8 +57,8 @@ public:
     static inline Ref<Morvane> instance;
     static inline Ptr<MorvanePlayerSettings> localSettings;
     static inline InputManager* input = nullptr;   // the platform's
-    static inline Stopwatch
-        loadingSW;   // from the program's start to the hub, without the player's reading time
+    // From the program's start to the hub, without the player's reading time.
+    static inline Stopwatch loadingSW;
 
     Ref<Camera> mainCamera;
     Ref<DioramaRefs> diorama;                       // until a moment after loading
@@ -69,8 +68,8 @@ public:
 
     // The one way to the match servers. It outlives the application object.
     static inline std::unique_ptr<KVServerConnection> serverConnection;
-    Event<eServerConnectionEvent, ConnectionState&>
-        OnServerEvent;   // of the connection, for screens and the battle
+    // The connection's, for screens and the battle.
+    Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;
     Event<ConnectionState&, ConnectionState&> OnServerStateChange;   // the new state and the old one
     static inline bool nextMatchIsPracticeMatch = false;
     static inline int nextMatchDeckIndex = -1;

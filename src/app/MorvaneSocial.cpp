@@ -6,7 +6,6 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
-#include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/StringCipher.hpp"

@@ -12,7 +12,6 @@
 #include "battle_hud/CmpEmote.hpp"
 #include "battle_hud/CmpHpBar.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
-#include "content/KivLoc.hpp"
 #include "core/ListPool.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
@@ -32,8 +31,8 @@
 #include "ui/popups/PopupDialogue.hpp"
 
 constexpr uint64_t FORGOTTEN_AFTER = 20;   // snapshots that say nothing of a unit
-constexpr float LONGEST_SILENCE =
-    15;   // seconds, besides those in which the server waits for the other player
+// Seconds, besides those in which the server waits for the other player.
+constexpr float LONGEST_SILENCE = 15;
 
 Ptr<Game> Game::Create(KVServerConnection* connection, const fb::NetMultiJoinRoomResponse& answer) {
     if (instance) instance->Cleanup();

@@ -80,7 +80,6 @@ public:
     Ref<EngineAvatar> GetEngine(int team) const;
     Ref<EngineAvatar> GetOurEngine() const { return currentEngineAvatar; }
     Vec3 RuvududoSpawnPos(int team) const;
-    Vec3 InitialCameraOffset() const { return initialCameraOffset; }   // the camera's place of rest
 
     bool CanSpawnCrownPip() const;
     // Takes a crown from the player's store and lets it fly from there to the own portrait.

@@ -3,7 +3,6 @@
 #include "engine/scene/Component.hpp"
 
 class MeshRenderer;
-class ParticleRenderer;
 class ParticleSystem;
 class SkeletonAnimation;
 class SpriteRenderer;

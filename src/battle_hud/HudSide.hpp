@@ -9,7 +9,6 @@ class Label;
 class ParticleSystem;
 class Sprite;
 class TextureWidget;
-class UnitAvatar;
 struct RuvududoPlayerData;
 
 // One player's corner of the HUD: portrait, name, the hero's health, lives and rank. The right one mirrors the left.

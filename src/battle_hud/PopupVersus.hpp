@@ -13,7 +13,6 @@ class RuvududoDef;
 class SkeletonAnimation;
 class Sprite;
 class TextureWidget;
-enum class eLabelColorType;
 enum class eServerConnectionEvent;
 struct FriendChallengeData;
 namespace KV::Morvane::fb {
@@ -106,7 +105,7 @@ private:
     OverlayElementType prevMask{};
     RoutineHandle bottomSlide, presentation;
     bool searching = false, canEscape = true, leavingMatchMaking = false;
-    float dotTimer = 0, voiceClickTime = 0,
-          tipClickTime = 0;   // seconds; the last two until a tap counts again
+    float dotTimer = 0;                           // seconds
+    float voiceClickTime = 0, tipClickTime = 0;   // seconds until a tap counts again
     int dotCount = 0;
 };

@@ -3,7 +3,6 @@
 #include "battle/Game.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/RoutineHost.hpp"

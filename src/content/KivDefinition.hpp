@@ -56,11 +56,12 @@ public:
     using Texts = std::unordered_map<std::string, std::string>;   // by the name of the file's type
     template <class T> static Ptr<T> LoadJSONFile(const Texts& texts) {
         auto file = std::static_pointer_cast<T>(Read(TypeOf<T>(), texts));
-        if (file) try {
-                file->OnEnabled();
-            } catch (const std::exception& problem) {
-                Refuse(TypeOf<T>(), problem);
-            }
+        if (!file) return nullptr;
+        try {
+            file->OnEnabled();
+        } catch (const std::exception& problem) {
+            Refuse(TypeOf<T>(), problem);
+        }
         return file;
     }
 

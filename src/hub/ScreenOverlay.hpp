@@ -26,12 +26,15 @@ class ScreenOverlay : public UIBase {
 public:
     static inline Ref<ScreenOverlay> instance;
 
-    static constexpr OverlayElementType SHOP_SHOW_MASK = OverlayElementType(1);
-    static constexpr OverlayElementType SOCIAL_SHOW_MASK = OverlayElementType(65536);
-    static constexpr OverlayElementType TEAM_SHOW_MASK = OverlayElementType(32769);
-    static constexpr OverlayElementType MAIN_SHOW_MASK = OverlayElementType(12291);
-    static constexpr OverlayElementType MAIN_SHOW_MASK_TRAINING_ARENA = OverlayElementType(4099);
-    static constexpr OverlayElementType PLAYING_SHOW_MASK = OverlayElementType(3040);
+    using Bits = OverlayElementType;
+    static constexpr Bits SHOP_SHOW_MASK = Bits::currencies;
+    static constexpr Bits SOCIAL_SHOW_MASK = Bits::inviteFriendContainer;
+    static constexpr Bits TEAM_SHOW_MASK = Bits::currencies | Bits::wildcardContainer;
+    static constexpr Bits MAIN_SHOW_MASK_TRAINING_ARENA =
+        Bits::currencies | Bits::playerProfileTab | Bits::settingsContainer;
+    static constexpr Bits MAIN_SHOW_MASK = MAIN_SHOW_MASK_TRAINING_ARENA | Bits::leaderboardContainer;
+    static constexpr Bits PLAYING_SHOW_MASK = Bits::leftInfo | Bits::rightInfo | Bits::timer |
+                                              Bits::abilities | Bits::teamFighters | Bits::KOContainers;
 
     OverlayElementType currentMask = OverlayElementType::None;
     bool inScreenTransition = true;   // until the first change of the mask has ended

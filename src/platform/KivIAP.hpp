@@ -2,7 +2,6 @@
 #include "platform/KivIAPPlatform.hpp"
 #include <optional>
 
-struct PendingPurchase;
 struct PurchaseResult;
 enum class ePurchaseProblem;
 

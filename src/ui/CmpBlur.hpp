@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/KivCmp.hpp"
 
-class Material;
 class Sprite;
 
 // Hands the strength of a blurred backdrop to the material that draws it.
@@ -20,8 +19,8 @@ public:
     Ref<Transform> CmpBlur_Transform;
     Ref<UIBlur> CmpBlur_UIBlur;
     Ref<Sprite> CmpBlur_Sprite;
-    static std::vector<Ref<CmpBlur>>
-        activeBlurs;   // may hold one more than once: it is only read to hide them all
+    // May hold one more than once: it is only read to hide them all.
+    static std::vector<Ref<CmpBlur>> activeBlurs;
 
     static Ref<CmpBlur> Spawn(const Ref<Transform>& parent, int depth);
     Routine BlurCR(bool on);

@@ -2,8 +2,6 @@
 #include "engine/core/Curve.hpp"
 #include "engine/scene/Component.hpp"
 
-class Widget;
-
 // Lays its active children in a row or column, each as much room as its widgets take. In units around this object.
 class KivCmpGrid : public Component {
 public:

@@ -1,7 +1,6 @@
 #include "ui/KivUICoordinates.hpp"
 #include "core/CameraExtensions.hpp"
 #include "core/KivUtils.hpp"
-#include "engine/device/Input.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Screen.hpp"
 #include "engine/ui/UICamera.hpp"

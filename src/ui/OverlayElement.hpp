@@ -1,6 +1,5 @@
 #pragma once
 #include "core/RoutineHost.hpp"
-#include "engine/core/Curve.hpp"
 
 class Widget;
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.hpp"
-#include "engine/core/Ptr.hpp"
 
 class PlayerProfileIconDef;
 class Sprite;

@@ -1,6 +1,5 @@
 #pragma once
 #include "Problems.hpp"
-#include "content/KivDefinition.hpp"
 #include <map>
 
 struct TypeInfo;

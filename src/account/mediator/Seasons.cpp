@@ -1,7 +1,6 @@
 #include "account/Ask.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 
 void PlayerDataMediator::GrabSeasonInst(Callback<const FetchSeasonInstResponse&> callback,

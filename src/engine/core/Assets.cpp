@@ -106,8 +106,8 @@ template <class F> static bool Drop(F test) {
 }
 
 void Assets::UnloadUnused() {
-    while (Drop([](auto&, auto& asset) { return asset.use_count() == 1; })) {
-    }   // assets hold others
+    const auto isUnused = [](auto&, auto& asset) { return asset.use_count() == 1; };
+    while (Drop(isUnused)) continue;   // assets hold others
 }
 
 void Assets::Unload(std::shared_ptr<Asset> asset) {

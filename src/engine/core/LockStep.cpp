@@ -43,8 +43,7 @@ LockStep::LockStep(const std::string& serverUrl, int gamesInAll, int64_t unixMs)
 void LockStep::EndFrame(const MoveTransfers& moveTransfers) {
     if (!socket) return;
     // A request that is under way only after "step" would belong to this frame or to the next one, by chance.
-    while (!moveTransfers()) {
-    }
+    while (!moveTransfers()) continue;
     send(socket.Get(), "step\n", 5, MSG_NOSIGNAL);   // an error shows when the answer is read
     while (!HasGo()) moveTransfers();
     moveTransfers();

@@ -290,10 +290,14 @@ static unsigned SamplerOfSize(int halvings) {
     return sampler;
 }
 
+static const Vec4* ValueOf(const DrawStyle& style, int property) {
+    const Vec4* value = style.overrides ? style.overrides->Find(property) : nullptr;
+    return value ? value : style.material->properties.Find(property);
+}
+
 static float BlurOf(const DrawStyle& style) {
     static const int amount = PropertyId("_BlurAmount");
-    const Vec4* value = style.overrides ? style.overrides->Find(amount) : nullptr;
-    if (!value) value = style.material->properties.Find(amount);
+    const Vec4* value = ValueOf(style, amount);
     return value ? value->x : 0;
 }
 
@@ -302,11 +306,6 @@ void DrawList::UseTarget() {
     pass.target->Use();
     glViewport(int(pass.viewport.x), pass.target->Height() - int(pass.viewport.Top()),
                int(pass.viewport.width), int(pass.viewport.height));
-}
-
-static const Vec4* ValueOf(const DrawStyle& style, int property) {
-    const Vec4* value = style.overrides ? style.overrides->Find(property) : nullptr;
-    return value ? value : style.material->properties.Find(property);
 }
 
 static bool IsOverlaid(const DrawStyle& style) {

@@ -64,7 +64,7 @@ void Component::DestroyNow() {
     Kill();
 }
 
-void DestroyPendingComponents() {
+void Component::DestroyPending() {
     for (size_t i = 0; i < toDestroy.size(); ++i)
         if (toDestroy[i]) toDestroy[i]->DestroyNow();
     toDestroy.clear();

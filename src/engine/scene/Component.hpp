@@ -37,8 +37,7 @@ public:
     template <class T> Ref<T> GetComponent() const;
     template <class T> Ref<T> AddComponent() const;
 
-    // What the engine calls. Override publicly: the engine looks at this class once to see which it must
-    // call.
+    // What the engine calls. Override publicly: it looks at each class once to see which it must call.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnDisabled() {}
@@ -106,18 +105,20 @@ private:
     void Create();             // OnCreated, unless it was called before
     void RefreshEffective();   // calls OnEnabled or OnDisabled when its state changed
     void Leave();              // disabled and destroyed for good
+    static void DestroyPending();
 
     bool enabled = true;   // own switch
     bool created = false, effective = false, started = false;
     bool hasRoutines = false, leaving = false;
 };
 
+void LogGuarded(const char* during);   // the exception that is being handled
+
 // Runs code of a component, screen or callback. An error is logged and ends that call alone.
 template <class F> void Guarded(const char* during, F&& call) {
     try {
         call();
     } catch (...) {
-        void LogGuarded(const char* during);
         LogGuarded(during);
     }
 }

@@ -163,8 +163,7 @@ void SceneObject::KillTree() {
 }
 
 void SceneObject::DestroyPending() {
-    void DestroyPendingComponents();
-    DestroyPendingComponents();
+    Component::DestroyPending();
     for (size_t i = 0; i < toDestroy.size(); ++i)   // may grow
         if (toDestroy[i]) toDestroy[i]->DestroyNow();
     toDestroy.clear();

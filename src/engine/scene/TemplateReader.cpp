@@ -327,8 +327,7 @@ SceneObject* TemplateReader::FindObject(const Place& place, std::string_view to)
 }
 
 std::vector<SceneObject*> TemplateReader::Finish() {
-    while (ReadNext()) {
-    }
+    while (ReadNext()) continue;
     isLinking = true;
     for (const Late& l : late) {
         if (l.element)

@@ -37,7 +37,6 @@ private:
 // A slider whose foreground is as long as the share of the content that can be seen.
 class ScrollBar : public Slider {
 public:
-    float BarSize() const { return barSize; }
     void SetBarSize(float share);
 
 protected:

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/scene/Component.hpp"
 
-class Panel;
-
 // Moves its object to a place by shares of the way that is left: fast, then slow, the same at any frame rate.
 class Spring : public Component {
 public:

@@ -16,8 +16,7 @@ constexpr float PLACEHOLDER_ALPHA = 0.5f;
 static bool IsInnerByte(char c) { return (uint8_t(c) & 0xC0) == 0x80; }   // not the first of its character
 
 static size_t Before(const std::string& text, size_t at) {
-    while (at > 0 && IsInnerByte(text[--at])) {
-    }
+    while (at > 0 && IsInnerByte(text[--at])) continue;
     return at;
 }
 
@@ -69,7 +68,7 @@ void TextInput::OnPressed(bool down) {
 void TextInput::Update() {
     if (selected.Get() != this) return;
     const UITouch& touch = UICamera::Touch();
-    if (touch.down && touch.pressed && !(touch.pressed == object)) return Select(false);
+    if (touch.down && touch.pressed && touch.pressed != object) return Select(false);
 
     const size_t caretBefore = caret;
     if (!Input::Text().empty()) Insert(Input::Text());

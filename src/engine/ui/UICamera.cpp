@@ -11,8 +11,8 @@
 
 KV_RECORD(UICamera, Component, eventMask, clickThreshold, dragThreshold, tooltipDelay)
 
-constexpr float UNSEEN_ALPHA =
-    0.001f;   // a collider below this is passed over: what lies below takes the touch
+// A collider below this is passed over: what lies below takes the touch.
+constexpr float UNSEEN_ALPHA = 0.001f;
 
 // To all enabled components of the object, not to its parents. Any of them may destroy it.
 template <class F> static void Send(const Ref<SceneObject>& object, const char* event, F&& call) {
@@ -134,12 +134,12 @@ void UICamera::Move(Vec2 position) {
     if (!touch.dragging && glm::length(touch.total) > dragThreshold) {
         touch.dragging = true;
         Send(touch.pressed, "OnDragStarted", [](Component& c) { c.OnDragStarted(); });
-        if (touch.pressed &&
-            !(touch.over == touch.pressed))   // left before the way was long enough for a drag
+        // The finger had left it before the way was long enough for a drag.
+        if (touch.pressed && touch.over != touch.pressed)
             Send(touch.pressed, "OnDraggedOut", [](Component& c) { c.OnDraggedOut(*touch.pressed); });
     }
     const auto under = ObjectAt(WorldAt(position), eventMask);
-    if (!(under == touch.over)) {
+    if (under != touch.over) {
         if (touch.dragging && touch.pressed) {
             Send(touch.over, "OnDraggedOut", [](Component& c) { c.OnDraggedOut(*touch.pressed); });
             Send(under, "OnDraggedOver", [](Component& c) { c.OnDraggedOver(*touch.pressed); });

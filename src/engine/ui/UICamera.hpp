@@ -2,8 +2,6 @@
 #include "engine/device/Input.hpp"
 #include "engine/scene/Component.hpp"
 
-class Collider2D;
-
 // The one touch, or the mouse. Positions in units of the interface from the middle of the screen.
 struct UITouch {
     Vec2 position{0}, delta{0}, total{0};   // total: since the press

@@ -9,7 +9,6 @@ class ConnectionState;
 class MatchTransport;
 class MessageHandler;
 struct FriendChallengeData;
-struct TransportEvent;
 enum class eReachability;
 namespace KV::Morvane::fb {
 struct NetMatchErrorResponse;
@@ -73,8 +72,8 @@ public:
     // For the states.
     void SetState(Ptr<ConnectionState> newState);
     void RaiseEvent(eServerConnectionEvent event, ConnectionState& from) { OnServerEvent(event, from); }
-    void ConnectToAddress(const std::string& host,
-                          uint16_t port);   // a failure reaches the state before this returns
+    // A failure reaches the state before this returns.
+    void ConnectToAddress(const std::string& host, uint16_t port);
     void SendConnectionRequest();
     void HandleNetMesage(ByteView packet);
     void Disconnected();   // the game server is gone

@@ -27,7 +27,6 @@
 #include "tuning/GameDef.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
-#include "ui/Colors.hpp"
 #include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"

@@ -1,7 +1,6 @@
 #pragma once
 #include "definitions/SharedEnums.hpp"
 #include "hub/MainSelection.hpp"
-#include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
 class ChestDef;

@@ -4,7 +4,6 @@
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "app/Morvane.hpp"
-#include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivMath.hpp"

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 
 class BoxCollider2D;

@@ -21,7 +21,6 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
-#include "definitions/SecretDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"

@@ -1,7 +1,6 @@
 #include "screens/social/PopupReportPlayer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
-#include "content/KivLoc.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "engine/core/Record.hpp"
 #include "screens/social/FriendMessages.hpp"

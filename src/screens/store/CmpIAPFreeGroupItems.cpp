@@ -8,7 +8,6 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/TransformExtensions.hpp"
-#include "definitions/SecretDef.hpp"
 #include "engine/ui/Grid.hpp"
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"

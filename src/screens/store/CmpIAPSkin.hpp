@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Ptr.hpp"
 #include "screens/store/StoreTile.hpp"
 
 class BundlePicture;

@@ -2,7 +2,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
-#include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
 #include <functional>
 
@@ -27,8 +26,8 @@ protected:
     virtual void Clicked() = 0;
 
     void Clear();
-    void ShowReward(const RewardInst& reward,
-                    bool heroesStandOut = false);   // in place of all that it showed
+    // In place of all that it showed.
+    void ShowReward(const RewardInst& reward, bool heroesStandOut = false);
     static const StoreItemColorLookupEntry SOLD_OUT_COLORS;
     void ShowGround(const StoreItemColorLookupEntry& colors);
     void ShowRarityGround(eRarityType rarity);

@@ -5,7 +5,6 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/text/Font.hpp"
 #include "engine/ui/Button.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/PopupList.hpp"
