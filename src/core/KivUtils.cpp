@@ -21,7 +21,8 @@ std::string KivUtils::ToStringIdName(int id, std::string_view niceName) {
 }
 
 void KivUtils::CopyFields(const TypeInfo& type, void* to, const void* from) {
-    to&& from ? CopyValue(type, from, to) : Log::Error("Invalid arguments");
+    if (!to || !from) return Log::Error("Invalid arguments");
+    CopyValue(type, from, to);
 }
 
 std::vector<int> KivUtils::GetArray(int first, int last) {

@@ -41,8 +41,7 @@ float RecipeLine::Number(std::string_view name, float otherwise) const {
 
 std::vector<float> RecipeLine::Numbers(std::string_view name) const {
     std::vector<float> numbers;
-    std::istringstream in(Text(name));
-    for (std::string item; std::getline(in, item, ',');) {
+    for (const std::string& item : Split(Text(name), ',')) {
         const size_t dash = item.find('-', 1);
         numbers.push_back(ToNumber(std::string_view(item).substr(0, dash)));
         if (dash == std::string::npos) continue;
@@ -50,6 +49,13 @@ std::vector<float> RecipeLine::Numbers(std::string_view name) const {
             numbers.push_back(numbers.back() + 1);
     }
     return numbers;
+}
+
+std::vector<std::string> Split(const std::string& text, char at) {
+    std::vector<std::string> parts;
+    std::istringstream in(text);
+    for (std::string part; std::getline(in, part, at);) parts.push_back(part);
+    return parts;
 }
 
 std::vector<RecipeLine> ReadRecipe(const std::string& path) {

@@ -27,5 +27,7 @@ private:
     std::map<std::string, std::string, std::less<>> named;
 };
 
+std::vector<std::string> Split(const std::string& text, char at);
+
 // The lines of a recipe file, without comments and empty ones.
 std::vector<RecipeLine> ReadRecipe(const std::string& path);

@@ -11,13 +11,6 @@ struct Spot {
     float x = 0, y = 0, scale = 1, degrees = 0;   // a negative scale mirrors
 };
 
-std::vector<std::string> Split(const std::string& text, char separator) {
-    std::vector<std::string> pieces;
-    std::istringstream in(text);
-    for (std::string piece; std::getline(in, piece, separator);) pieces.push_back(piece);
-    return pieces;
-}
-
 Spot ReadSpot(const RecipeLine& line, size_t word) {
     Spot spot{.scale = line.Number("scale", 1)};
     if (std::sscanf(line.Word(word).c_str(), "%f,%f,%f,%f", &spot.x, &spot.y, &spot.scale, &spot.degrees) < 2)

@@ -6,7 +6,6 @@
 #include "engine/core/Record.hpp"
 #include <algorithm>
 #include <filesystem>
-#include <sstream>
 
 const std::vector<std::string> PAGES = {"Atlases/Effects", "Atlases/Troops"};
 constexpr const char* SHADE_PAGE = "Effects/Shade";   // `Shade` is no picture, but a square of one colour
@@ -21,13 +20,6 @@ constexpr const char *BLUE = "2FA8FF", *RED = "FF4A5C";
 // Of a piece at one moment, in the order of a bone's numbers; then its alpha.
 using Pose = std::array<float, Skeleton::PER_BONE + 1>;
 constexpr Pose TOLERANCE = {0.008f, 0.008f, 0.7f, 0.008f, 0.008f, 0.02f};
-
-static std::vector<std::string> Split(const std::string& list) {
-    std::vector<std::string> items;
-    std::istringstream in(list);
-    for (std::string item; std::getline(in, item, ',');) items.push_back(item);
-    return items;
-}
 
 // From 0 to 1, evenly spread whatever the number of copies, and the same in every build.
 static float Chance(int copy, float stride) { return glm::fract(0.37f + float(copy + 1) * stride); }
@@ -63,7 +55,7 @@ struct EffectMaker::Piece {
     bool IsOnGround() const { return line.Word(0) == "ground"; }
     bool IsInFront() const { return line.Word(0) == "front"; }
     std::string InTurn(const std::string& list) const {
-        const auto items = Split(list);
+        const auto items = Split(list, ',');
         return items[size_t(copy) % items.size()];
     }
 

@@ -1,6 +1,6 @@
-// morvane-skeletons RECIPES RESOURCES: makes the skeletons of assets/characters for the pictures that are
-// there, and the effects of the folder beside it. With --strip FILE CHARACTER/ANIMATION[/SKIN]... it draws animations instead, one in each row, to judge
-// them.
+// morvane-skeletons RECIPES RESOURCES: makes the skeletons of assets/characters for the pictures that are there, and
+// the effects of the folder beside it. With --strip FILE CHARACTER/ANIMATION[/SKIN]... it draws animations instead, one
+// in each row, to judge them.
 #include "Character.hpp"
 #include "Effect.hpp"
 #include "Strip.hpp"

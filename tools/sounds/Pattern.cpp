@@ -1,13 +1,5 @@
 #include "Pattern.hpp"
 #include <algorithm>
-#include <sstream>
-
-std::vector<std::string> Split(const std::string& text, char at) {
-    std::vector<std::string> parts;
-    std::istringstream in(text);
-    for (std::string part; std::getline(in, part, at);) parts.push_back(part);
-    return parts;
-}
 
 // Words are parted by blanks; what stands in [brackets] is one word.
 static std::vector<std::string> Words(const std::string& text) {

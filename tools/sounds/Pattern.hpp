@@ -1,8 +1,6 @@
 #pragma once
 #include "../common/RecipeLine.hpp"
 
-std::vector<std::string> Split(const std::string& text, char at);
-
 // What sounds between two moments of a bar, both as shares of it.
 struct Event {
     double start, end;

@@ -35,10 +35,8 @@ constexpr float NEW_ARENA_SECONDS = 1;        // to look at it after the flash, 
 constexpr float CHEST_READY_SECONDS = 0.8f;   // until the burst over a chest that became ready is gone
 constexpr int LOCKED_TEXT_DEPTH = 1000;
 
-static Ptr<ArenaDef> ArenaOf(int tier, bool* isHighest = nullptr) {
-    if (isHighest) *isHighest = DefManager::arenaDefs->IsMaxArena(tier, UtcNow());
-    return DefManager::arenaDefs->GetArenaForTierNumber(tier);
-}
+static Ptr<ArenaDef> ArenaOf(int tier) { return DefManager::arenaDefs->GetArenaForTierNumber(tier); }
+static bool IsHighest(int tier) { return DefManager::arenaDefs->IsMaxArena(tier, UtcNow()); }
 
 void CmpArenaCard::OnCreated() {
     const auto match = [](const Ref<Sprite>& marker, const Ref<Sprite>& bar) {
@@ -87,9 +85,8 @@ void CmpArenaCard::ShowArena(int tier) {
 }
 
 void CmpArenaCard::ShowTrophies(int tier, int64_t trophies) {
-    bool isHighest = false;
-    const auto arena = ArenaOf(tier, &isHighest), next = ArenaOf(tier + 1);
-    const bool hasGoal = arena && next && !isHighest;
+    const auto arena = ArenaOf(tier), next = ArenaOf(tier + 1);
+    const bool hasGoal = arena && next && !IsHighest(tier);
     TrophyLabel_Label->SetText(ToCommaString(trophies) +
                                (hasGoal ? "/" + ToCommaString(next->trophyUpperLimit) : ""));
     TrophyFill_Sprite->SetFillAmount(hasGoal ? float(trophies - arena->trophyLowerLimit) /
@@ -161,7 +158,7 @@ Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
     shown.tier = tier;
     ShowArena(tier);
     ShowTrophies(tier, shown.trophies);
-    if (!DefManager::arenaDefs->IsMaxArena(tier, UtcNow())) TrophyFill_Sprite->SetFillAmount(0);
+    if (!IsHighest(tier)) TrophyFill_Sprite->SetFillAmount(0);
     if (isRise) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
         CmpParticleEffect::Spawn(look.seasonNormalLevelUpFX, Vec2(ArenaIcon_Sprite->transform->Position()));

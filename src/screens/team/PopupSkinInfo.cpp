@@ -113,8 +113,6 @@ void PopupSkinInfo::ShowButtons() {
     SetActiveTo(BuyButton_PriceButton, sells);
     SetActiveTo(BuyWithCardButton_PriceButton, sellsCard);
     SetActiveTo(CardDescriptionLabel_Label, sellsCard);
-    // In the middle when nothing stands beside it.
-    SetLocalX(HeroFrame_CardPicture->transform, sellsCard || !_content->hideTime ? 40 : 206);
     SetActiveTo(EquipButton_KivButton, inStore && isOwned && PlayerManager::IsCardOwned(def->id));
     if (sells)
         BuyButton_PriceButton->SetPrice(_skinDef->costType, _skinDef->cost,
