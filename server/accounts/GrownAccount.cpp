@@ -18,7 +18,7 @@ static bool ReachTier(PlayerClientData& player, int tier) {
     if (tier == ArenaDataFile::TUTORIAL_ARENA_TIER_NUMBER) return true;
     player.tier = player.highestTier = tier;
     player.trophies = player.highestTrophies = std::max(arena->trophyLowerLimit, arena->trophyUpperLimit);
-    player.trainingBattlesWon = int(DefManager::globalGameDefs->trainingWinsTrophyAmounts.size());
+    player.trainingBattlesWon = DefManager::globalGameDefs->TrainingBattles();
     return true;
 }
 

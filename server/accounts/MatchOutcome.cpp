@@ -16,7 +16,6 @@
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
-constexpr int TRAINING_BATTLES = 3;
 constexpr ePlayerStatType WINS_FROM_ARENA[] = {
     ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
     ePlayerStatType::Arena4PlusWins, ePlayerStatType::Arena5PlusWins};
@@ -163,8 +162,9 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     player.stellarWins += outcome.IsStellar();
     account.winningStreak = outcome.won ? account.winningStreak + 1 : 0;
     player.longestStreak = std::max(player.longestStreak, account.winningStreak);
-    if (outcome.won && player.trainingBattlesWon < TRAINING_BATTLES) ++player.trainingBattlesWon;
     if (outcome.won) {
+        if (player.trainingBattlesWon < DefManager::globalGameDefs->TrainingBattles())
+            ++player.trainingBattlesWon;
         AddToStat(player, ePlayerStatType::Wins, 1);
         for (int i = 0; i < std::min(player.tier, int(std::size(WINS_FROM_ARENA))); ++i)
             AddToStat(player, WINS_FROM_ARENA[i], 1);

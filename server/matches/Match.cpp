@@ -142,7 +142,8 @@ void Match::Enter(eGameState next) {
 bool Match::TipsAreShown() const {
     return std::any_of(sides.begin(), sides.end(), [&](const MatchSide& side) {
         return side.player.type == ePlayerType::Player && setup.mode == eGameMode::Regular &&
-               side.player.trainingBattlesWon < 3 && arena->IsTutorialArena();
+               side.player.trainingBattlesWon < DefManager::globalGameDefs->TrainingBattles() &&
+               arena->IsTutorialArena();
     });
 }
 

@@ -108,7 +108,7 @@ public:
     int trophyCapEnd = 0;
     float trophyCapCurveFactor = 0;
     int trophyCapMinAwarded = 0;
-    std::vector<int> trainingWinsTrophyAmounts;
+    std::vector<int> trainingWinsTrophyAmounts;   // one for each battle of the training
 
     DailyCrownsDef dailyCrownsDef;
     DebugFlags debugFlags;
@@ -139,6 +139,7 @@ public:
     // The level that a player of `level` works towards; none after the last.
     Ptr<PlayerLevelDef> GetPlayerLevelDef(uint32_t level) const;
     Ptr<SettingsDef> GetSettingsDef(int defId) const;
+    int TrainingBattles() const { return int(trainingWinsTrophyAmounts.size()); }
     std::vector<std::string> ErrorCheck() const override;
 
 private:
