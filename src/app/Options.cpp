@@ -40,57 +40,60 @@ static bool IsSafeAddress(std::string_view url) {
     return host == "127.0.0.1" || host == "localhost";
 }
 
+constexpr std::pair<std::string_view, bool Options::*> SWITCHES[] = {
+    {"--help", &Options::help},
+    {"-h", &Options::help},
+    {"--offscreen", &Options::offscreen},
+    {"--fixed-step", &Options::fixedStep},
+    {"--dev", &Options::dev},
+    {"--check-templates", &Options::checkTemplates}};
+constexpr std::pair<std::string_view, std::string Options::*> TEXTS[] = {
+    {"--data", &Options::data},   {"--server", &Options::server}, {"--shots", &Options::shots},
+    {"--sound", &Options::sound}, {"--link", &Options::link},     {"--show", &Options::show}};
+
+template <class Member, size_t COUNT>
+static Member Find(const std::pair<std::string_view, Member> (&table)[COUNT], std::string_view name) {
+    for (const auto& [known, member] : table)
+        if (known == name) return member;
+    return nullptr;
+}
+
+static void TakeValue(Options& o, const std::string& name, const std::string& value) {
+    if (const auto text = Find(TEXTS, name)) {
+        o.*text = value;
+        if (name == "--server" && !IsSafeAddress(value))
+            o.error = "--server needs https, except for a server of this machine";
+    } else if (name == "--script") {
+        o.scripts.push_back(value);
+    } else if (name == "--content") {
+        Files::SetContentFolder(value);
+    } else if (name == "--seed") {
+        o.seed = uint32_t(std::strtoul(value.c_str(), nullptr, 10));
+    } else if (name == "--size") {
+        if (!ParseSize(value, o.width, o.height)) o.error = "--size needs something like 1280x720";
+    } else if (name == "--set") {
+        const size_t equals = value.find('=');
+        if (equals == value.npos)
+            o.error = "--set needs NAME=VALUE";
+        else
+            Settings::Set(value.substr(0, equals), value.substr(equals + 1));
+    } else {
+        o.error = "Unknown option: " + name;
+    }
+}
+
 Options Options::Parse(std::span<char* const> arguments) {
     Options o;
     for (size_t i = 0; i < arguments.size() && o.error.empty(); ++i) {
         const std::string name = arguments[i];
-        if (name == "--help" || name == "-h")
-            o.help = true;
-        else if (name == "--offscreen")
-            o.offscreen = true;
-        else if (name == "--fixed-step")
-            o.fixedStep = true;
-        else if (name == "--dev")
-            o.dev = true;
-        else if (name == "--check-templates")
-            o.checkTemplates = true;
-        else if (name.rfind("--", 0) != 0)
+        if (const auto isOn = Find(SWITCHES, name))
+            o.*isOn = true;
+        else if (!name.starts_with("--"))
             o.error = "Unknown argument: " + name;
         else if (i + 1 == arguments.size())
             o.error = "Unknown option, or one without its value: " + name;
-        else {
-            const std::string value = arguments[++i];
-            if (name == "--data")
-                o.data = value;
-            else if (name == "--server") {
-                o.server = value;
-                if (!IsSafeAddress(value))
-                    o.error = "--server needs https, except for a server of this machine";
-            } else if (name == "--shots")
-                o.shots = value;
-            else if (name == "--sound")
-                o.sound = value;
-            else if (name == "--link")
-                o.link = value;
-            else if (name == "--show")
-                o.show = value;
-            else if (name == "--script")
-                o.scripts.push_back(value);
-            else if (name == "--content")
-                Files::SetContentFolder(value);
-            else if (name == "--seed")
-                o.seed = uint32_t(std::strtoul(value.c_str(), nullptr, 10));
-            else if (name == "--size") {
-                if (!ParseSize(value, o.width, o.height)) o.error = "--size needs something like 1280x720";
-            } else if (name == "--set") {
-                const size_t equals = value.find('=');
-                if (equals == value.npos)
-                    o.error = "--set needs NAME=VALUE";
-                else
-                    Settings::Set(value.substr(0, equals), value.substr(equals + 1));
-            } else
-                o.error = "Unknown option: " + name;
-        }
+        else
+            TakeValue(o, name, arguments[++i]);
     }
     if (o.scripts.size() > 2) o.error = "Two games at most can play at once";
     return o;

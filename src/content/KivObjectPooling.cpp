@@ -64,8 +64,9 @@ Ref<SceneObject> KivObjectPooling::Spawn(const Ptr<Template>& prefab, std::strin
         object->transform->SetParent(parent, false);
         object->transform->SetPosition(position);
         object->transform->SetRotation(rotation);
-    } else
+    } else {
         object = Instantiate(prefab, position, rotation, parent);
+    }
     if (object) SetActiveTo(object, true);
     return object;
 }
@@ -93,8 +94,9 @@ Ref<Component> KivObjectPooling::Spawn(const TypeInfo& type, const Ptr<Template>
     if (component) {
         component->transform->SetPosition(position);
         component->transform->SetRotation(rotation);
-    } else
+    } else {
         component = Instantiate(type, prefab, position, rotation, true);
+    }
     if (component) SetActiveTo(component, true);
     return component && component->Type().IsA(type) ? component : Ref<Component>();
 }

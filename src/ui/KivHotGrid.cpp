@@ -89,9 +89,9 @@ void KivHotGrid::Tick() {
             content = cell;
         else
             content.Encapsulate(cell);
-        if (window.Intersects(cell))
+        if (window.Intersects(cell)) {
             ShowEntry(i, push, growth, hot);
-        else if (ISvItem* row = GetItemAt(i)) {
+        } else if (ISvItem* row = GetItemAt(i)) {
             row->SvIndex = -1;
             row->SvTrans()->SetLocalPosition({push + OffscreenOffset, 0, 0});
         }

@@ -105,8 +105,9 @@ void KivLabel::UpdateStyle() {
     if (stroke->id != 0 && font->allowsStrokes) {
         l.SetEffect(eTextEffect::Outline, stroke->color, size->strokeSize);
         if (l.PreHiEffectColor) l.PreHiEffectColor = stroke->color;
-    } else
+    } else {
         l.SetEffect(eTextEffect::None, l.EffectColor(), size->strokeSize);
+    }
     l.SetMarkup(useBBCode);
 }
 

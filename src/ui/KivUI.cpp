@@ -156,8 +156,9 @@ void KivUI::ClearStack() {
         if (ui->mustBeSeen && !ui->IsTransOut()) {
             ui->object->SetActive(false);
             kept.push_back({ui, true});
-        } else
+        } else {
             ui->ReturnToPool();
+        }
     }
     queuedUi.insert(queuedUi.begin(), kept.begin(), kept.end());
 }

@@ -51,8 +51,9 @@ static Routine HighlightCR(Ref<Widget> widget, UIHighlightArgs args, std::functi
     if (Label* label = AsLabel(widget)) {
         label->PreHiColor = label->GetColor();
         label->PreHiEffectColor = label->EffectColor();
-    } else if (widget)
+    } else if (widget) {
         widget->SetEffect(UIEffectType::Highlight, true);
+    }
 
     for (float progress = 0; widget && progress < 1; progress += Clock::dt / args.time) {
         ShowHighlight(widget, args, progress);

@@ -81,21 +81,25 @@ public:
         // An override that cannot be named from here (private, overloaded) counts as one.
         if constexpr (requires { &T::Update; }) {
             if (!std::is_same_v<decltype(&T::Update), void (Component::*)()>) events |= HandlesUpdate;
-        } else
+        } else {
             events |= HandlesUpdate;
+        }
         if constexpr (requires { &T::LateUpdate; }) {
             if (!std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>) events |= HandlesLateUpdate;
-        } else
+        } else {
             events |= HandlesLateUpdate;
+        }
         if constexpr (requires { &T::PhysicsStep; }) {
             if (!std::is_same_v<decltype(&T::PhysicsStep), void (Component::*)()>) events |= HandlesPhysics;
-        } else
+        } else {
             events |= HandlesPhysics;
+        }
         if constexpr (requires { &T::OnWillRender; }) {
             if (!std::is_same_v<decltype(&T::OnWillRender), void (Component::*)(Camera&)>)
                 events |= HandlesWillRender;
-        } else
+        } else {
             events |= HandlesWillRender;
+        }
         return events;
     }
 

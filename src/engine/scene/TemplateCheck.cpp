@@ -37,18 +37,19 @@ private:
     }
 
     void CheckFile(const std::string& path) {
-        if (const size_t snippets = path.find("/Snippets/"); snippets != path.npos)
-            // A snippet with its own values.
+        if (const size_t snippets = path.find("/Snippets/"); snippets != path.npos) {
+            // With its own values.
             CheckText(path,
                       "<use snippet=\"" + path.substr(0, snippets) + path.substr(path.rfind('/')) + "\"/>");
-        else if (path.starts_with("Scenes/"))
+        } else if (path.starts_with("Scenes/")) {
             CheckText(path, Files::ReadText(Files::ResourceFolder() + '/' + path + ".xml"));
-        else if (const auto original = Assets::Load<Template>(path)) {
+        } else if (const auto original = Assets::Load<Template>(path)) {
             templates.push_back(original);
             faults += original->faults;   // they are in the log already
             CheckTree(path, ObjectCopier::Copy(original->Root()));
-        } else
+        } else {
             ++faults;
+        }
     }
 
     void CheckText(const std::string& path, const std::string& xml) {

@@ -58,8 +58,9 @@ void CenterOnChild::CenterOn(const Ref<Transform>& target) {
         SpringPanel::Begin(*list->object, list->transform->LocalPosition() - WayTo(*list, *target),
                            springStrength)
             ->onFinished = onFinished;
-    } else
+    } else {
         centered = nullptr;
+    }
     if (onCenter) onCenter(centered);
 }
 
@@ -70,7 +71,8 @@ void CenterOnChild::InstaCenterOn(const Ref<Transform>& target) {
         const Vec3 way = WayTo(*list, *target);
         list->transform->SetLocalPosition(list->transform->LocalPosition() - way);
         list->OwnPanel()->SetClipOffset(list->OwnPanel()->ClipOffset() + Vec2(way));
-    } else
+    } else {
         centered = nullptr;
+    }
     if (onCenter) onCenter(centered);
 }

@@ -352,8 +352,9 @@ void Panel::DrawAll(DrawList& list, uint32_t layerMask) {
             for (const Panel* panel : panels)
                 for (Widget* w : panel->widgets)
                     if (w->UsedTexture() == &GlyphAtlas::Picture()) w->MarkChanged();
-        } else if (round > 0)
+        } else if (round > 0) {
             break;
+        }
         for (Panel* panel : panels)
             if (isDrawn(panel)) panel->Update();
     }

@@ -273,14 +273,15 @@ void ScrollView::Drag() {
     offset.y = CanMoveVertically() && ShouldMove(1) ? offset.y : 0;
     offset.z = 0;
 
-    if (dragEffect == eDragEffect::None)
+    if (dragEffect == eDragEffect::None) {
         momentum = Vec3(0);
-    else if (dragEffect == eDragEffect::MomentumCurve) {
+    } else if (dragEffect == eDragEffect::MomentumCurve) {
         for (int axis = 0; axis < 2; ++axis)
             momentum[axis] = momentumCurve.At(Clamp01(std::abs(offset[axis]) / momentumCurveMax)) *
                              (offset[axis] < 0 ? -1.0f : 1.0f);
-    } else
+    } else {
         momentum = Lerp(momentum, momentum + offset * (0.01f * momentumAmount), 0.67f);
+    }
 
     const bool springs = dragEffect == eDragEffect::MomentumAndSpring;
     UpdateBounds();
@@ -288,8 +289,9 @@ void ScrollView::Drag() {
     if (elasticDrag && springs && glm::length(ConstrainOffset(b.Min(), b.Max())) > 1) {
         MoveAbsolute(offset * 0.5f);
         momentum *= 0.5f;
-    } else
+    } else {
         MoveAbsolute(offset);
+    }
     if (constrainOnDrag && restrictWithinPanel && !springs && OwnPanel()->HasWindow())
         RestrictWithinBounds(true, CanMoveHorizontally(), CanMoveVertically());
     if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter())
@@ -341,8 +343,9 @@ void ScrollView::LateUpdate() {
             } else {
                 center->Recenter();
             }
-        } else
+        } else {
             RestrictWithinBounds(false, CanMoveHorizontally(), CanMoveVertically());
+        }
     }
     if (kivCenterOnChild && kivCenterOnChild->ShouldSelectClosestToCenter())
         kivCenterOnChild->SelectClosestToCenter();

@@ -88,12 +88,13 @@ void Sprite::Fill(std::vector<Vertex>& out) {
         // Narrower, not cut off: a bar keeps its round end.
         whole.high.x = Lerp(whole.low.x, whole.high.x, std::min(fillAmount, 1.0f));
         FillSliced(out, whole, *sprite);
-    } else if (type == eSpriteType::Tiled)
+    } else if (type == eSpriteType::Tiled) {
         FillTiled(out, *sprite);
-    else if (type == eSpriteType::Simple || fillAmount >= 1)
+    } else if (type == eSpriteType::Simple || fillAmount >= 1) {
         AddQuad(out, whole);
-    else if (fillAmount > 0)
+    } else if (fillAmount > 0) {
         FillShare(out, whole);
+    }
 
     if (flip == eFlip::None) return;
     const Vec2 turn = box.Center() * 2.0f;
