@@ -322,7 +322,11 @@ void Morvane::ForgetMatch() {
     spEarned = 0;
 }
 
-void Morvane::ReloadGame() {
+void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }
+
+// At the end of a frame: until the new scene nothing updates that would miss what goes here.
+Routine Morvane::ReloadCR() {
+    co_yield EndOfFrame{};
     // First all that still runs and would touch what goes below.
     ForgetMatch();
     TutorialManager::StaticCleanup();

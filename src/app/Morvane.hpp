@@ -272,6 +272,7 @@ private:
     void OfferNewContent();
     void PingFriends(float dt);
     void ForgetMatch();
+    Routine ReloadCR();
 
     InputStep inputStep;
     PreloadedAnimations animations;
