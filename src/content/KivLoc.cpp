@@ -111,7 +111,7 @@ KivLoc::Table KivLoc::ParseSingleCSV(std::string_view text, eKivLocLanguage lang
 
 void KivLoc::SetLocalizationFilesFromServer(std::unordered_map<eKivLocLanguage, std::string> files) {
     serverFiles = std::move(files);
-    for (const auto& [language, text] : serverFiles) parsed.erase(language);
+    parsed.clear();   // also those that the server no longer has
 }
 
 static std::string WithNumber(std::string_view token, std::string_view place, const TextOf& number,
