@@ -3,9 +3,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "engine/Run.hpp"
-#include "engine/core/Files.hpp"
 #include "platform/KivPlatform.hpp"
-#include "tests/TempFolder.hpp"
 #include "tests/server/LocalServer.hpp"
 
 // Writes down what the application is told.
@@ -21,21 +19,13 @@ struct Application : IKivApiServerCallbacks {
     void Banned(const std::string& playerCode) override { heard += "banned " + playerCode + " "; }
 };
 
-// The game's side of the account, on a device of its own, with the real server beside it.
+// The game's side of the account, with the real server beside it.
 struct ApiClient {
     LocalServer local;
     Application application;
-    TempFolder device;
-    std::string folderBefore = Files::DataFolder();
 
-    ApiClient() {
-        Files::SetDataFolder(device.Path());
-        KivApiServer::Initialize(local.server->Url(), API_VERSION, &application);
-    }
-    ~ApiClient() {
-        Forget();
-        Files::SetDataFolder(folderBefore);
-    }
+    ApiClient() { KivApiServer::Initialize(local.server->Url(), API_VERSION, &application); }
+    ~ApiClient() { Forget(); }
     void Forget() {
         KivApiServer::StaticCleanup();
         PlayerDataMediator::StaticCleanup();

@@ -1,5 +1,6 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "engine/core/Clock.hpp"
+#include "engine/core/Files.hpp"
 #include "tests/account/ApiClient.hpp"
 #include <doctest/doctest.h>
 #include <sstream>

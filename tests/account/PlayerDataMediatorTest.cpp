@@ -67,9 +67,6 @@ TEST_CASE("a login counts when both keys for match packets came whole") {
 }
 
 TEST_CASE("a game that is killed while it writes still knows who its player is") {
-    const TempFolder device;
-    const std::string folderBefore = Files::DataFolder();
-    Files::SetDataFolder(device.Path());
     KivPlatform& platform = KivPlatform::Instance();
     platform.CreateNewSaveFile("first", false);
     for (int round = 0; round < 20; ++round) {
@@ -83,7 +80,6 @@ TEST_CASE("a game that is killed while it writes still knows who its player is")
         platform.InitPlatform();
         CHECK(!platform.GetGuid().empty());
     }
-    Files::SetDataFolder(folderBefore);
 }
 
 TEST_CASE("an improved card changes in the hands of who shows it") {
@@ -243,7 +239,6 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
     client.local.Dev("fail player/linkFacebookAccount 3");
     CHECK_FALSE(toggle("f1"));
     CHECK(ended == 3);
-    Settings::Set("social", "");
 }
 
 TEST_CASE("a season's points become levels, and their rewards are collected once") {

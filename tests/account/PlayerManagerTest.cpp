@@ -3,25 +3,16 @@
 #include "account/records/FriendRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitEnums.hpp"
-#include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
-#include "tests/TempFolder.hpp"
 #include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
 
-// An account that the server has sent, on a device of its own.
+// An account that the server has sent.
 struct ReceivedAccount {
-    TempFolder device;
-    std::string folderBefore = Files::DataFolder();
-
     explicit ReceivedAccount(const std::string& json) {
-        Files::SetDataFolder(device.Path());
         PlayerManager::Initialize(Json::Make<PlayerClientData>(json));
     }
-    ~ReceivedAccount() {
-        PlayerManager::StaticCleanup();
-        Files::SetDataFolder(folderBefore);
-    }
+    ~ReceivedAccount() { PlayerManager::StaticCleanup(); }
 };
 
 TEST_CASE("a season's challenges are announced when they are complete, and marked when they are new") {

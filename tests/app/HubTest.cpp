@@ -10,6 +10,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/draw/GraphicsDriver.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
@@ -43,7 +44,9 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     CHECK_FALSE(PlayerManager::SeasonsAvailable());
     for (int i = 0; i < 60; ++i) game.Frame();
     const std::string chosen = game.local.Dev("received player/setSettingValue");
-    CHECK(chosen.find(R"("settingId":5,"selectedIndex":1)") != chosen.npos);   // extra effects
+    const char* extraEffects = GraphicsDriver::isSoftware ? R"("settingId":5,"selectedIndex":0)"
+                                                          : R"("settingId":5,"selectedIndex":1)";
+    CHECK(chosen.find(extraEffects) != chosen.npos);
     game.Stop();
 
     game.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
@@ -116,7 +119,6 @@ TEST_CASE("an account that the games service led to stays on the second device w
         }
         ~Android() override {
             ForceLogout();
-            Settings::Set("games", "");
             standIn = nullptr;
         }
     } android;

@@ -16,8 +16,6 @@ constexpr int GEMS = 80;
 struct Buyer : StartedGame {
     int successes = 0, failures = 0, messages = 0;
 
-    ~Buyer() { Settings::Set("store", ""); }
-
     static int64_t Gems() { return PlayerManager::playerData->hardCurrency; }
     static bool IsShieldUp() {
         return ScreenOverlay::instance->transform->Find("PurchasingClickShield")->object->IsActive();

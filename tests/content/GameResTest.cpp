@@ -13,7 +13,6 @@
 #include "engine/core/Gzip.hpp"
 #include "server/StaticFiles.hpp"
 #include "tests/LoggedLines.hpp"
-#include "tests/TempFolder.hpp"
 #include "tests/library/GameFrames.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -26,19 +25,13 @@ static Bytes Packed(const std::vector<std::pair<std::string, std::string>>& file
 
 // A device and the server that hands out content under two addresses.
 struct Device : GameFrames {
-    TempFolder data;
-    std::string before = Files::DataFolder();
     LocalServer local;
 
     Device() {
-        Files::SetDataFolder(data.Path());
         KivApiServer::Initialize(local.server->Url(), API_VERSION, nullptr);
         KivApiServer::SetStaticUrls({local.server->Url() + "/static", local.server->Url() + "/mirror"});
     }
-    ~Device() {
-        KivRes::UnloadAllBundles();
-        Files::SetDataFolder(before);
-    }
+    ~Device() { KivRes::UnloadAllBundles(); }
 
     void Publish(const std::string& name, const Bytes& bytes) const {
         Files::Write((local.folder / "static" / name).string(), bytes);
@@ -71,7 +64,7 @@ struct Device : GameFrames {
 
 TEST_CASE("a bundle comes from the device while it is the newest, else from the first address that has it") {
     Device device;
-    const std::string key = "bundles/android/music", kept = device.data / "music";
+    const std::string key = "bundles/android/music", kept = Files::DataFolder() + "/music";
     struct Case {
         const char* what;
         std::function<void()> before;
@@ -104,7 +97,8 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
         {"the first address has another file", spoil("garbage 1"), 2, "garbage 1", "Failed verification of"},
         {"both addresses fail", spoil("fail 10"), 10, nullptr, "No more static URLs to download from (2)"},
         {"the list of kept files is damaged",
-         [&] { Files::Write(device.data / "cachedAssetInfo.dat", std::string_view("?")); }, 1, "fail 10"},
+         [&] { Files::Write(Files::DataFolder() + "/cachedAssetInfo.dat", std::string_view("?")); }, 1,
+         "fail 10"},
     };
     for (const Case& c : cases) {
         INFO(c.what);
@@ -152,7 +146,6 @@ TEST_CASE("definitions and texts are unpacked, kept, and asked for again when th
                    Gzip::Pack(Packed({{"English.csv", "token;text\nhello;Hello"}, {"Notes.csv", "?"}})));
     device.Load(GameRes::LoadLocCR);
     CHECK(KivLoc::GetText("hello", eKivLocLanguage::English) == "Hello");
-    KivLoc::SetLocalizationFilesFromServer({});
 }
 
 TEST_CASE("a kept archive with a broken file leaves nothing behind when a whole one takes its place") {
@@ -162,7 +155,7 @@ TEST_CASE("a kept archive with a broken file leaves nothing behind when a whole 
     const Bytes broken =
         Gzip::Pack(Packed({{"CardDataFile.json", R"({"cardDefs": [{"id": 5, "manaCost": 1}, {"id": 6}]})"},
                            {"EmoteDataFile.json", R"({"emotes": [{"id": 1}, {)"}}));
-    Files::Write(device.data / "data.tar.gz", broken);
+    Files::Write(Files::DataFolder() + "/data.tar.gz", broken);
     BundleCache::AddCachedAssetInfo("data.tar.gz", Cipher::Md5(broken), broken.size());
     GameRes::InitializeStaticFileInfo({{"data.tar.gz", Cipher::Md5(broken), broken.size()}});
     device.Publish(

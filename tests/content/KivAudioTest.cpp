@@ -33,13 +33,10 @@ constexpr const char* TABLE = R"({
 // The service with two bundles of tones; a tap takes 0.2 seconds, a fanfare 0.5.
 struct AudioGame : GameFrames {
     TempContent folder;
-    std::string dataBefore = Files::DataFolder();
     Ref<SceneObject> object;
 
     AudioGame() {
-        Files::SetDataFolder(folder / "device");
         Files::Write(folder / "resources/Data/AudioData.json", std::string_view(TABLE));
-        Assets::UnloadUnused();
         KivRes::Initialize();
         AddBundle(eAssetBundleType::soundfx, {{"Tap", 0.2f}});
         AddBundle(eAssetBundleType::music, {{"Hub", 2}, {"Battle", 2}, {"Fanfare", 0.5f}});
@@ -53,7 +50,6 @@ struct AudioGame : GameFrames {
     ~AudioGame() {
         KivRes::UnloadAllBundles();
         Audio::Close();
-        Files::SetDataFolder(dataBefore);
     }
 
     static void AddBundle(eAssetBundleType type, const std::vector<std::pair<std::string, float>>& clips) {

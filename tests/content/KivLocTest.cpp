@@ -25,8 +25,6 @@ TEST_CASE("texts of a language, of English, and of none") {
     const TempContent folder;
     Files::Write(KivLoc::GetLanguagePath(eKivLocLanguage::English), ENGLISH);
     Files::Write(KivLoc::GetLanguagePath(eKivLocLanguage::French), "token;text\ntip_a;Un\n");
-    KivLoc::SetLocalizationFilesFromServer({});
-    KivLoc::LoadLanguageFile(eKivLocLanguage::English, true);
     KivLoc::OnLocalizationChanged.Add(&Hear);
 
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
@@ -40,6 +38,8 @@ TEST_CASE("texts of a language, of English, and of none") {
     // A published language reaches the players who already read it.
     KivLoc::SetLocalizationFilesFromServer({{eKivLocLanguage::French, "token;text\ntip_a;Deux\n"}});
     CHECK(KivLoc::GetText("tip_a") == "Deux");
+    KivLoc::SetLocalizationFilesFromServer({});   // and one that is withdrawn leaves them
+    CHECK(KivLoc::GetText("tip_a") == "Un");
 
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
     KivLoc::SetTokenReplacement("tip_a", "tip_a_pc");
@@ -76,7 +76,7 @@ TEST_CASE("texts of a language, of English, and of none") {
         CHECK(ToHMSTimeLeftString(span) == c.clock);
         CHECK(ToDayLeftTimeString(span) == c.days);
     }
-    KivLoc::OnLocalizationChanged.Clear();
+    KivLoc::OnLocalizationChanged.Remove(&Hear);
 }
 
 TEST_CASE("the language of the device") {

@@ -209,8 +209,6 @@ TEST_CASE("names follow the language") {
     KivLoc::ChangeLanguage(eKivLocLanguage::German);
     CHECK(card->Name() + arena->Name() + skin->Name() + arena->FullLeagueName() ==
           "IgelTalForestEichel League");
-    KivLoc::ChangeLanguage(eKivLocLanguage::English);
-    KivLoc::SetLocalizationFilesFromServer({});
 }
 
 TEST_CASE("attributes of a unit grow with its card") {

@@ -23,7 +23,6 @@ TEST_CASE("who owns a profile icon, and what the others read") {
           "profile_unlock_3;{NAME} at {LEVEL}\nprofile_unlock_4;get {NAME}\n"
           "profile_unlock_5;level {LEVEL}\nprofile_unlock_6;{COUNT} wins\n"
           "profile_unlock_7;arena {ID}\n"}});
-    KivLoc::LoadLanguageFile(eKivLocLanguage::English, true);
     const auto card = Ptr<CardInst>::Make(12);
     card->level = 4;
     PlayerManager::cards = decltype(PlayerManager::cards)({card});
@@ -71,7 +70,6 @@ TEST_CASE("who owns a profile icon, and what the others read") {
     }
     PlayerManager::playerData = nullptr;
     PlayerManager::cards = {};
-    KivLoc::SetLocalizationFilesFromServer({});
 }
 
 TEST_CASE("a player's picture is downloaded once for all who show it") {
@@ -99,5 +97,4 @@ TEST_CASE("a player's picture is downloaded once for all who show it") {
     CHECK(first->GetTexture()->Width() == 3);
     CHECK(first->GetTexture() == second->GetTexture());
     CHECK_FALSE(other->GetTexture());
-    Settings::Set("social-pictures", "");
 }

@@ -67,7 +67,6 @@ TEST_CASE("a challenge says what it wants") {
     KivLoc::SetLocalizationFilesFromServer(
         {{eKivLocLanguage::English,
           "token;text\nname;{VALUE2} days\ndesc;{VALUE1} of {VALUE2}\nui_rarity_2;Epic\n"}});
-    KivLoc::LoadLanguageFile(eKivLocLanguage::English, true);
     struct Case {
         eSeasonChallengeType type;
         int value2;
@@ -90,7 +89,6 @@ TEST_CASE("a challenge says what it wants") {
         CHECK(challenge.Name() == c.name);
         CHECK(challenge.Desc() == c.desc);
     }
-    KivLoc::SetLocalizationFilesFromServer({});
 }
 
 TEST_CASE("repeated ids in the file of seasons are problems") {

@@ -8,26 +8,17 @@
 #include "platform/KivPhonePlatform.hpp"
 #include "platform/KivPlugin.hpp"
 #include "tests/LoggedLines.hpp"
-#include "tests/TempFolder.hpp"
 #include <doctest/doctest.h>
 
 namespace {
 
 struct Phone {
-    TempFolder folder;
-    std::string folderBefore = Files::DataFolder();
-
     Phone() {
         Clock::UseFixedStep(0);
-        Files::SetDataFolder(folder.Path());
         Settings::Set("system", "android");
         Services::ListenToPlugin(&Morvane::KivPluginMessage);
     }
-    ~Phone() {
-        Services::ListenToPlugin(nullptr);
-        for (const char* setting : {"system", "permission", "socialKit"}) Settings::Set(setting, "");
-        Files::SetDataFolder(folderBefore);
-    }
+    ~Phone() { Services::ListenToPlugin(nullptr); }
     static void AwaitAnswer() {
         for (int i = 0; i < 3; ++i) RunFrame();
     }

@@ -50,7 +50,6 @@ TEST_CASE("every purchase ends in one report, as the setting says") {
         RunSeconds(1);
         CHECK(report == c.report);
     }
-    Settings::Set("store", "");
     store.onBought = nullptr;
     store.onFailed = nullptr;
 }

@@ -101,17 +101,14 @@ TEST_CASE("another language changes the words of an open popup, and nothing else
     CHECK(label.GetText() != KivLoc::GetText("ui_privacy_body", eKivLocLanguage::English));
     CHECK(label.FontSize() == size);
     CHECK(label.GetColor() == color);
-    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
 
 TEST_CASE("screens hear of another size when the interface has its new scale") {
     Framework game;
-    const int width = Screen::Width(), height = Screen::Height();
     Screen::Resize(1024, 768);
     KivUI::Tick(0);
     CHECK(KivUI::cachedSize.y * KivUICoordinates::RootScale().y ==
           doctest::Approx(KivUICoordinates::Height()));
-    Screen::Resize(width, height);
 }
 
 TEST_CASE("a hundred showings of a popup make its objects once") {

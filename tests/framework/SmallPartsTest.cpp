@@ -56,7 +56,6 @@ TEST_CASE("a component that waits in the pool follows the language") {
     KivLoc::ChangeLanguage(eKivLocLanguage::German);
     CHECK(CmpNotifInfo::Spawn({})->NotifTitleLabel_KivLabel->text() == "Ja");
     CHECK(GetLocalizedLanguageName(eKivLocLanguage::French) == "Französisch");
-    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }
 
 TEST_CASE("small changes of a widget end where they should") {

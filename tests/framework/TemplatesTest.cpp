@@ -69,5 +69,4 @@ TEST_CASE("buttons lie on the screen and texts in their boxes, in every shape an
             CheckTexts(*screen);
         }
     }
-    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }

@@ -335,5 +335,4 @@ TEST_CASE("names take another font in languages that the display font cannot wri
     CHECK(label->GetFont() != font);
     title->GetComponent<KivLabel>()->NeverUseDynamicFont();
     CHECK(label->GetFont() == font);
-    KivLoc::ChangeLanguage(eKivLocLanguage::English);
 }

@@ -31,7 +31,6 @@ struct InspectedGame {
         Run(61);
         Logged();
     }
-    ~InspectedGame() { Settings::Set("console", ""); }
 
     void Run(int frames = 4) {
         for (; frames > 0; --frames) {

@@ -211,7 +211,6 @@ TEST_CASE("timings, metrics and reports") {
     KivUMetrics::Submit(7, "crowns", Value::Of(3));
     Settings::Set("analytics", "TooManyRequests");
     KivUMetrics::Submit(7, "fast", Value::Of(true));
-    Settings::Set("analytics", "");
     const auto lines = log.Take();
     const char* beginnings[] = {"Sample 'B' Took: 00:00:",
                                 "Sample 'A' Took: 00:00:",
@@ -233,7 +232,6 @@ TEST_CASE("timings, metrics and reports") {
 TEST_CASE("the packaged settings are this build's, and hold no password") {
     Settings::Set("keystorePassword", "sesame");
     const KivGameSettings settings = KivGameSettings::LoadBuildSettings();
-    Settings::Set("keystorePassword", "");
     CHECK(settings.GameVersion == BuildSettings::VERSION);
     CHECK(settings.BuildVersion == BuildSettings::BUILD_NUMBER);
     CHECK((settings.Android_KeystorePassword == "sesame" && settings.Android_KeyAliasPassword.empty()));

@@ -41,6 +41,7 @@ public:
 KV_RECORD(Sign, Component, text, size, left, others, parts, row, (shown, NotSaved))
 
 TEST_CASE("a template becomes objects with values, links and parts from elsewhere") {
+    Assets::ForgetAll();   // templates of other tests are objects, too
     const int before = Object::LivingCount();
     {
         TestContent content;

@@ -1,11 +1,8 @@
 #include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
 #include "core/StringCipher.hpp"
-#include "engine/core/Settings.hpp"
 #include "engine/device/Services.hpp"
-#include "platform/KivPlugin.hpp"
 #include "screens/social/FriendStore.hpp"
-#include "tests/library/GameFrames.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
@@ -69,23 +66,4 @@ TEST_CASE("a ping is the whole truth, and a used challenge does not come back") 
     store.DeleteChallenge(30);
     CHECK_FALSE(store.UpdateChallenges({from(3, 30)}, true).any);
     CHECK(store.UpdateChallenges({from(3, 31)}, true).any);
-}
-
-TEST_CASE("a permission request is answered once, as the player chose") {
-    Settings::Set("system", "android");
-    KivPlugin::InitAndroidUtils();
-    Settings::Set("system", "");
-    Services::ListenToPlugin(&KivPlugin::HandleJavaMessage);
-    constexpr auto CAMERA = KivPlugin::AndroidPermission::CAMERA;
-    for (const std::string choice : {"deny", "never", "allow"}) {
-        Settings::Set("permission", choice);
-        std::string heard;
-        KivPlugin::RequestPermission(
-            CAMERA, [&] { heard += "allow"; }, [&] { heard += "deny"; }, [&] { heard += "never"; }, "", "");
-        KivPlugin::HandleJavaMessage("OnSomethingElse");
-        GameFrames().Run(3);
-        KivPlugin::HandleJavaMessage("OnPermissionDeny");
-        CHECK(heard == choice);
-        CHECK(KivPlugin::IsPermitted(CAMERA) == (choice == "allow"));
-    }
 }

@@ -125,14 +125,12 @@ TEST_CASE("a label that was hidden while the screen changed its size is written 
     label->SetText("100");
     DrawInterface(100, 100);
     label->object->SetActive(false);
-    const int height = Screen::Height();
-    Screen::Resize(Screen::Width(), 2 * height);
+    Screen::Resize(Screen::Width(), 2 * Screen::Height());
     DrawInterface(100, 100);
     const int filled = Panel::refilledWidgets;
     label->object->SetActive(true);
     DrawInterface(100, 100);
     CHECK(Panel::refilledWidgets > filled);
-    Screen::Resize(Screen::Width(), height);
 }
 
 // The sanitizers judge this one.

@@ -115,6 +115,10 @@ void Assets::Unload(std::shared_ptr<Asset> asset) {
     Drop([&](auto&, auto& loaded) { return loaded.get() == wanted && loaded.use_count() == 1; });
 }
 
+void Assets::ForgetAll() {
+    Drop([](auto&, auto&) { return true; });
+}
+
 void Assets::Forget(std::string_view bundle) {
     Drop([&](const std::string& path, auto&) {
         return path.size() > bundle.size() && path.starts_with(bundle) && path[bundle.size()] == ':';

@@ -18,6 +18,7 @@ struct Assets {
     // What was loaded stays until this is called and nobody else holds it.
     static void UnloadUnused();
     static void Unload(std::shared_ptr<Asset> asset);   // the same for one alone
+    static void ForgetAll();   // whoever holds one keeps it; the next load reads its file again
     static int LoadedCount();
 
 private:

@@ -18,6 +18,13 @@ void Clock::UseFixedStep(int64_t startUnixMs) {
 
 bool Clock::IsFixedStep() { return fixedStep; }
 
+void Clock::Reset() {
+    fixedStep = false;
+    aheadMs = 0;
+    timeScale = 1;
+    dt = unscaledDt = 0;
+}
+
 void Clock::BeginFrame() {
     static double last = 0;
     ++frame;

@@ -16,6 +16,7 @@ struct Clock {
     // Fixed steps make every frame exactly STEP long, and the wall clock follows the frames.
     static void UseFixedStep(int64_t startUnixMs);
     static bool IsFixedStep();
+    static void Reset();   // real steps and the true wall clock again; what has passed stays
 
     static void BeginFrame();   // called by the frame loop alone
 

@@ -4,6 +4,8 @@ static std::map<std::string, std::string, std::less<>> values;
 
 void Settings::Set(std::string name, std::string value) { values[std::move(name)] = std::move(value); }
 
+void Settings::Clear() { values.clear(); }
+
 const std::string& Settings::Get(std::string_view name) {
     static const std::string none;
     const auto found = values.find(name);

@@ -11,6 +11,6 @@ static Routine InitCR(std::function<void()> onEnded) {
     onEnded();
 }
 
-bool SocialKit::IsInitialized() { return isInitialized; }
+bool SocialKit::IsInitialized() { return isInitialized && !Settings::Is("socialKit", "broken"); }
 void SocialKit::Init(std::function<void()> onEnded) { Routines::Start(InitCR(std::move(onEnded))); }
 void SocialKit::ActivateApp() { Log::Info("Social network: the game is active"); }
