@@ -259,9 +259,9 @@ TEST_CASE("what the hub offers to templates and tools") {
     CHECK_FALSE(ScreenMain::currentDisplayUnits.back()->object->IsActive());
     Morvane::spEarned = 30;
     Morvane::instance->ReloadGame();
+    game.Frame();
     CHECK(ScreenMain::currentDisplayUnits.empty());
     CHECK(Morvane::spEarned == 0);
-    game.Frame();
     CHECK(game.UntilReady());
 }
 
