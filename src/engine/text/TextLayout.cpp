@@ -49,7 +49,7 @@ static bool EndsPhrase(char32_t before, char32_t c, char32_t next) {
     if (!IsHiragana(c) || IsIn(U"おご", c)) return false;   // お城
     const bool isBehindSign = !IsHiragana(before);
     if (IsHiragana(next))   // カードは|ここ, but 上がる
-        return isBehindSign && IsIn(U"はがもにへで", c) && !IsIn(U"はもらりるれろっすき", next);
+        return isBehindSign && IsIn(U"はがもにへ", c) && !IsIn(U"はもらりるれろっ", next);
     return !isBehindSign || !IsIn(U"いきぎしちびみりえけげせべめれ", c);   // 強く|なる, but 読み込み
 }
 
