@@ -228,7 +228,8 @@ Routine TeamFlow::CenterOnCardCR(int cardDefId) {
     if (isStranded) co_return;
     const auto isCentered = std::make_shared<bool>(false);
     InnerScreenTeam::instance->CenterOnCard(cardDefId, [isCentered] { *isCentered = true; });
-    co_yield WaitForCR("its card in the collection", [isCentered] { return *isCentered; });
+    const Routine wait = WaitForCR("its card in the collection", [isCentered] { return *isCentered; });
+    co_yield wait;
 }
 
 Routine TeamFlow::WaitForTeamEditCardClick(int cardDefId) {
