@@ -64,7 +64,8 @@
 
 KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
-constexpr float FRIEND_REFRESH_TIME = 10;    // seconds
+constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
+constexpr float MISSED_RESULTS_TIME = 15;
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
 constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
@@ -163,6 +164,10 @@ void Morvane::Update() {
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
+        if (ScreenOverlay::CanAcceptChallenge() && DecrementTimer(missedResultsTimer, dt)) {
+            AskForResultsLater();
+            PlayerDataMediator::CheckMatchResults(nullptr);
+        }
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }
@@ -183,6 +188,8 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
     timer = std::max(timer - dt, 0.0f);
     return timer == 0;
 }
+
+void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
 
 void Morvane::PingFriends(float dt) {
     friendRefreshTimer += dt;

@@ -121,6 +121,9 @@ public:
                                       const std::string& queryString,
                                       const std::string& additionalWebsiteParams);
     void ReloadGame();
+    // Of a match that told none. The hub asks again until they come.
+    static void AskForResultsLater();
+    static void HasResults() { missedResultsTimer = 0; }
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
@@ -279,6 +282,7 @@ private:
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> postProcessor;             // on the main camera
+    static inline float missedResultsTimer = 0;
     float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
     float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;

@@ -239,6 +239,7 @@ void Game::OnGamePlayLostConnection() {
         if (!Running() || !Morvane::instance) return;
         BattleHud::CleanupButtons();
         Morvane::instance->CleanupGame();
+        Morvane::AskForResultsLater();
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
         Morvane::QueuePopupDialogue(OkMessage("ui_connection_lost_title", "ui_connection_lost_message"));
     });

@@ -54,7 +54,8 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
 
 // The player may have stopped waiting for the answer: then it is shown as on coming home.
 static void ShowOnHub() {
-    if (Morvane::instance->State() != ApplicationState::MainScreen || !KivUI::IsShowingUI<ScreenMain>())
+    if (!Morvane::instance || Morvane::instance->State() != ApplicationState::MainScreen ||
+        !KivUI::IsShowingUI<ScreenMain>())
         return;
     if (ScreenMain::instance->selected != eMainSelectionType::Home)
         return ScreenOverlay::instance->CountUpGoals();
@@ -67,7 +68,10 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
     KivApiServer::SendRequest<MatchResultsResponse>(
         "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
         [callback](MatchResultsResponse& answer) {
-            if (answer.success) MergeMatchResults(answer);
+            if (answer.success) {
+                MergeMatchResults(answer);
+                Morvane::HasResults();
+            }
             SafeInvoke(callback, answer);
             if (answer.success) ShowOnHub();
         },
