@@ -11,6 +11,7 @@
 #include "server/accounts/Rewards.hpp"
 
 constexpr int HAPPY_STREAK = 5;   // wins in a row: a good moment to ask for a rating
+constexpr size_t REMEMBERED_CHESTS = 8;
 
 Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
@@ -23,23 +24,27 @@ Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
 }
 
 // Pays for the crowns that the chests lack. None is opened when the player cannot.
-static void Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
+static std::vector<Ptr<OpenedChest>> Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     PlayerClientData& player = account.player;
     int cost = 0;
     for (const auto& chest : chests) cost += chest->CostToFill();
-    if (!Spend(player, eCurrencyType::HardCurrency, cost)) return;
-    account.lastOpened.clear();
+    if (!Spend(player, eCurrencyType::HardCurrency, cost)) return {};
+    std::vector<Ptr<OpenedChest>> opened;
     for (const auto& chest : chests) {
         std::erase(player.chests, chest);
         CountForChallenges(player, eSeasonChallengeType::OpenChests, 1);
         // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
         if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1)
             EquipFirstDeck(player.teams, ++player.newFtueStep);
-        account.lastOpened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
+        opened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
             chest->id,
             Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest, account.Now()), account.Now()),
                                      chest->chestDefId)}));
     }
+    auto& last = account.lastOpened;
+    last.insert(last.end(), opened.begin(), opened.end());
+    if (last.size() > REMEMBERED_CHESTS) last.erase(last.begin(), last.end() - REMEMBERED_CHESTS);
+    return opened;
 }
 
 // All answers of a request may be lost. The game then still has the chest, and would ask for it in vain ever after.
@@ -86,15 +91,11 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            const bool hadChests = !player.chests.empty();
-            if (hadChests) Open(account, player.chests);
-            response.success = hadChests && player.chests.empty();
-            if (response.success) {
-                for (const auto& opened : account.lastOpened) {
-                    Renew(*opened->content->rewardData, player);
-                    response.data.push_back(opened->content);
-                }
+            for (const auto& opened : Open(account, player.chests)) {
+                Renew(*opened->content->rewardData, player);
+                response.data.push_back(opened->content);
             }
+            response.success = player.chests.empty();
             response.newHardCurrencyBalance = player.hardCurrency;
         });
     api.AddForPlayer<CollectIdleCrownsRequest, CollectIdleCrownsResponse>(

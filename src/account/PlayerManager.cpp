@@ -1,6 +1,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -39,6 +40,7 @@ static void GiveChestsFreeSlots() {
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
     UnseenRewards::waiting.clear();   // the login tells newer balances
+    missedChests.clear();
     if (data->resetLocalData) ResetLocalFiles();
     clientWriteKey = Cipher::FromBase64(data->clientWriteKeyEncoded);
     serverWriteKey = Cipher::FromBase64(data->serverWriteKeyEncoded);
@@ -252,6 +254,8 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
         if (held) OverwriteInst(*held, *chest);
         chests.push_back(held ? held : chest);
     }
+    for (const auto& held : playerData->chests)
+        if (!Contains(chests, held)) missedChests.push_back(held);
     playerData->chests = std::move(chests);
     GiveChestsFreeSlots();
 }

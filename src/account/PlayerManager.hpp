@@ -206,6 +206,7 @@ public:
 
     // A chest that is held already keeps its record and its slot; new ones take the lowest free slots.
     static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
+    static inline std::vector<Ptr<ChestInst>> missedChests;   // are gone, and their content is yet to be told
     static Ptr<ChestInst> GetChest(int64_t id);
     static Ptr<ChestInst> GetChestBySlotIndex(int slot);
     static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }

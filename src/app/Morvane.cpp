@@ -164,9 +164,12 @@ void Morvane::Update() {
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
-        if (ScreenOverlay::CanAcceptChallenge() && DecrementTimer(missedResultsTimer, dt)) {
-            AskForResultsLater();
-            PlayerDataMediator::CheckMatchResults(nullptr);
+        if (ScreenOverlay::CanAcceptChallenge()) {
+            PlayerDataMediator::OpenMissedChests();
+            if (DecrementTimer(missedResultsTimer, dt)) {
+                AskForResultsLater();
+                PlayerDataMediator::CheckMatchResults(nullptr);
+            }
         }
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();

@@ -60,7 +60,8 @@ TEST_CASE("gems open every chest, and none when they do not suffice") {
     CHECK(opened.data.size() == 2);
     CHECK(opened.newHardCurrencyBalance == opened.data.back()->rewardData->serverHardCurrencyBalance);
     const auto repeated = local.Ask<OpenAllChestsResponse>("player/openAllChests", request);
-    CHECK(!repeated.success);   // there are none left
+    CHECK(repeated.success);
+    CHECK(repeated.data.empty());   // there are none left
     CHECK(repeated.newHardCurrencyBalance == opened.newHardCurrencyBalance);
 }
 

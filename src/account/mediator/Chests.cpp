@@ -4,8 +4,12 @@
 #include "account/records/ChestServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/RoutineHost.hpp"
+#include "engine/core/Clock.hpp"
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/InnerScreenHome.hpp"
+
+constexpr double ASK_AGAIN_SECONDS = 15;
+static double askForMissedChestsAt = 0;
 
 static bool BeginChestAction(eChestServerAction action) {
     if (PlayerDataMediator::curChestServerAction != eChestServerAction::None) return false;
@@ -19,8 +23,10 @@ static void EndChestAction(bool success) {
 }
 static void FailChestAction() { EndChestAction(false); }
 
-static void ShowRewards(const Ptr<RewardData>& reward, const ChestInst& chest) {
-    Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(reward, chest.chestDefId)}, eMainSelectionType::Home);
+static void ShowRewards(const Ptr<RewardData>& reward, const Ptr<ChestInst>& chest) {
+    std::erase(PlayerManager::missedChests, chest);
+    Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(reward, chest->chestDefId)},
+                              eMainSelectionType::Home);
 }
 
 static void CompleteWithChests(const ChestResponse& answer) {
@@ -38,7 +44,7 @@ void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onSer
             PlayerManager::SetFtueStepFromServer(answer.newFtueStep);
             if (Morvane::instance) Morvane::instance->showRateUsWhenPossible = answer.showRateUs;
             PlayerManager::SetChests(answer.chests);
-            ShowRewards(answer.rewardData, *chest);
+            ShowRewards(answer.rewardData, chest);
             EndChestAction(true);
         },
         [onServerResponse] {
@@ -52,7 +58,7 @@ static Routine ShowFinishedChestCR(Ptr<ChestInst> chest, Ptr<RewardData> reward)
     for (size_t i = 0; home && i < home->chestSlots.size(); ++i)
         if (home->chestSlots[i]->chest == chest)
             co_yield home->CollectChestSlotOfIndex(home->chestSlots[i]->currentSlotIndex);
-    ShowRewards(reward, *chest);
+    ShowRewards(reward, chest);
     EndChestAction(true);
 }
 
@@ -89,7 +95,7 @@ void PlayerDataMediator::RushChest(const Ptr<ChestInst>& chest) {
         [chest](auto& answer) {
             PlayerManager::SetChests(answer.chests);
             EndChestAction(true);
-            ShowRewards(answer.rewardData, *chest);
+            ShowRewards(answer.rewardData, chest);
         },
         FailChestAction);
 }
@@ -103,4 +109,30 @@ void PlayerDataMediator::AbandonExtraChests() {
 void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {
     Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>({}),
                                HandOn(std::move(callback)), FailChestAction);
+}
+
+static void TellMissedChests(const std::vector<Ptr<OpenChestData>>& told) {
+    const auto end = [told] {
+        EndChestAction(true);
+        if (!told.empty()) Morvane::OnRewardReceived(told, eMainSelectionType::Home);
+    };
+    if (PlayerManager::missedChests.empty()) return end();
+    const Ptr<ChestInst> chest = PlayerManager::missedChests.front();
+    KivApiServer::SendRequest<ChestRewardResponse>(
+        "player/openChest", With<ChestOpenRequest>({{{}, chest->id}}),
+        [chest, told](ChestRewardResponse& answer) {
+            std::erase(PlayerManager::missedChests, chest);
+            auto all = told;
+            if (answer.success) all.push_back(Ptr<OpenChestData>::Make(answer.rewardData, chest->chestDefId));
+            TellMissedChests(all);
+        },
+        [end] {
+            askForMissedChestsAt = Clock::time + ASK_AGAIN_SECONDS;
+            end();
+        });
+}
+
+void PlayerDataMediator::OpenMissedChests() {
+    if (PlayerManager::missedChests.empty() || Clock::time < askForMissedChestsAt) return;
+    if (BeginChestAction(eChestServerAction::Open)) TellMissedChests({});
 }

@@ -163,9 +163,14 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
         co_yield Seconds{LOOK_SECONDS};
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
+    // Those whose earlier answers were lost are not among them: then each chest is asked for what it held.
+    const bool toldAll = contents.size() >= PlayerManager::playerData->chests.size();
     PlayerManager::SetChests({});
     PlayerManager::SetHardCurrencyFromServer(gems);
-    Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
+    if (toldAll) {
+        PlayerManager::missedChests.clear();
+        Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
+    }
     ChestActionEnded(true);
 }
 
