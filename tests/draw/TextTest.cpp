@@ -121,6 +121,7 @@ TEST_CASE("lines end with a sentence or a phrase where they can, and leave no ch
     };
     const Case cases[] = {
         {"with a sentence", "It rains. Take a hat with you.", "Take", 250},
+        {"but not with a short word's full stop", "A K.O. opens the way to their castle", "way", 320},
         {"evenly", "Open a chest before you go", "before", 250},
         {"no full stop begins a line", "あいう。え", "う", 62},
         {"nor an exclamation mark behind a blank", "aaa aaa !", "aaa !", 82},

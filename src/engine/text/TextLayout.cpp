@@ -84,7 +84,8 @@ struct Character {
 
 TextLayout::eLineEnd TextLayout::LineEndAt(char32_t before, char32_t c, char32_t next) {
     if (!CanBreakBetween(c, next)) return eLineEnd::None;
-    if (IsIn(U".!?…、，。！？", IsBlank(c) ? before : c)) return eLineEnd::Sentence;
+    const bool goesOn = ToUpper(next) != next;   // The next K.O. wins
+    if (!goesOn && IsIn(U".!?…、，。！？", IsBlank(c) ? before : c)) return eLineEnd::Sentence;
     const bool endsPhrase = IsBlank(c) ? !IsBetween(next, '0', '9')   // arena 2
                                        : EndsPhrase(before, c, next);
     return endsPhrase ? eLineEnd::Phrase : eLineEnd::Word;
