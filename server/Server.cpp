@@ -104,7 +104,7 @@ void Server::FollowCalendar() {
     calendarPage = calendar.PageOf(now);
 }
 
-// What follows the name of a control, or begins later.
+// What a control is given: all behind its name, or from a later word on.
 static std::string JsonOf(const DevControls::Words& words, size_t first = 1) {
     std::string json;
     for (size_t i = first; i < words.size(); ++i) json += words[i] + ' ';

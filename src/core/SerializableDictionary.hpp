@@ -92,10 +92,13 @@ public:
             CheckVersion();
             const SerializableDictionary& map = *_Dictionary;
             while (_Index < map._Count && map._HashCodes.at(_Index) < 0) ++_Index;
-            const bool isThere = _Index < map._Count;
-            _Current = isThere ? Pair{map._Keys.at(_Index), map._Values.at(_Index)} : Pair{};
-            _Index += isThere;
-            return isThere;
+            if (_Index >= map._Count) {
+                _Current = {};
+                return false;
+            }
+            _Current = {map._Keys.at(_Index), map._Values.at(_Index)};
+            ++_Index;
+            return true;
         }
         void Reset() {
             CheckVersion();

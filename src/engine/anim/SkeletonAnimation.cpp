@@ -14,7 +14,7 @@ void SkeletonAnimation::OnCreated() {
     renderer = object->GetComponent<MeshRenderer>();
     if (!renderer) renderer = object->AddComponent<MeshRenderer>();
     renderer->SetShape(this);
-    skeleton ? ShowMaterials() : Initialize();
+    skeleton ? ShowMaterials() : Initialize();   // it can have one while its object is not active yet
 }
 
 void SkeletonAnimation::OnDestroyed() {

@@ -328,7 +328,7 @@ static uint32_t Plain() {
     return plain;
 }
 
-// It works through every line of a shader for every pixel, so it pays to look for what can be left out.
+// A software driver works through every line of a shader for every pixel, so it pays to look for what can be left out.
 static uint32_t WithSavings(uint32_t switches, const DrawStyle& style, bool hasEffect, bool isWhite,
                             bool isCut) {
     static const uint32_t nearestSize = ShaderSwitch("NEAREST_SIZE"), noEffect = ShaderSwitch("NO_EFFECT"),
