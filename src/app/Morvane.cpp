@@ -166,7 +166,8 @@ void Morvane::Update() {
         PingFriends(dt);
         if (ScreenOverlay::CanAcceptChallenge()) {
             PlayerDataMediator::OpenMissedChests();
-            if (DecrementTimer(missedResultsTimer, dt)) {
+            // A lost answer may take minutes: meanwhile no others line up behind it.
+            if (KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
                 AskForResultsLater();
                 PlayerDataMediator::CheckMatchResults(nullptr);
             }
@@ -330,6 +331,7 @@ void Morvane::ForgetMatch() {
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
     spEarned = 0;
+    HasResults();   // the login tells them
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

@@ -121,7 +121,7 @@ public:
                                       const std::string& queryString,
                                       const std::string& additionalWebsiteParams);
     void ReloadGame();
-    // Of a match that told none. The hub asks again until they come.
+    // Of a regular match that told none. The hub asks again until they come.
     static void AskForResultsLater();
     static void HasResults() { missedResultsTimer = 0; }
     void SyncTime(bool checkIdleCrowns);

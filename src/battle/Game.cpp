@@ -237,9 +237,9 @@ void Game::OnGamePlayLostConnection() {
     // takes down whatever was shown or waited.
     RoutineHost::RunNextFrame([] {
         if (!Running() || !Morvane::instance) return;
+        if (instance->roomData.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
         BattleHud::CleanupButtons();
         Morvane::instance->CleanupGame();
-        Morvane::AskForResultsLater();
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);
         Morvane::QueuePopupDialogue(OkMessage("ui_connection_lost_title", "ui_connection_lost_message"));
     });

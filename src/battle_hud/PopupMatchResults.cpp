@@ -197,7 +197,7 @@ Routine PopupMatchResults::AskForRewardsCR() {
         std::optional<Rewards> rewards;
     };
     const double deadline = Clock::realtime + LONGEST_WAIT;
-    Morvane::AskForResultsLater();
+    if (content->results.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
     spinner->SetActiveTo(true);
     for (int count = 0; count < MOST_ATTEMPTS && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};

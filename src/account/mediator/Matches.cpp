@@ -52,6 +52,11 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerManager::persistentDeviceData->Save();
 }
 
+static int CountedMatches() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    return player.wins + player.losses + player.draws;
+}
+
 // The player may have stopped waiting for the answer: then it is shown as on coming home.
 static void ShowOnHub() {
     if (!Morvane::instance || Morvane::instance->State() != ApplicationState::MainScreen ||
@@ -68,12 +73,13 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
     KivApiServer::SendRequest<MatchResultsResponse>(
         "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
         [callback](MatchResultsResponse& answer) {
-            if (answer.success) {
-                MergeMatchResults(answer);
-                Morvane::HasResults();
-            }
+            const int counted = CountedMatches();
+            if (answer.success) MergeMatchResults(answer);
+            // A match that the player has lost touch with goes on, and counts only when it ends.
+            const bool isNew = CountedMatches() != counted;
+            if (isNew) Morvane::HasResults();
             SafeInvoke(callback, answer);
-            if (answer.success) ShowOnHub();
+            if (isNew) ShowOnHub();
         },
         std::move(otherwise));
 }
