@@ -164,7 +164,7 @@ void Morvane::Update() {
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
-        if (ScreenOverlay::CanAcceptChallenge()) {
+        if (ScreenMain::IsFree()) {
             PlayerDataMediator::OpenMissedChests();
             // A lost answer may take minutes: meanwhile no others line up behind it.
             if (KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
@@ -310,10 +310,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 }
 
 void Morvane::OfferNewContent() {
-    const auto& hub = ScreenMain::instance;
-    if (!KivUI::IsTopUI<ScreenMain>() || !hub || hub->selected != eMainSelectionType::Home ||
-        inPopupCrazyLand || TutorialManager::InAnyTutorial())
-        return;
+    if (!ScreenMain::IsFree() || ScreenMain::instance->selected != eMainSelectionType::Home) return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),

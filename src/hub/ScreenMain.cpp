@@ -291,6 +291,11 @@ bool ScreenMain::IsBusy() {
                                            [](const auto& page) { return page && page->IsBusy(); });
 }
 
+bool ScreenMain::IsFree() {
+    return KivUI::IsTopUI<ScreenMain>() && !Morvane::instance->inPopupCrazyLand &&
+           !TutorialManager::InAnyTutorial() && !IsBusy();
+}
+
 void ScreenMain::ShowMainHudElements() {
     if (!instance || !KivUI::IsShowingUI<ScreenMain>() || TutorialManager::InScriptedBattle()) return;
     const bool isHome =

@@ -56,6 +56,7 @@ public:
     bool IsRowMoving() const { return showingNavButtonsState == eTransitionState::InTransition; }
     bool IsRowShown() const { return showingNavButtonsState == eTransitionState::Showing; }
     static bool IsBusy();   // one of the pages waits for the server
+    static bool IsFree();   // nothing is open above the hub, and neither its messages nor a lesson go on
     static void ShowMainHudElements();
     static void ShowExitPopup();
     static void ShowArenaPopup(bool closeAfterUnlock, bool sfx);

@@ -79,7 +79,6 @@ public:
     // ScreenOverlaySocial.cpp: banners for challenges of friends, one after the other and only over the hub.
     void QueueFriendChallengeRequest(const Ptr<FriendData>& challenger);
     void CheckForFriendChallenges();
-    static bool CanAcceptChallenge();
     void HideChallengeSlideoutAcceptButton();
 
     // Unix times of the server; -1 is none.

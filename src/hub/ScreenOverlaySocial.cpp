@@ -10,7 +10,6 @@
 #include "screens/social/InnerScreenSocial.hpp"
 #include "screens/social/PopupInviteFriend.hpp"
 #include "screens/social/PopupLeaderboards.hpp"
-#include "tutorial/TutorialManager.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
@@ -41,15 +40,10 @@ void ScreenOverlay::CheckForFriendChallenges() {
         _showingFriendRequestsCR = StartRoutine(ShowFriendChallengesCR());
 }
 
-// Not among the hub's messages: they would go on over the match.
-bool ScreenOverlay::CanAcceptChallenge() {
-    return KivUI::IsTopUI<ScreenMain>() && !Morvane::instance->inPopupCrazyLand &&
-           !TutorialManager::InAnyTutorial();
-}
-
 Routine ScreenOverlay::ShowFriendChallengesCR() {
     while (!_queuedFriendChallenges.empty()) {
-        co_yield KeepWaiting{[] { return !CanAcceptChallenge(); }};
+        // Not among the hub's messages: they would go on over the match.
+        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
         const auto challenger = Dequeue(_queuedFriendChallenges);
         const auto& page = InnerScreenSocial::instance;
         if (!page || !page->HasChallengeFromPlayer(challenger->id)) continue;

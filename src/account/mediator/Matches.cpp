@@ -4,6 +4,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
+#include "core/RoutineHost.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -57,15 +58,16 @@ static int CountedMatches() {
     return player.wins + player.losses + player.draws;
 }
 
-// The player may have stopped waiting for the answer: then it is shown as on coming home.
 static void ShowOnHub() {
-    if (!Morvane::instance || Morvane::instance->State() != ApplicationState::MainScreen ||
-        !KivUI::IsShowingUI<ScreenMain>())
-        return;
     if (ScreenMain::instance->selected != eMainSelectionType::Home)
         return ScreenOverlay::instance->CountUpGoals();
     ScreenMain::instance->ShowManagementArenaAndUnits(true);
     GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
+}
+
+static bool IsOnHub() {
+    return Morvane::instance && Morvane::instance->State() == ApplicationState::MainScreen &&
+           KivUI::IsShowingUI<ScreenMain>();
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
@@ -79,7 +81,8 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
             const bool isNew = CountedMatches() != counted;
             if (isNew) Morvane::HasResults();
             SafeInvoke(callback, answer);
-            if (isNew) ShowOnHub();
+            // The player has stopped waiting for the answer: it is shown as on coming home, after what is shown now.
+            if (isNew && IsOnHub()) RoutineHost::RunWhen(ScreenMain::IsFree, ShowOnHub);
         },
         std::move(otherwise));
 }
