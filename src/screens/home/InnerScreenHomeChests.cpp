@@ -163,13 +163,13 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
         co_yield Seconds{LOOK_SECONDS};
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
-    // Those whose earlier answers were lost are not among them: then each chest is asked for what it held.
-    const bool toldAll = contents.size() >= PlayerManager::playerData->chests.size();
-    PlayerManager::SetChests({});
     PlayerManager::SetHardCurrencyFromServer(gems);
-    if (toldAll) {
-        PlayerManager::missedChests.clear();
+    auto& chests = PlayerManager::playerData->chests;
+    if (contents.size() >= chests.size()) {
+        chests.clear();
         Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
+    } else {   // the answer for one was lost earlier: now each chest counts as missed, and is asked for what it held
+        PlayerManager::SetChests({});
     }
     ChestActionEnded(true);
 }
