@@ -15,8 +15,8 @@ protected:
     Routine TellCR(const char* token, eSoundFXType voice = {}, bool forceShow = false);
     Routine TapCR(const char* what, std::function<Ref<KivButton>()> find, bool press = true);
     Routine TapTabCR(eMainSelectionType page);
-    Routine WaitForCR(const char* what,
-                      std::function<bool()> isThere);   // for some seconds, then it gives up
+    // For some seconds, then it gives up.
+    Routine WaitForCR(const char* what, std::function<bool()> isThere);
 
     bool isStranded = false;
 
