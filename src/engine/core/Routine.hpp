@@ -7,7 +7,10 @@
 
 // Timed flows: functions that return a Routine and say with co_yield what they wait for. Starting one runs
 // its first step inside the call; later steps run once a frame. Parameters are taken by value: a reference,
-// and what a lambda captured, is gone after the first wait. Never `co_yield a ? b() : c()`: GCC 12 ends b twice.
+// and what a lambda captured, is gone after the first wait.
+// GCC 12 destroys some things twice: b in `co_yield a ? b() : c()`, and the members of a lambda or of a record in
+// braces that a co_yield makes, as in `co_yield Show({.text = text})`. What owns memory is made before, or by a
+// function that returns the whole wait.
 
 struct NextFrame {};    // goes on in the next frame, also when started from an update
 struct EndOfFrame {};   // after this frame's picture is finished
@@ -18,8 +21,7 @@ struct RealSeconds {   // that much unscaled time of later frames
     float duration;
 };
 struct KeepWaiting {   // asked at once, then every frame; false goes on in the same step
-    // The compiler destroys what a lambda inside a co_yield captured twice: one that captures more than references
-    // and pointers is made before, or by a function that returns the whole wait.
+    // Not a record: it is made in a co_yield.
     KeepWaiting(std::function<bool()> test) : test(std::move(test)) {}
     std::function<bool()> test;
 };
