@@ -328,7 +328,7 @@ void Morvane::ForgetMatch() {
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
     spEarned = 0;
-    HasResults();   // the login tells them
+    ResultsCame();   // with the next login
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

@@ -123,7 +123,7 @@ public:
     void ReloadGame();
     // Of a regular match that told none. The hub asks again until they come.
     static void AskForResultsLater();
-    static void HasResults() { missedResultsTimer = 0; }
+    static void ResultsCame() { missedResultsTimer = 0; }
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;

@@ -79,7 +79,7 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
             if (answer.success) MergeMatchResults(answer);
             // A match that the player has lost touch with goes on, and counts only when it ends.
             const bool isNew = CountedMatches() != counted;
-            if (isNew) Morvane::HasResults();
+            if (isNew) Morvane::ResultsCame();
             SafeInvoke(callback, answer);
             // The player has stopped waiting for the answer: it is shown as on coming home, after what is shown now.
             if (isNew && IsOnHub()) RoutineHost::RunWhen(ScreenMain::IsFree, ShowOnHub);

@@ -238,6 +238,7 @@ static Routine FetchSeasonCR() {
     PlayerDataMediator::GrabSeasonInst(
         [done](const FetchSeasonInstResponse& answer) {
             OverwriteInst(LiveSeason(), *answer.seasonInst);
+            LiveSeason().newSeason = false;   // this page announces it, not the hub
             done();
         },
         true, done);
@@ -263,6 +264,8 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
             co_yield RealSeconds{FETCH_PAUSE};
             co_yield FetchSeasonCR();
         }
+        // The player may have gone on to a match.
+        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
         shield.emplace();
         co_yield WhitenMenusCR(0, 1);
     }
@@ -270,7 +273,6 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
     co_yield WhitenMenusCR(1, 0);
     shield.reset();
     InnerScreenHome::instance->seasonCmp->Initialize();
-    LiveSeason().newSeason = false;
     KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
     co_yield WhileShownCR<PopupSeasonStart>();
     Morvane::instance->forcedToSeasonScreen = playingNewSeasonEffect = false;
