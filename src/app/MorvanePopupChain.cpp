@@ -2,6 +2,7 @@
 #include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "core/KivUtils.hpp"
+#include "core/RoutineHost.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
@@ -117,14 +118,20 @@ static void TellOfNextArena() {
                        std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
 }
 
+// A tab that has opened loses its lock, which may begin the lesson about it.
+static void RestoreHub() {
+    ScreenMain::instance->RefreshNavButtons();
+    ScreenMain::ShowMainHudElements();
+    if (!TutorialManager::InAnyTutorial() && ScreenMain::instance->selected == eMainSelectionType::Home)
+        TellOfNextArena();
+}
+
 static void FinishPopupChain() {
     SpawnSPFromMatch();
-    if (!KivUI::IsShowingPopup()) {
-        ScreenMain::instance->RefreshNavButtons();
-        ScreenMain::ShowMainHudElements();
-        if (!TutorialManager::InAnyTutorial() && ScreenMain::instance->selected == eMainSelectionType::Home)
-            TellOfNextArena();
-    }
+    if (KivUI::IsShowingPopup())   // that the player has opened
+        RoutineHost::RunWhen(ScreenMain::IsFree, RestoreHub);
+    else
+        RestoreHub();
     ScreenOverlay::instance->CountUpGoals();
 }
 
