@@ -124,6 +124,7 @@ public:
     // Of a regular match that told none. The hub asks again until they come.
     static void AskForResultsLater();
     static void ResultsCame() { missedResultsTimer = 0; }
+    static bool AwaitsResults() { return missedResultsTimer > 0; }
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
