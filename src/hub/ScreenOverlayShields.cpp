@@ -66,7 +66,7 @@ Routine ScreenOverlay::WaitForAreaTapCR(std::function<Vec3()> position, Vec2 siz
     };
     tappedButton = false;
     ShowTutorialContainer(true);
-    pointer->Initialize();   // it may come first while a message hides it
+    pointer->Initialize();   // also when it comes first while a message hides it; the last tap's handler goes
     setAlpha(1);
     turn(position());
     pointer->State().Set(0, "Idle_Up", true);
