@@ -80,6 +80,7 @@ KV_RECORD(InnerScreenEvents, UIInnerScreen, ChallengeBackingBlack_Transform, Rew
 
 // Seconds until the server is asked again for a season that it has not begun.
 constexpr float FETCH_PAUSE = 3;
+constexpr float LONGEST_WHITE = 3;     // seconds, while the server is asked: then the player may leave
 constexpr float ADVERT_GAP = 8;        // between the number and its text
 constexpr float HEADING_BESIDE = 20;   // height of the pass's heading while the advert stands below it
 
@@ -256,10 +257,12 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
     co_yield WhitenMenusCR(0, 1);
     while (IsBeforeComingSeason()) co_yield NextFrame{};
     KivAudio::PlaySound(eSoundFXType::ArenaUnlockFanfare);
-    co_yield FetchSeasonCR();
+    const RoutineHandle fetch = GAME::RunCR(FetchSeasonCR());
+    for (float waited = 0; fetch && waited < LONGEST_WHITE; waited += RoutineHost::dt) co_yield NextFrame{};
     if (!RunningSeason()) {
         co_yield WhitenMenusCR(1, 0);
         shield.reset();
+        co_yield fetch;
         while (!RunningSeason()) {
             co_yield RealSeconds{FETCH_PAUSE};
             co_yield FetchSeasonCR();
