@@ -214,7 +214,7 @@ void CmpSeason::TickForNextSeason() {
         return NewSeasonInTime_Label->SetText(
             ToDayLeftTimeString(next->startDateTime - KivApiServer::CurrentDateTime()));
     if (!ScreenMain::instance->NOT_IN_TRANSITION() || ScreenMain::IsBusy() ||
-        TutorialManager::InAnyTutorial())
+        TutorialManager::InAnyTutorial() || InnerScreenEvents::instance->IsStartingSeason())
         return;
     if (!std::exchange(Morvane::instance->forcedToSeasonScreen, true))
         ScreenMain::instance->CenterTo(eMainSelectionType::Events);

@@ -262,6 +262,9 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
     if (!RunningSeason()) {
         co_yield WhitenMenusCR(1, 0);
         shield.reset();
+        isSeasonLate = true;
+        Morvane::instance->forcedToSeasonScreen = false;
+        ShowSeasonElementBits();
         co_yield fetch;
         while (!RunningSeason()) {
             co_yield RealSeconds{FETCH_PAUSE};
@@ -269,6 +272,7 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
         }
         // The player may have gone on to a match.
         co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
+        isSeasonLate = false;
         shield.emplace();
         co_yield WhitenMenusCR(0, 1);
     }
@@ -285,9 +289,9 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
 void InnerScreenEvents::ShowSeasonElementBits() {
     if (!cachedSeasonInst || !IsSelected()) return;
     RefreshPassButton();
-    if (!playingNewSeasonEffect && !NewSeasonIsNear()) Morvane::instance->forcedToSeasonScreen = false;
-    if (playingNewSeasonEffect || NewSeasonIsNear())
+    if (!isSeasonLate && (playingNewSeasonEffect || NewSeasonIsNear()))
         return void(GAME::ShowOverlayBits(OverlayElementType::None));
+    Morvane::instance->forcedToSeasonScreen = false;
     GAME::ShowOverlayBitsAndBack(OverlayElementType::currencies, [] {
         if (!ScreenMain::instance->NOT_IN_TRANSITION() || Morvane::instance->forcedToSeasonScreen) return;
         for (const auto& challenge : LiveSeason().challenges) challenge->ClearNew();

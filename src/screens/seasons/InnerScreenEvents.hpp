@@ -63,6 +63,7 @@ public:
     void ShowElementBits() override { ShowSeasonElementBits(); }
 
     void ShowSeasonElementBits();
+    bool IsStartingSeason() const { return playingNewSeasonEffect; }   // until it was announced
     void InSomeTransition(bool value) { inSomeSortOfTransition = value; }
     void RefreshBoostButton();
     int CheckForItemSale(eSeasonSaleType type, int originalCost) const;   // the price now
@@ -166,6 +167,7 @@ private:
     int centeredIndex = 0;
     float leftArrowV = 0, rightArrowV = 0, showingOverdriveV = 0;
     bool fullyShowingOverdrive = false, expiredSeason = false, playingNewSeasonEffect = false;
+    bool isSeasonLate = false;   // the server is yet to begin it: the player may go elsewhere meanwhile
     int64_t _previousSecsLeft = -1, shownSecond = 0;
 
     Ptr<PlayerSeasonInst> syncGoal;                      // the record as it was when the replay began
