@@ -164,10 +164,10 @@ void Morvane::Update() {
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
-        if (ScreenMain::IsFree()) {
+        // A lost answer may take minutes: meanwhile no others line up behind it.
+        if (ScreenMain::IsFree() && KivApiServer::WaitingRequests() == 0) {
             PlayerDataMediator::OpenMissedChests();
-            // A lost answer may take minutes: meanwhile no others line up behind it.
-            if (KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
+            if (DecrementTimer(missedResultsTimer, dt)) {
                 AskForResultsLater();
                 PlayerDataMediator::CheckMatchResults(nullptr);
             }
@@ -310,7 +310,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 }
 
 void Morvane::OfferNewContent() {
-    if (!ScreenMain::IsFree() || ScreenMain::instance->selected != eMainSelectionType::Home) return;
+    if (!ScreenMain::IsHomeFree()) return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),

@@ -296,6 +296,8 @@ bool ScreenMain::IsFree() {
            !TutorialManager::InAnyTutorial() && !IsBusy();
 }
 
+bool ScreenMain::IsHomeFree() { return IsFree() && instance->selected == eMainSelectionType::Home; }
+
 void ScreenMain::ShowMainHudElements() {
     if (!instance || !KivUI::IsShowingUI<ScreenMain>() || TutorialManager::InScriptedBattle()) return;
     const bool isHome =

@@ -1,10 +1,12 @@
 #include "account/Ask.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/RoutineHost.hpp"
 #include "engine/core/Clock.hpp"
+#include "hub/ScreenMain.hpp"
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 
@@ -111,10 +113,11 @@ void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> ca
                                HandOn(std::move(callback)), FailChestAction);
 }
 
+// One after the other, while the player goes on. What they held is shown together at Home.
 static void TellMissedChests(const std::vector<Ptr<OpenChestData>>& told) {
     const auto end = [told] {
-        EndChestAction(true);
-        if (!told.empty()) Morvane::OnRewardReceived(told, eMainSelectionType::Home);
+        const auto show = [told] { Morvane::OnRewardReceived(told, eMainSelectionType::Home); };
+        if (!told.empty()) RoutineHost::RunWhen(ScreenMain::IsHomeFree, show);
     };
     if (PlayerManager::missedChests.empty()) return end();
     const Ptr<ChestInst> chest = PlayerManager::missedChests.front();
@@ -123,7 +126,10 @@ static void TellMissedChests(const std::vector<Ptr<OpenChestData>>& told) {
         [chest, told](ChestRewardResponse& answer) {
             std::erase(PlayerManager::missedChests, chest);
             auto all = told;
-            if (answer.success) all.push_back(Ptr<OpenChestData>::Make(answer.rewardData, chest->chestDefId));
+            if (answer.success) {
+                UnseenRewards::Add({answer.rewardData});
+                all.push_back(Ptr<OpenChestData>::Make(answer.rewardData, chest->chestDefId));
+            }
             TellMissedChests(all);
         },
         [end] {
@@ -133,6 +139,5 @@ static void TellMissedChests(const std::vector<Ptr<OpenChestData>>& told) {
 }
 
 void PlayerDataMediator::OpenMissedChests() {
-    if (PlayerManager::missedChests.empty() || Clock::time < askForMissedChestsAt) return;
-    if (BeginChestAction(eChestServerAction::Open)) TellMissedChests({});
+    if (!PlayerManager::missedChests.empty() && Clock::time >= askForMissedChestsAt) TellMissedChests({});
 }
