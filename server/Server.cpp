@@ -71,7 +71,7 @@ Server::Server(const ServerOptions& options)
     AddDeckOperations(api);
     AddStoreOperations(api, accounts);
     AddPurchaseOperations(api, accounts, clock);
-    AddMatchOperations(api);
+    AddMatchOperations(api, *matches);
     AddSeasonOperations(api);
     AddQuestOperations(api);
     AddTutorialOperations(api);

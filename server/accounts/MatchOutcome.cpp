@@ -15,6 +15,7 @@
 #include "server/accounts/Quests.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
+#include "server/matches/MatchServers.hpp"
 
 constexpr ePlayerStatType WINS_FROM_ARENA[] = {
     ePlayerStatType::Arena1PlusWins, ePlayerStatType::Arena2PlusWins, ePlayerStatType::Arena3PlusWins,
@@ -181,7 +182,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     return trophies;
 }
 
-void AddMatchOperations(Api& api) {
+void AddMatchOperations(Api& api, const MatchServers& matches) {
     api.AddAccountControl("match", "won|lost|drawn KNOCKOUTS: as if the player had played",
                           [](Account& account, auto& words) {
                               if (words.size() != 2) return false;
@@ -196,9 +197,10 @@ void AddMatchOperations(Api& api) {
                               return account.lastMatch.maxGoldReached = true;
                           });
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
-        "player/checkMatchResults", [](Account& account, auto&, auto& response) {
+        "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
             const MatchGain& earned = account.lastMatch;
+            response.notReady = matches.Games().HasUndecided(player.id);
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 class Api;
+class MatchServers;
 struct Account;
 
 // A finished match as one of its players sees it. Neither won nor lost is a draw.
@@ -26,4 +27,4 @@ struct MatchOutcome {
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome);
 
 // "player/checkMatchResults": the game asks for the account when the results are shown.
-void AddMatchOperations(Api& api);
+void AddMatchOperations(Api& api, const MatchServers& matches);

@@ -62,6 +62,13 @@ bool GameServer::IsPlaying(uint32_t playerId) const {
     return false;
 }
 
+bool GameServer::HasUndecided(uint32_t playerId) const {
+    return std::ranges::any_of(rooms, [&](const auto& room) {
+        const Match& match = room->match;
+        return !match.result && (match.Side(0).player.id == playerId || match.Side(1).player.id == playerId);
+    });
+}
+
 const MatchPlayer* GameServer::LastComputerOpponentOf(uint32_t playerId) const {
     const auto found = computerOpponents.find(playerId);
     return found == computerOpponents.end() ? nullptr : &found->second;

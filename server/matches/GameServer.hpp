@@ -31,6 +31,7 @@ public:
     void Change(const MatchChange& change);    // in every match that runs
     const MatchPort& Port() const { return port; }
     bool IsPlaying(uint32_t playerId) const;
+    bool HasUndecided(uint32_t playerId) const;   // a match, which may go on without that player
     const MatchPlayer* LastComputerOpponentOf(uint32_t playerId) const;   // since this server was started
 
 private:

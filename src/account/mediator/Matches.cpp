@@ -4,6 +4,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
+#include "battle_hud/PopupMatchResults.hpp"
 #include "core/RoutineHost.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -53,21 +54,15 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerManager::persistentDeviceData->Save();
 }
 
-static int CountedMatches() {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    return player.wins + player.losses + player.draws;
-}
-
-static void ShowOnHub() {
-    if (ScreenMain::instance->selected != eMainSelectionType::Home)
-        return ScreenOverlay::instance->CountUpGoals();
+static void ShowAtHome() {
     ScreenMain::instance->ShowManagementArenaAndUnits(true);
     GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
 }
 
-static bool IsOnHub() {
-    return Morvane::instance && Morvane::instance->State() == ApplicationState::MainScreen &&
-           KivUI::IsShowingUI<ScreenMain>();
+static void ShowOnHub() {
+    if (!ScreenMain::IsHomeFree())
+        ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
+    RoutineHost::RunWhen(ScreenMain::IsHomeFree, ShowAtHome);
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
@@ -75,14 +70,14 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
     KivApiServer::SendRequest<MatchResultsResponse>(
         "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
         [callback](MatchResultsResponse& answer) {
-            const int counted = CountedMatches();
             if (answer.success) MergeMatchResults(answer);
             // A match that the player has lost touch with goes on, and counts only when it ends.
-            const bool isNew = CountedMatches() != counted;
+            const bool isNew = answer.success && !answer.notReady && Morvane::AwaitsResults();
             if (isNew) Morvane::ResultsCame();
             SafeInvoke(callback, answer);
             // The player has stopped waiting for the answer: it is shown as on coming home, after what is shown now.
-            if (isNew && IsOnHub()) RoutineHost::RunWhen(ScreenMain::IsFree, ShowOnHub);
+            if (isNew && !KivUI::IsShowingUI<PopupMatchResults>())
+                RoutineHost::RunWhen(ScreenMain::IsFree, ShowOnHub);
         },
         std::move(otherwise));
 }
