@@ -200,7 +200,9 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
         "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
             const MatchGain& earned = account.lastMatch;
+            // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
+            response.success = !response.notReady;
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;

@@ -71,8 +71,7 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
         "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
         [callback](MatchResultsResponse& answer) {
             if (answer.success) MergeMatchResults(answer);
-            // A match that the player has lost touch with goes on, and counts only when it ends.
-            const bool isNew = answer.success && !answer.notReady && Morvane::AwaitsResults();
+            const bool isNew = answer.success && Morvane::AwaitsResults();
             if (isNew) Morvane::ResultsCame();
             SafeInvoke(callback, answer);
             // The player has stopped waiting for the answer: it is shown as on coming home, after what is shown now.
