@@ -94,7 +94,7 @@ void Morvane::OnStarted() {
     InitializeInput();
     WidgetEffects::ClickHighlightArgs = GameDefinition().buttonClickHighlight;
     Label::ToHMSTimeLeftStringFn = [](double seconds) {
-        return ToHMSTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));
+        return ToTimeLeftString(TimeSpan::FromSeconds(int64_t(seconds)));
     };
     Label::ToCommaStringFn = [](int value) { return ToCommaString(value); };
     KivAudio::Init(object);

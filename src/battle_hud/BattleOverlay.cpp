@@ -13,6 +13,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -194,7 +195,7 @@ void BattleOverlay::SetPing(int roundTripMs, float packetLoss, const std::string
     PingVal_Label->SetColor(tuning.pingPacketLossGrad.At(float(roundTripMs) / float(tuning.maxPing)));
     const int permille = RoundToInt(packetLoss * 1000);
     LossVal_Label->SetText(Replaced(KivLoc::GetText("ui_loss_val"), "{VALUE}",
-                                    Formatted("{0}.{1}", permille / 10, permille % 10)));
+                                    Localized(Formatted("{0}.{1}", permille / 10, permille % 10))));
     LossVal_Label->SetColor(tuning.pingPacketLossGrad.At(packetLoss));
 }
 

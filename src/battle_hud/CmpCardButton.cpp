@@ -6,6 +6,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
@@ -306,8 +307,8 @@ void CmpCardButton::SetTooltip(const Ptr<CardDef>& card, const Ref<SceneObject>&
         content.Type = eTooltipType::HudUnit;
         content.Desc = LocalizedName(card->archetype);
         content.DescIcon = GetSmallIcon(card->archetype);
-        content.Stat1 = std::to_string(RoundToInt(stats.dps));
-        content.Stat2 = std::to_string(RoundToInt(stats.hp));
+        content.Stat1 = ToCommaString(RoundToInt(stats.dps));
+        content.Stat2 = ToCommaString(RoundToInt(stats.hp));
     }
     content.WorldOffset = TOOLTIP_OFFSET;
     HudButton::SetTooltip(target, icon, std::move(content));

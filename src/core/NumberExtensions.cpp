@@ -1,10 +1,46 @@
 #include "core/NumberExtensions.hpp"
+#include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivLogger.hpp"
 #include "core/ListExtensions.hpp"
 #include "engine/anim/Animator.hpp"
 
-std::string ToCommaString(int64_t amount) { return Formatted("{0:n0}", amount); }
+struct NumberSigns {
+    std::string_view group, point;
+    int groupedFrom = 4;   // digits
+};
+
+static NumberSigns SignsOf(eKivLocLanguage language) {
+    using enum eKivLocLanguage;
+    switch (language) {
+    case French:
+    case Russian: return {"\u00A0", ","};   // a blank that no line ends at
+    case German:
+    case Portuguese: return {".", ","};
+    case Italian:
+    case Spanish: return {".", ",", 5};
+    default: return {",", "."};
+    }
+}
+
+std::string Localized(std::string_view number) {
+    const NumberSigns signs = SignsOf(KivLoc::currentLanguage);
+    const auto whole = number.substr(0, number.find('.'));
+    const bool isGrouped =
+        std::ranges::count_if(whole, [](char c) { return c >= '0' && c <= '9'; }) >= signs.groupedFrom;
+    std::string text;
+    for (const char c : number) {
+        if (c == '.')
+            text += signs.point;
+        else if (c != ',')
+            text += c;
+        else if (isGrouped)
+            text += signs.group;
+    }
+    return text;
+}
+
+std::string ToCommaString(int64_t amount) { return Localized(Formatted("{0:n0}", amount)); }
 std::string PlusMinusString(int64_t amount) { return (amount >= 0 ? "+" : "") + ToCommaString(amount); }
 
 int WrapInt(int value, int min, int max) {
@@ -59,4 +95,4 @@ float WrapAngle(float degrees) {
 
 float DBToLinearVolume(float decibels) { return std::pow(10.0f, decibels / 20); }
 float LinearToDBVolume(float volume) { return 20 * std::log10(std::max(volume, 0.0001f)); }
-std::string ToStringFriendly(float value) { return Formatted("{0:0.00}", value); }
+std::string ToStringFriendly(float value) { return Localized(Formatted("{0:0.00}", value)); }

@@ -3,8 +3,10 @@
 #include "engine/core/DateTime.hpp"
 #include <string>
 
-std::string ToCommaString(int64_t amount);     // 1,234,567
-std::string PlusMinusString(int64_t amount);   // +1,234 and -1,234; 0 is +0
+// Texts for players go by the game's language, those for files and logs by Formatted alone.
+std::string Localized(std::string_view number);   // 1,234.5 becomes 1.234,5 in German
+std::string ToCommaString(int64_t amount);        // 1,234,567
+std::string PlusMinusString(int64_t amount);      // +1,234 and -1,234; 0 is +0
 
 inline DateTime UnixTimeSecondsToDateTime(int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }
 inline float RandFlip(float value) { return KivRandom::Bool() ? value : -value; }

@@ -19,6 +19,15 @@ std::string ToDayLeftTimeString(TimeSpan span) {
                     std::to_string(int(std::ceil(span.TotalDays()))));
 }
 
+std::string ToTimeLeftString(TimeSpan span) {
+    const int64_t hours = span.WholeSeconds() / 3600;
+    if (hours < 24 || span.TotalDays() >= DAY_THRESHOLD) return ToDayLeftTimeString(span);
+    const std::string day = KivLoc::LocalizedFormattedSpan(span);
+    return hours == 24
+               ? day
+               : day + " " + KivLoc::LocalizedFormattedSpan(TimeSpan::FromSeconds((hours - 24) * 3600));
+}
+
 std::string ToHMSTimeLeftStringLocalized(TimeSpan span, std::string_view token) {
     return span.ms > 0 ? Replaced(KivLoc::GetText(token), "{TIME}", ToHMSTimeLeftString(span)) : "";
 }

@@ -2,6 +2,7 @@
 #include "engine/core/DateTime.hpp"
 #include <string>
 
+std::string ToTimeLeftString(TimeSpan span);      // for players: 3 days, 1d 14h, 5:05:03, 0:45
 std::string ToHMSTimeLeftString(TimeSpan span);   // 26:05:03, 5:07, 0:45; 00 once the time is over
 std::string ToDayLeftTimeString(TimeSpan span);   // the days, rounded up, while there are two or more
 // The text of the token with the first of them for its {TIME}; empty once no time is left.

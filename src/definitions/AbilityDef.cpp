@@ -1,5 +1,6 @@
 #include "definitions/AbilityDef.hpp"
 #include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/AOEDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
@@ -21,7 +22,7 @@ std::string AbilityDef::Desc() const { return KivLoc::GetText("ui_ability_desc_"
 
 std::string AbilityDef::CoolDownString() const {
     const std::string seconds =
-        Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}", Formatted("{0}", coolDown));
+        Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}", Localized(Formatted("{0}", coolDown)));
     return Replaced(KivLoc::GetText("ui_recharge_time"), "{TIME}", seconds);
 }
 

@@ -19,8 +19,21 @@ DateTime SerializableDateTime::ToDateTime() const {
     return DateTime::FromText(text).value_or(DateTime());
 }
 
+static const char* DateFormat(eKivLocLanguage language) {
+    using enum eKivLocLanguage;
+    switch (language) {
+    case English: return "{0}.{1}.{2}";
+    case German:
+    case Russian: return "{1}.{0}.{2}";
+    case Chinese:
+    case Japanese: return "{2}/{0}/{1}";
+    case Korean: return "{2}. {0}. {1}.";
+    default: return "{1}/{0}/{2}";
+    }
+}
+
 std::string SerializableDateTime::GetDateString() const {
-    return Formatted("{0}.{1}.{2}", int(month), day, year);
+    return Formatted(DateFormat(KivLoc::currentLanguage), int(month), day, year);
 }
 
 std::string KivLink::GetFinalLabel() const { return KivLoc::GetText(loc_token); }

@@ -27,7 +27,7 @@ struct SerializableDateTime {
 
     DateTime ToDateTime() const;   // never, when there is no such day or time
     bool Valid() const { return ToDateTime().IsSet(); }
-    std::string GetDateString() const;   // month.day.year
+    std::string GetDateString() const;   // 12.30.2025, in the order of the language
 };
 
 // A button below a piece of news.

@@ -65,7 +65,7 @@ std::string SeasonDef::NextSeasonDefInTime() const {
 
 std::string SeasonDef::NextSeasonDefDailyInTime() const {
     return Replaced(KivLoc::GetText("ui_common_new_in"), "{TIME}",
-                    ToHMSTimeLeftString(UntilNextDailyChallenge(*this, UtcNow())));
+                    ToTimeLeftString(UntilNextDailyChallenge(*this, UtcNow())));
 }
 
 std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", Theme())); }

@@ -6,6 +6,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
@@ -168,6 +169,9 @@ void ScreenOverlay::OnDestroyed() {
 void ScreenOverlay::LocalizationChanged(eKivLocLanguage newLanguage) {
     UIBase::LocalizationChanged(newLanguage);
     lastVisualXP = -1;   // the label may hold a word
+    softCurVal_Label->SetText(ToCommaString(lastSoftCurrency));
+    hardCurVal_Label->SetText(ToCommaString(lastHardCurrency));
+    RefreshWildcards();
 }
 
 void ScreenOverlay::BindButtons() {

@@ -51,22 +51,24 @@ TEST_CASE("texts of a language, of English, and of none") {
 
     struct Case {
         double seconds;
-        const char *condensed, *coarse, *clock, *days;
+        const char *condensed, *coarse, *clock, *days, *left;
     };
     constexpr double DAY = 86400;
     const Case cases[] = {
-        {-0.5, "0s", "soon", "00", "00"},
-        {0, "0s", "soon", "0:00", "0:00"},
-        {300, "5m", "5m", "5:00", "5:00"},
-        {307, "5m 7s", "5m", "5:07", "5:07"},
-        {3723, "1h 03m", "1h", "1:02:03", "1:02:03"},
-        {7200, "2h", "2h", "2:00:00", "2:00:00"},
-        {7201, "2h 01m", "2h", "2:00:01", "2:00:01"},
-        {2 * DAY - 1, "47h 60m", "1d", "47:59:59", "47:59:59"},
-        {2 * DAY, "48h", "2d", "48:00:00", "2 days"},
-        {2 * DAY + 1, "48h 01m", "2d", "48:00:01", "3 days"},
-        {366 * DAY, "8784h", "1y", "8784:00:00", "366 days"},
-        {366.5 * DAY, "8796h", "1y 1d", "8796:00:00", "367 days"},
+        {-0.5, "0s", "soon", "00", "00", "00"},
+        {0, "0s", "soon", "0:00", "0:00", "0:00"},
+        {300, "5m", "5m", "5:00", "5:00", "5:00"},
+        {307, "5m 7s", "5m", "5:07", "5:07", "5:07"},
+        {3723, "1h 03m", "1h", "1:02:03", "1:02:03", "1:02:03"},
+        {7200, "2h", "2h", "2:00:00", "2:00:00", "2:00:00"},
+        {7201, "2h 01m", "2h", "2:00:01", "2:00:01", "2:00:01"},
+        {DAY - 1, "23h 60m", "23h", "23:59:59", "23:59:59", "23:59:59"},
+        {DAY, "24h", "1d", "24:00:00", "24:00:00", "1d"},
+        {2 * DAY - 1, "47h 60m", "1d", "47:59:59", "47:59:59", "1d 23h"},
+        {2 * DAY, "48h", "2d", "48:00:00", "2 days", "2 days"},
+        {2 * DAY + 1, "48h 01m", "2d", "48:00:01", "3 days", "3 days"},
+        {366 * DAY, "8784h", "1y", "8784:00:00", "366 days", "366 days"},
+        {366.5 * DAY, "8796h", "1y 1d", "8796:00:00", "367 days", "367 days"},
     };
     for (const Case& c : cases) {
         CAPTURE(c.seconds);
@@ -75,6 +77,7 @@ TEST_CASE("texts of a language, of English, and of none") {
         CHECK(KivLoc::LocalizedFormattedSpan(span) == c.coarse);
         CHECK(ToHMSTimeLeftString(span) == c.clock);
         CHECK(ToDayLeftTimeString(span) == c.days);
+        CHECK(ToTimeLeftString(span) == c.left);
     }
     KivLoc::OnLocalizationChanged.Remove(&Hear);
 }

@@ -134,7 +134,6 @@ TEST_CASE("a countdown is written once a second and ends once") {
     CHECK(label->GetText() == "Ja");
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
 
-    countdown->format = eTimeFormat::Days;
     countdown->Count([] { return 2 * 86400 + 1; });
     CHECK(label->GetText().starts_with("3 d"));
 }

@@ -2,6 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
@@ -60,7 +61,7 @@ std::string RewardInst::ValueName() const {
 std::string RewardInst::Desc() const {
     const std::string token = "ui_reward_type_" + std::to_string(int(rewardType));
     const auto withAmount = [&] {
-        return Replaced(KivLoc::GetText(token), "{AMOUNT}", std::to_string(amount));
+        return Replaced(KivLoc::GetText(token), "{AMOUNT}", ToCommaString(amount));
     };
     switch (rewardType) {
     case eRewardType::HardCurrency:

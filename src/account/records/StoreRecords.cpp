@@ -39,7 +39,7 @@ bool PlayerScheduledOfferData::IsActive(int64_t nowUnix) const {
 
 bool FreeItemData::CanGetFreeItem() const { return KivApiServer::GetSecondsUntil(nextDatetimeUNIX) <= -1; }
 std::string FreeItemData::NextFreeItemTime() const {
-    return ToHMSTimeLeftString(KivApiServer::GetTimeSpanUntil(nextDatetimeUNIX));
+    return ToTimeLeftString(KivApiServer::GetTimeSpanUntil(nextDatetimeUNIX));
 }
 
 Ptr<LimitedShopDef> LimitedShopInst::ShopDef() const {

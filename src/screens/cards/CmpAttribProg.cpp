@@ -2,6 +2,7 @@
 #include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -41,8 +42,8 @@ void CmpAttribProg::SetContent(const std::string& title, const std::string& icon
 }
 
 std::string CmpAttribProg::Text(float value) const {
-    if (decimalPlaces == 0) return std::to_string(int(value));
-    return Formatted("{0:0." + std::string(size_t(decimalPlaces), '0') + "}", value);
+    if (decimalPlaces == 0) return ToCommaString(int(value));
+    return Localized(Formatted("{0:0." + std::string(size_t(decimalPlaces), '0') + "}", value));
 }
 
 void CmpAttribProg::ShowValue(float value) {

@@ -72,7 +72,10 @@ std::string CmpArenaCard::GetArenaTierDesc(const ArenaDef& arena) {
                : Replaced(KivLoc::GetText("tier_number"), "{NUMBER}", std::to_string(arena.tierNumber));
 }
 
-void CmpArenaCard::ShowNames() { ShowArena(shown.tier); }
+void CmpArenaCard::OnLanguageChange() {
+    ShowArena(shown.tier);
+    ShowTrophies(shown.tier, shown.trophies);
+}
 
 void CmpArenaCard::ShowArena(int tier) {
     SetActiveTo(TrainingContainer_Transform, tier == 0);

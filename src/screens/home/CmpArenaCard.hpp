@@ -13,7 +13,7 @@ class CmpArenaCard : public BaseRefs {
 public:
     void SetInitialArenaComponent();
     Routine UpdateArenaComponentCR();
-    void ShowNames();
+    void OnLanguageChange();
     void RefreshArenaNewFlag();
     static std::string GetArenaTierDesc(const ArenaDef& arena);   // "Arena 3"
 

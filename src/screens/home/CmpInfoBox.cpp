@@ -78,8 +78,8 @@ static std::function<void(CmpNotifInfo&)> CountdownTo(int64_t endUnix) {
     return [endUnix, shown = int64_t(-1)](CmpNotifInfo& card) mutable {
         const int64_t left = std::max<int64_t>(endUnix - KivApiServer::CurrentUnixTime(), 0);
         if (std::exchange(shown, left) == left) return;
-        card.NotifTimeLabel_KivLabel->SetText(
-            left > 0 ? ToHMSTimeLeftString(TimeSpan::FromSeconds(double(left))) : "");
+        card.NotifTimeLabel_KivLabel->SetText(left > 0 ? ToTimeLeftString(TimeSpan::FromSeconds(double(left)))
+                                                       : "");
     };
 }
 

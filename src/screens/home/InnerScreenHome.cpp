@@ -147,7 +147,7 @@ void InnerScreenHome::Tick(float dt) {
         KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(
             KivLoc::GetText("ui_next_crowns_in"));
     NoCrownLabel_Label->SetText(
-        KivLocSubStringToken{"{TIMESPAN}", ToHMSTimeLeftString(GetTimeSpanUntilEnergyRefreshes())}.Replace(
+        KivLocSubStringToken{"{TIMESPAN}", ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes())}.Replace(
             text));
 }
 
@@ -178,7 +178,7 @@ bool InnerScreenHome::WarnOfMissingCrowns() {
         !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
         return false;
     shownOutOfCrownEnergyPopup = true;
-    const KivLocSubStringToken time{"{TIMESPAN}", ToDayLeftTimeString(GetTimeSpanUntilEnergyRefreshes())};
+    const KivLocSubStringToken time{"{TIMESPAN}", ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes())};
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_out_of_crown_energy_title"),
                                  .message = time.Replace(KivLoc::GetText("ui_out_of_crown_energy_desc")),
                                  .buttonText = KivLoc::GetText("ui_common_ok"),
@@ -201,7 +201,7 @@ void InnerScreenHome::OnLanguageChanged() {
     crownTimer = 0;
     seasonCmp->Initialize();
     questComponent->OnLanguageChange();
-    ArenaContainer_CmpArenaCard->ShowNames();
+    ArenaContainer_CmpArenaCard->OnLanguageChange();
     infoBox->SetContentForHome();
     if (!chestSlots.empty()) UpdateChests(0, false);
 }

@@ -3,8 +3,8 @@
 #include "account/records/SeasonRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
-#include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
@@ -48,7 +48,7 @@ void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int c
 static std::string AmountText(const SeasonRewardDef& reward, const RewardLook& look) {
     switch (reward.rewardType) {
     case eRewardType::HardCurrency:
-    case eRewardType::SoftCurrency: return Formatted("+{0}", reward.value);
+    case eRewardType::SoftCurrency: return PlusMinusString(reward.value);
     case eRewardType::Emote: return KivLoc::GetText("ui_common_emote");
     case eRewardType::ProfileIcon: return KivLoc::GetText("ui_common_icon");
     default: return look.amountText;
@@ -59,7 +59,7 @@ static std::string AmountText(const SeasonRewardDef& reward, const RewardLook& l
 static UITooltipContent GetInfo(const SeasonRewardDef& reward) {
     constexpr Color GEMS{1, 0, 1, 1}, COINS{1, 235 / 255.0f, 4 / 255.0f, 1};
     const RewardLook look = RewardLook::Of(reward);
-    const std::string amount = Formatted("+{0}", reward.value);
+    const std::string amount = PlusMinusString(reward.value);
     const auto info = [](Color color, const std::string& name, const std::string& description) {
         return UITooltipContent{eTooltipType::Generic, KivUITools::Colorize(name, color), description};
     };

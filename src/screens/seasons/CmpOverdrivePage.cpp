@@ -1,9 +1,9 @@
 #include "screens/seasons/CmpOverdrivePage.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "content/KivDefinition.hpp"
-#include "core/Formatted.hpp"
 #include "core/KivMath.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
@@ -68,13 +68,14 @@ void CmpOverdrivePage::ShowProgress(const PlayerSeasonInst& season) {
     const auto def = season.Def();
     OverdriveRewardFill_Sprite->SetFillAmount(
         KivMath::Share(float(season.overdriveBasicSP), 0, float(def->overdriveBasicSpRequired)));
-    OverdriveRewardProgressLabel_Label->SetText(
-        Formatted("{0}/{1}", season.overdriveBasicSP, def->overdriveBasicSpRequired));
+    OverdriveRewardProgressLabel_Label->SetText(ToCommaString(season.overdriveBasicSP) + "/" +
+                                                ToCommaString(def->overdriveBasicSpRequired));
     if (def->premiumRewards.empty()) return;
     const int required = ClampedElement(def->premiumRewards, season.overdrivePremLevel).spRequired;
     OverdriveSeasonRewardFill_Sprite->SetFillAmount(
         KivMath::Share(float(season.overdrivePremSP), 0, float(required)));
-    OverdriveSeasonRewardProgressLabel_Label->SetText(Formatted("{0}/{1}", season.overdrivePremSP, required));
+    OverdriveSeasonRewardProgressLabel_Label->SetText(ToCommaString(season.overdrivePremSP) + "/" +
+                                                      ToCommaString(required));
 }
 
 void CmpOverdrivePage::Destroy() {

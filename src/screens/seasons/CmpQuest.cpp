@@ -178,7 +178,7 @@ void CmpQuest::TickActive() {
     const bool isNewSecond = std::exchange(shownSeconds, seconds) != seconds;
     if (isNewSecond)
         InProgressTimeLabel_Label->SetText(
-            seconds < 0 ? "" : TextWith("quest_ends_in", "{TIMESPAN}", ToHMSTimeLeftString(left)));
+            seconds < 0 ? "" : TextWith("quest_ends_in", "{TIMESPAN}", ToTimeLeftString(left)));
     if (_shownEndState || countUpCR) return;
     if (seconds >= 0) {
         if (_currentProgress != questInst->progress || _currentLevel != questInst->level)
@@ -196,7 +196,7 @@ void CmpQuest::TickPreview() {
     const int64_t seconds = (start - now).WholeSeconds();
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     PreviewTimeLabel_Label->SetText(
-        TextWith("ui_season_cmp_starts_in", "{TIMESPAN}", ToDayLeftTimeString(start - now)));
+        TextWith("ui_season_cmp_starts_in", "{TIMESPAN}", ToTimeLeftString(start - now)));
 }
 
 Routine CmpQuest::CountUpCR() {

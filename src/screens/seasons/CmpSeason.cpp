@@ -174,17 +174,13 @@ int CmpSeason::Required(const Bar& bar) const {
     return next ? next->spRequired : 0;
 }
 
-// The level's points stand in plain digits, except while they are counted.
 void CmpSeason::ShowBars() {
     const bool isOverdrive = ShowsOverdrive();
     SetActiveTo(ProgressContainer_Transform, !isOverdrive);
     SetActiveTo(OverdriveContainer_Transform, isOverdrive);
     const Bar& bar = isOverdrive ? overdriveBar : levelBar;
-    const auto text = [&](int number) {
-        return isOverdrive || isCounting ? ToCommaString(number) : std::to_string(number);
-    };
-    bar.levelLabel->SetText(text(bar.level + 1));
-    bar.pointsLabel->SetText(text(bar.points) + "/" + text(Required(bar)));
+    bar.levelLabel->SetText(ToCommaString(bar.level + 1));
+    bar.pointsLabel->SetText(ToCommaString(bar.points) + "/" + ToCommaString(Required(bar)));
     bar.fill->SetFillAmount(KivMath::Share(float(bar.points), 0, float(Required(bar))));
 }
 
@@ -202,8 +198,7 @@ void CmpSeason::Tick() {
 
 void CmpSeason::TickForCurrentSeason() {
     const TimeSpan left = shownSeason->endDateTime - KivApiServer::CurrentDateTime();
-    SeasonEndTitleLabel_Label->SetText(
-        TextWith("ui_season_ends_in", "{TIMESPAN}", ToDayLeftTimeString(left)));
+    SeasonEndTitleLabel_Label->SetText(TextWith("ui_season_ends_in", "{TIMESPAN}", ToTimeLeftString(left)));
 }
 
 // The last seconds are counted down on the season's page, as soon as the hub can go there.
@@ -212,7 +207,7 @@ void CmpSeason::TickForNextSeason() {
     if (!next) return;
     if (!NewSeasonIsNear())
         return NewSeasonInTime_Label->SetText(
-            ToDayLeftTimeString(next->startDateTime - KivApiServer::CurrentDateTime()));
+            ToTimeLeftString(next->startDateTime - KivApiServer::CurrentDateTime()));
     if (!ScreenMain::instance->NOT_IN_TRANSITION() || ScreenMain::IsBusy() ||
         TutorialManager::InAnyTutorial() || InnerScreenEvents::instance->IsStartingSeason())
         return;

@@ -11,7 +11,6 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/Formatted.hpp"
 #include "core/KivMath.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -218,7 +217,7 @@ void InnerScreenEvents::TickComingSoon() {
     SetActiveTo(LastFewSeconds_Label, isNear);
     if (!isNear)
         return ComingSoonTimerLabel_Label->SetText(
-            TextWith("next_season_in_time", "{TIME}", ToDayLeftTimeString(left)));
+            TextWith("next_season_in_time", "{TIME}", ToTimeLeftString(left)));
 
     LastFewSeconds_Label->SetNumber(int(seconds));
     GAME::FlashAndPop(LastFewSeconds_Label, 0.4f, 0.2f, &onLowTimeHighlight);
@@ -307,8 +306,8 @@ void InnerScreenEvents::SetPlayerProgress() {
     TotalSeasonPointsLabel_Label->SetText(ToCommaString(shown.totalSp));
     SPBonusMultiplier_Label->SetText(
         TextWith("ui_season_sp_bonus", "{PERCENT}", std::to_string(shown.BonusPercent())));
-    SeasonProgressFillLabel_Label->SetText(next ? Formatted("{0}/{1}", shown.sp, next->spRequired)
-                                                : KivLoc::GetText("ui_maxed"));
+    SeasonProgressFillLabel_Label->SetText(
+        next ? ToCommaString(shown.sp) + "/" + ToCommaString(next->spRequired) : KivLoc::GetText("ui_maxed"));
     SeasonProgressFill_Sprite->SetFillAmount(
         next ? KivMath::Share(float(shown.sp), 0, float(next->spRequired)) : 1);
     OverdriveLabel_Label->SetText(

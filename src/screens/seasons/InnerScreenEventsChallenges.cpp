@@ -85,7 +85,7 @@ void InnerScreenEvents::RecreateChallenges() {
         const DateTime opens = season->startDateTime + TimeSpan::FromSeconds((later - 1) * WEEK);
         add({.title = TextWith("ui_common_week", "{VALUE}", std::to_string(later)),
              .completionGetter = [] { return TextWith("ui_common_available_in_time", "{TIME}", ""); },
-             .timeLeftGetter = [opens] { return ToDayLeftTimeString(opens - UtcNow()); },
+             .timeLeftGetter = [opens] { return ToTimeLeftString(opens - UtcNow()); },
              .colors = weeklyColors});
     }
     CompletedSection = add({.title = KivLoc::GetText("ui_common_completed"),

@@ -1,6 +1,6 @@
 #include "screens/seasons/PopupSeasonChallengeInfo.hpp"
-#include "core/Formatted.hpp"
 #include "core/KivMath.hpp"
+#include "core/NumberExtensions.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -20,6 +20,6 @@ void PopupSeasonChallengeInfo::SetContent(const UIContent& content) {
     TitleLabel_Label->SetText(inst.Name());
     DescriptionLabel_Label->SetText(inst.Desc());
     Fill_Sprite->SetFillAmount(KivMath::Share(float(inst.progress), 0, float(inst.goal)));
-    FillLabel_Label->SetText(Formatted("{0}/{1}", inst.progress, inst.goal));
-    RewardLabel_Label->SetText(Formatted("+{0}", def->spReward));
+    FillLabel_Label->SetText(ToCommaString(inst.progress) + "/" + ToCommaString(inst.goal));
+    RewardLabel_Label->SetText(PlusMinusString(def->spReward));
 }

@@ -139,7 +139,7 @@ void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
     ShowBonus(pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
     SetActiveTo(VetPreviousBoost_Transform, LiveSeason().seasonPassId != pass.id);
     SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActive());
-    VetPreviousBoostAmountLabel_Label->SetText(Formatted("+{0}", pass.PointsAddedTo(LiveSeason().totalSp)));
+    VetPreviousBoostAmountLabel_Label->SetText(PlusMinusString(pass.PointsAddedTo(LiveSeason().totalSp)));
     VetBuyButtonValueLabel_Label->SetText(
         TextWith("ui_season_pass_savings", "{AMOUNT}", std::to_string(pass.savingsValue)));
     ShowHero(pass);

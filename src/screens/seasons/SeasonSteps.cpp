@@ -5,7 +5,7 @@
 #include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "content/KivLoc.hpp"
-#include "core/Formatted.hpp"
+#include "core/NumberExtensions.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
@@ -64,8 +64,8 @@ void SyncCmpSeason() {
     const int points = std::exchange(Morvane::spEarned, 0);
     if (!PlayerManager::SeasonsAvailable()) return;
     GAME::RunCR(card->UpdateLevelBarsCR());
-    ScreenOverlay::instance->ShowScrollingText(Formatted("+{0} {1}", points, KivLoc::GetText("ui_common_sp")),
-                                               card->SpTarget()->Position(),
-                                               {.depth = 1000, .ignoreTransitions = true});
+    ScreenOverlay::instance->ShowScrollingText(
+        PlusMinusString(points) + " " + KivLoc::GetText("ui_common_sp"), card->SpTarget()->Position(),
+        {.depth = 1000, .ignoreTransitions = true});
     card->RefreshChallenges();
 }

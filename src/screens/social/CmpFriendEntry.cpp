@@ -6,6 +6,7 @@
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
@@ -110,7 +111,7 @@ void CmpFriendEntry::Refresh() {
     NameLabel_Label->SetText(friendData->name);
     GuildLabel_Label->SetText(friendData->guildName);
     SetLocalY(NameLabel_Label->transform, friendData->guildName.empty() ? NAME_ALONE_Y : NAME_ABOVE_GUILD_Y);
-    TrophyLabel_Label->SetComma(friendData->trophies);
+    TrophyLabel_Label->SetText(ToCommaString(friendData->trophies));
     SetActiveTo(Request_Transform, friendData->type == eFriendSectionType::Request);
     if (isFriend) return Tick(0);
     SetActiveTo(InBattle_Transform, false);

@@ -4,6 +4,7 @@
 #include "content/KivLoc.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/ColorExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -45,7 +46,7 @@ void CmpLeaderEntry::SetContent(const Ptr<LBEntry>& entry, bool ourEntry, std::s
     }
     RankLabel_Label->SetNumber(entry->rank);
     NameLabel_Label->SetText(entry->name);
-    ScoreLabel_Label->SetComma(entry->score);
+    ScoreLabel_Label->SetText(ToCommaString(entry->score));
     ScoreIcon_Sprite->SetSprite(icon);
     ScoreIcon_Sprite->SetSize(iconWidth, iconWidth);
     entry->SetProfileIcon(Picture_Sprite, PictureTexture_TextureWidget);

@@ -3,6 +3,7 @@
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
@@ -18,8 +19,8 @@ KV_RECORD(CmpSetting, KivCmp, NameLabel_KivLabel, ValueLabel_Label, Switch_KivBu
 static std::string ValueText(const SettingsDef& def, int index) {
     const std::string decimals =
         def.displayDecimals > 0 ? "." + std::string(size_t(def.displayDecimals), '0') : "";
-    const std::string number =
-        Formatted("{0:0" + decimals + "}", GetValueClampedAt(def.settingRanges, index).displayValue);
+    const std::string number = Localized(
+        Formatted("{0:0" + decimals + "}", GetValueClampedAt(def.settingRanges, index).displayValue));
     return def.valueToken.empty() ? number : Replaced(KivLoc::GetText(def.valueToken), "{VALUE}", number);
 }
 

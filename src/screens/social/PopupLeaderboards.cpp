@@ -160,7 +160,7 @@ void PopupLeaderboards::Tick(float dt) {
 
 void PopupLeaderboards::UpdateTickSync() {
     UpdateLabel_Label->SetText(Replaced(KivLoc::GetText("updates_in_time"), "{TIME}",
-                                        ToHMSTimeLeftString(TimeSpan::FromSeconds(countdownSecond))));
+                                        ToTimeLeftString(TimeSpan::FromSeconds(countdownSecond))));
 }
 
 void PopupLeaderboards::LateUpdate() {

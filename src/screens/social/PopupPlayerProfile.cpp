@@ -8,6 +8,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
@@ -191,12 +192,12 @@ void PopupPlayerProfile::SetCurrentProfile(const Ptr<PlayerProfileData>& profile
 void PopupPlayerProfile::AddStats() {
     KivCmp::CleanupKivCmpList(stats);
     const PlayerProfileData& profile = *currentProfile;
-    AddStat("ui_current_trophies", std::to_string(profile.trophies));
-    AddStat("ui_most_trophies", std::to_string(profile.highestTrophies));
-    AddStat("ui_wins", std::to_string(profile.wins));
-    AddStat("ui_stellar_wins", std::to_string(profile.stellarWins));
+    AddStat("ui_current_trophies", ToCommaString(profile.trophies));
+    AddStat("ui_most_trophies", ToCommaString(profile.highestTrophies));
+    AddStat("ui_wins", ToCommaString(profile.wins));
+    AddStat("ui_stellar_wins", ToCommaString(profile.stellarWins));
     if (const auto health = EngineHealth(profile))
-        AddStat("ui_engine_hp", std::to_string(RoundToInt(*health)));
+        AddStat("ui_engine_hp", ToCommaString(RoundToInt(*health)));
     if (const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(profile.tier))
         AddStat("ui_common_current_arena", ArenaText(*arena));
     const auto& seasons = DefManager::seasonsDataFile;
@@ -248,9 +249,9 @@ void PopupPlayerProfile::ShowDeck() {
 
 void PopupPlayerProfile::PopulateTeamStats() {
     const TeamStats totals = StatsOf(*currentProfile->deck);
-    ManaValue_Label->SetText(Formatted("{0:0.0}", totals.avgManaCost));
-    DpsValue_Label->SetRoundedNumber(totals.totalDPS);
-    HealthValue_Label->SetRoundedNumber(totals.totalHP);
+    ManaValue_Label->SetText(Localized(Formatted("{0:0.0}", totals.avgManaCost)));
+    DpsValue_Label->SetText(ToCommaString(RoundToInt(totals.totalDPS)));
+    HealthValue_Label->SetText(ToCommaString(RoundToInt(totals.totalHP)));
     if (!KivPlatform::IsTooltipON()) return;
     for (const auto& [value, token] : {std::pair(ManaValue_Label, "ui_tooltip_team_mana"),
                                        std::pair(DpsValue_Label, "ui_tooltip_team_dps"),
@@ -288,7 +289,7 @@ void PopupPlayerProfile::ReupdateProfileIcon() {
 void PopupPlayerProfile::ChangeName() {
     const int64_t wait = PlayerManager::playerData->changeNameAfterUnix - KivApiServer::CurrentUnixTime();
     if (wait >= 0) {
-        const std::string time = ToDayLeftTimeString(TimeSpan::FromSeconds(wait));
+        const std::string time = ToTimeLeftString(TimeSpan::FromSeconds(wait));
         return ScreenOverlay::instance->ShowScrollingText(
             Replaced(KivLoc::GetText("ui_change_name_in"), "{TIMESPAN}", time),
             NameButton_KivButton->transform->Position(), {.depth = WAIT_TEXT_DEPTH});

@@ -157,7 +157,7 @@ void PopupNewTierBundle::ShowTimeLeft() {
     if (IsUsedUp(offer)) return TimeLabel_Label->SetText(KivLoc::GetText("ui_offer_purcahsed"));
     if (seconds < 0) return TimeLabel_Label->SetText(KivLoc::GetText("ui_bundle_popup_expired"));
     TimeLabel_Label->SetText(Replaced(KivLoc::GetText("ui_bundle_popup_time_left"), "{TIMESPAN}",
-                                      ToHMSTimeLeftString(TimeSpan::FromSeconds(seconds))));
+                                      ToTimeLeftString(TimeSpan::FromSeconds(seconds))));
 }
 
 Vec3 PopupNewTierBundle::InfoContainerOffscreenPos() const {

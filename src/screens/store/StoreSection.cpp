@@ -43,6 +43,6 @@ void StoreSection::CountToNewStock() {
     const int seconds =
         KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp);
     if (std::exchange(CachedLastTime, seconds) == seconds) return;
-    Topper_CmpIAPTopper->SetTimeString(seconds >= 0 ? ToHMSTimeLeftString(TimeSpan::FromSeconds(seconds))
+    Topper_CmpIAPTopper->SetTimeString(seconds >= 0 ? ToTimeLeftString(TimeSpan::FromSeconds(seconds))
                                                     : KivLoc::GetText("ui_daily_items_next_login"));
 }

@@ -3,6 +3,7 @@
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivLogger.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/RuvududoDef.hpp"
@@ -19,8 +20,7 @@ using Display = eStatValueDisplayType;
 std::string FormatDisplayValue(Display type, float value) {
     constexpr float NEARLY = 0.001f;   // 0.7 is stored as a little less
     switch (type) {
-    case Display::Float:
-        return Replaced(Formatted("{0:0.0}", std::trunc(value * 10 + NEARLY) / 10), ".0", "");
+    case Display::Float: return Localized(Formatted("{0:0.#}", std::trunc(value * 10 + NEARLY) / 10));
     case Display::Percent: return std::to_string(int(std::floor(value * 100 + NEARLY))) + "%";
     case Display::Time:
         return Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}",
@@ -28,7 +28,7 @@ std::string FormatDisplayValue(Display type, float value) {
     case Display::Int: break;
     default: KivLogger::LogError("Unsupported displayValue of {0}", type);
     }
-    return Formatted("{0:0}", value);
+    return Localized(Formatted("{0:n0}", value));
 }
 
 namespace {
@@ -70,7 +70,7 @@ struct Writer {
     void AddUnit(const UnitDef& unit, const TeamFighterDef* troop) {
         const auto text = [](const char* token) { return KivLoc::GetText(token); };
         const auto order = [&](int TeamFighterDef::*key) { return troop ? troop->*key : 0; };
-        const auto whole = [](int gain) { return gain > 0 ? std::to_string(gain) : ""; };
+        const auto whole = [](int gain) { return gain > 0 ? ToCommaString(gain) : ""; };
         const auto now = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level); };
         const auto next = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level + 1); };
         const auto attribute = [&](Attrib which, const char* icon, const std::string& value) {
@@ -80,14 +80,15 @@ struct Writer {
                     whole(RoundToInt(next(which) - now(which))));
         };
 
-        attribute(Attrib::Health, "UnitInfo_Health_Icon", Formatted("{0:0}", now(Attrib::Health)));
+        attribute(Attrib::Health, "UnitInfo_Health_Icon",
+                  FormatDisplayValue(Display::Int, now(Attrib::Health)));
         if (const int dps = int(unit.GetFinalDPS(level)); !troop || troop->sortDPS > 0)
-            Add("UnitInfo_DPS_Icon", text("ui_common_dps"), std::to_string(dps), text("ui_common_dps_desc"),
+            Add("UnitInfo_DPS_Icon", text("ui_common_dps"), ToCommaString(dps), text("ui_common_dps_desc"),
                 order(&TeamFighterDef::sortDPS), whole(dps > 0 ? int(unit.GetFinalDPS(level + 1)) - dps : 0));
-        attribute(Attrib::Power, "UnitInfo_Power_Icon", Formatted("{0:0}", now(Attrib::Power)));
-        attribute(
-            Attrib::AutoAttackRate, "UnitInfo_DPS_Icon",
-            Replaced(text("date_time_seconds"), "{TIME}", Formatted("{0}", now(Attrib::AutoAttackRate))));
+        attribute(Attrib::Power, "UnitInfo_Power_Icon", FormatDisplayValue(Display::Int, now(Attrib::Power)));
+        attribute(Attrib::AutoAttackRate, "UnitInfo_DPS_Icon",
+                  Replaced(text("date_time_seconds"), "{TIME}",
+                           Localized(Formatted("{0}", now(Attrib::AutoAttackRate)))));
         if (unit.armorType != eArmorTypes::Regular && unit.armorType != eArmorTypes::Hero)
             AddWords("UnitInfo_Defense_Icon", text("ui_common_defence_type"), LocalizedName(unit.armorType),
                      LocalizedDesc(unit.armorType), order(&TeamFighterDef::sortDefenseType));

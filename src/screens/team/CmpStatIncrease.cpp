@@ -57,7 +57,7 @@ void CmpStatIncrease::SetAmountLabel(Label& label, float amount, eStatValueDispl
     using enum eStatValueDisplayType;
     switch (displayType) {
     case Int: return label.SetText(prefix + ToCommaString(RoundToInt(amount)));
-    case Float: return label.SetText(prefix + Formatted("{0:0.0}", amount));
+    case Float: return label.SetText(prefix + Localized(Formatted("{0:0.0}", amount)));
     case Percent:
     case Time: return label.SetText(prefix + FormatDisplayValue(displayType, amount));
     default: return;

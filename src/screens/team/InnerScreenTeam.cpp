@@ -15,6 +15,7 @@
 #include "core/KivCR.hpp"
 #include "core/KivMath.hpp"
 #include "core/KivRandom.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -321,10 +322,12 @@ void InnerScreenTeam::PopulateTeamStats(int cardInId, int cardOutId) {
     const TeamStats then =
         cardInId != -1 && cardOutId != -1 ? PlayerManager::GetTeamStats(cardInId, cardOutId) : now;
     const auto show = [this](const UITeam_TeamStatRefs& row, float value, float diff, bool isCost) {
-        const char* format = isCost ? "{0:0.0}" : "{0:n0}";
-        row.Value->SetText(Formatted(format, value));
+        const auto text = [isCost](float number) {
+            return isCost ? Localized(Formatted("{0:0.0}", number)) : ToCommaString(RoundToInt(number));
+        };
+        row.Value->SetText(text(value));
         SetActiveTo(row.Diff, std::abs(diff) > (isCost ? 0.001f : 0.5f));
-        row.Diff->SetText((diff > 0 ? "+" : "") + Formatted(format, diff));
+        row.Diff->SetText((diff > 0 ? "+" : "") + text(diff));
         row.Diff->SetColor((diff > 0) != isCost ? DiffColorPos : DiffColorNeg);
     };
     show(*TeamStatRefs[0], now.avgManaCost, then.avgManaCost - now.avgManaCost, true);

@@ -9,6 +9,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/SecretDef.hpp"
@@ -116,7 +117,7 @@ void PopupSecrets::PopulateSecretItem(UISecretItemRefs& row) {
                                : KivLoc::GetText(isReady ? "ui_secrets_collect" : "ui_common_completed"));
     row.BG->SetSprite(isReady ? "ListRow_Green" : "ListRow");
     row.BG->SetColor(isCollected ? COLLECTED_COLOR : Color::WHITE);
-    row.RewardValue->SetText("+" + std::to_string(secret.ShardReward));
+    row.RewardValue->SetText(PlusMinusString(secret.ShardReward));
     SetActiveTo(row.RewardIcon, isReady);
     SetActiveTo(row.CheckIcon, isCollected);
     SetEnabledTo(row.CollectFX, isReady);

@@ -6,9 +6,9 @@
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
-#include "core/Formatted.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivMath.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
@@ -90,8 +90,9 @@ void UITeam_ProgressRefs::Populate(const CardInfo_t& info) {
     Level->SetNumber(info.level);
     SetActiveTo(Maxed, info.isMaxed);
     SetEnabledTo(Effect, info.canUpgrade);
-    Value->SetText(info.isMaxed ? KivLoc::GetText("ui_maxed")
-                                : Formatted("{0}/{1}", info.curLvProgress, info.nextLvProgress));
+    Value->SetText(info.isMaxed
+                       ? KivLoc::GetText("ui_maxed")
+                       : ToCommaString(info.curLvProgress) + "/" + ToCommaString(info.nextLvProgress));
     Fill->SetSprite(info.isMaxed ? "BarFill_Yellow" : info.canUpgrade ? "BarFill_Green" : "BarFill_Violet");
     Fill->SetFillAmount(
         info.isMaxed ? 1 : KivMath::Share(float(info.curLvProgress), 0, float(info.nextLvProgress)));
@@ -161,7 +162,7 @@ void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
     const CardStats stats = PlayerManager::GetCardStats(*card);
     const int values[] = {card->manaCost, int(stats.dps), RoundToInt(stats.hp)};
     for (size_t i = 0; i < StatValues.size(); ++i) {
-        StatValues[i]->SetComma(values[i]);
+        StatValues[i]->SetText(ToCommaString(values[i]));
         SetActiveTo(StatValues[i], info.isOwned && !(i == 0 ? card->IsHeroCard() : card->IsSpellCard()));
     }
     SetLocalX(StrengthT, card->IsHeroCard() ? -MANA_ROOM : 0);

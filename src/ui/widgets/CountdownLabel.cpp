@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 
-KV_ENUM(eTimeFormat, Clock, Condensed, Largest, Days)
+KV_ENUM(eTimeFormat, Clock, Condensed, Largest)
 KV_RECORD(CountdownLabel, Component, format, token, placeholder, expiredToken)
 
 void CountdownLabel::CountTo(int64_t unixTime, std::function<void()> newOnExpired) {
@@ -35,8 +35,7 @@ void CountdownLabel::Update() {
 std::string CountdownLabel::TextFor(int seconds) const {
     if (seconds == 0 && !expiredToken.empty()) return KivLoc::GetText(expiredToken);
     const TimeSpan span = TimeSpan::FromSeconds(seconds);
-    const std::string time = format == eTimeFormat::Clock       ? ToHMSTimeLeftString(span)
-                             : format == eTimeFormat::Days      ? ToDayLeftTimeString(span)
+    const std::string time = format == eTimeFormat::Clock       ? ToTimeLeftString(span)
                              : format == eTimeFormat::Condensed ? KivLoc::ToCondensedHMSLeftString(span)
                                                                 : KivLoc::LocalizedFormattedSpan(span);
     return token.empty() ? time : KivLocSubStringToken{placeholder, time}.Replace(KivLoc::GetText(token));

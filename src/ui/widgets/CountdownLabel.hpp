@@ -5,10 +5,9 @@
 enum class eKivLocLanguage : int;
 
 enum class eTimeFormat {
-    Clock,       // 26:05:03, 5:07
+    Clock,       // 3 days, 5:05:03, 5:07
     Condensed,   // 5m 7s, 2h 01m
-    Largest,     // 3 days
-    Days,        // whole days while there are two or more, then as the clock
+    Largest,     // 3d
 };
 
 // Writes the time that is left on the label of this object, once for each whole second.
