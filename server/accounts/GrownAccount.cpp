@@ -19,6 +19,7 @@ static bool ReachTier(PlayerClientData& player, int tier) {
     player.tier = player.highestTier = tier;
     player.trophies = player.highestTrophies = std::max(arena->trophyLowerLimit, arena->trophyUpperLimit);
     player.trainingBattlesWon = DefManager::globalGameDefs->TrainingBattles();
+    for (const auto& chest : player.chests) chest->tier = tier;
     return true;
 }
 

@@ -338,7 +338,7 @@ void PopupVersus::OnNumSearchingUpdated(const fb::NetMatchNumSearchingUpdate& up
         update.AverageMatchTime() > 0 ? int64_t(update.AverageMatchTime()) : SHORTEST_AVERAGE);
     AverageMatchTime_Label->SetText(Replaced(KivLoc::GetText("ui_average_match_time"), "{VALUE}",
                                              KivLoc::ToCondensedHMSLeftString(average)));
-    if (AverageMatchTime_Label->Alpha() > 0 || !searching) return;
+    if (AverageMatchTime_Label->Alpha() > 0 || !searching || challengeData) return;
     const auto fade = [this](float alpha) { AverageMatchTime_Label->SetAlpha(searching ? alpha : 0); };
     StartRoutine(KivCR::Fade(fade, 0, 1, windowTransSpeed()));
 }

@@ -1,5 +1,6 @@
 #include "definitions/SeasonChallengeDef.hpp"
 #include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/ArenaDef.hpp"
@@ -26,8 +27,10 @@ template <class T> static std::string NameOfDef(int id) {
 }
 
 // What stands in the texts for value2; these types name it in the challenge's name, too.
-static std::optional<std::string> KindOfCards(const SeasonChallengeDef& challenge) {
+static std::optional<std::string> NamedValue2(const SeasonChallengeDef& challenge) {
     switch (challenge.type) {
+    case eSeasonChallengeType::WinsWithHero: return NameOfDef<CardDef>(challenge.value2);
+    case eSeasonChallengeType::PlayCardFaction: return LocalizedName(eFactionName(challenge.value2));
     case eSeasonChallengeType::PlayCardRarity:
     case eSeasonChallengeType::CollectCardRarity:
         return challenge.value2 == -1 ? "NULL" : LocalizedName(eRarityType(challenge.value2));
@@ -46,22 +49,20 @@ static std::optional<std::string> TextOfValue2(const SeasonChallengeDef& challen
     case eSeasonChallengeType::PlayCardsInGame:
     case eSeasonChallengeType::WinWithinTime:
     case eSeasonChallengeType::WinWithHeartsLeft: return std::to_string(challenge.value2);
-    case eSeasonChallengeType::WinsWithHero: return NameOfDef<CardDef>(challenge.value2);
-    case eSeasonChallengeType::PlayCardFaction: return LocalizedName(eFactionName(challenge.value2));
     case eSeasonChallengeType::UseSpecificAbility: return NameOfDef<AbilityDef>(challenge.value2);
     case eSeasonChallengeType::PlayCardsFromArena: return NameOfDef<ArenaDef>(challenge.value2);
-    default: return KindOfCards(challenge);
+    default: return NamedValue2(challenge);
     }
 }
 
 std::string SeasonChallengeDef::Name() const {
     const std::string text = KivLoc::GetText(nameToken);
-    const auto kind = KindOfCards(*this);
-    return kind ? Replaced(text, VALUE2, *kind) : text;
+    const auto value = NamedValue2(*this);
+    return value ? Replaced(text, VALUE2, *value) : text;
 }
 
 std::string SeasonChallengeDef::Desc() const {
-    const std::string text = Replaced(KivLoc::GetText(descToken), "{VALUE1}", std::to_string(value1));
+    const std::string text = Replaced(KivLoc::GetText(descToken), "{VALUE1}", ToCommaString(value1));
     const auto value = TextOfValue2(*this);
     return value ? Replaced(text, VALUE2, *value) : text;
 }

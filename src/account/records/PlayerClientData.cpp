@@ -76,7 +76,8 @@ Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now) {
     profile->mostUsedHeroCardDefId = MostUsedHeroCard(player);
     profile->deck = CompletedTeam(player);
     const PlayerSeasonInst* season = RunningSeason(player, now);
-    profile->seasonLevel = season ? season->level : 1;
+    // The one that the player is climbing, as the season's page has it.
+    profile->seasonLevel = season ? std::min(season->level + 1, DefManager::seasonsDataFile->MaxLevel()) : 1;
     if (season)
         profile->seasonChallengesComplete = int(
             std::ranges::count_if(season->challenges, [](auto& challenge) { return challenge->collected; }));

@@ -122,8 +122,7 @@ void CmpRewardIcon::SetValueLabel(const Ref<Label>& label, const RewardInst& rew
     const RewardLook look = RewardLook::Of(reward);
     std::string value = look.amountText, name;
     if (reward.rewardType == eRewardType::WildCardOfRarity) {
-        value += " " + look.name;
-        if (nameLabel) std::swap(value, name);
+        if (nameLabel) name = std::exchange(value, "") + " " + look.name;
     } else if (reward.CanShowReveal() && reward.rewardType != eRewardType::RandomCardOfRarity) {
         name = look.name;
     }

@@ -56,11 +56,9 @@ void PopupRewardInfo::ShowInfo(const RewardInst& reward) {
 
 // "Emote - Rare"; empty for the types that need no such line.
 static std::string KindText(eRewardType type, const RewardLook& look) {
-    const char* token = type == eRewardType::Emote                ? "ui_common_emote"
-                        : type == eRewardType::ProfileIcon        ? "ui_common_icon"
-                        : type == eRewardType::RandomCardOfRarity ? "ui_common_card"
-                        : type == eRewardType::WildCardOfRarity   ? "ui_wildcard"
-                                                                  : nullptr;
+    const char* token = type == eRewardType::Emote         ? "ui_common_emote"
+                        : type == eRewardType::ProfileIcon ? "ui_common_icon"
+                                                           : nullptr;
     if (!token || look.sprite.empty()) return "";
     return Formatted("{0} - [{1}]{2}[-]", KivLoc::GetText(token), RGBAHex(look.rarityColor), look.rarityName);
 }

@@ -83,8 +83,7 @@ static RewardLook LookByType(const RewardInst& reward) {
         return {tuning.chestAtlas,
                 "Icon_Reward_Card_" + std::to_string(reward.defId),
                 WithRarity("ui_random_card_rarity_title", rarity),
-                Replaced(WithRarity("ui_random_card_rarity_desc", rarity), "{AMOUNT}",
-                         std::to_string(reward.amount)),
+                KivLoc::GetText("ui_random_card_rarity_desc"),
                 plus,
                 rarity};
     case eRewardType::WildCardOfRarity:

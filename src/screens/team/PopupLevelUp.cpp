@@ -42,7 +42,7 @@ void PopupLevelUp::SetContent(const UIContent& given) {
     if (!def) return;
     const std::string type = std::to_string(int(def->upgradeType)),
                       name = KivLoc::GetText("level_up_name_" + type);
-    messageLabel_Label->SetText(Replaced(KivLoc::GetText("level_up_aquire_bonus"), "{NAME}", name));
+    messageLabel_Label->SetText(KivLoc::GetText("level_up_aquire_bonus"));
     iconLevelUp_Sprite->SetSprite("Icon_LevelToken" + type);
     statsLabel_Label->SetText(Replaced(Replaced(KivLoc::GetText("level_up_desc"), "{VALUE}",
                                                 std::to_string(RoundToInt(def->upgradeValue * 100))),
