@@ -4,6 +4,7 @@
 #include "app/Morvane.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -34,7 +35,7 @@ void ScreenLoading::Tick(float dt) {
     const auto& bundles = GameRes::bundleLoadingState;
     if (bundles.loading && !bundles.loadingText.empty())
         InfoLabel_Label->SetText(bundles.loadingText + " " +
-                                 std::to_string(RoundToInt(bundles.progress * 100)) + "%");
+                                 Localized(std::to_string(RoundToInt(bundles.progress * 100)) + "%"));
 }
 
 void ScreenLoading::Cleanup() {
@@ -49,7 +50,7 @@ void ScreenLoading::SetLoadingToken(std::string token) {
 
 void ScreenLoading::SetLoadingProgress(float share) {
     InfoLabel_Label->SetText(KivLoc::GetText(currentLoadingToken) + "(" +
-                             std::to_string(RoundToInt(share * 100)) + "%)");
+                             Localized(std::to_string(RoundToInt(share * 100)) + "%") + ")");
 }
 
 void ScreenLoading::ShowLoadingLabels(bool show) {

@@ -5,8 +5,9 @@
 #include "core/ListExtensions.hpp"
 #include "engine/anim/Animator.hpp"
 
+// Some signs hold a blank that no line ends at.
 struct NumberSigns {
-    std::string_view group, point;
+    std::string_view group = ",", point = ".", percent = "%";
     int groupedFrom = 4;   // digits
 };
 
@@ -14,12 +15,12 @@ static NumberSigns SignsOf(eKivLocLanguage language) {
     using enum eKivLocLanguage;
     switch (language) {
     case French:
-    case Russian: return {"\u00A0", ","};   // a blank that no line ends at
-    case German:
+    case Russian: return {"\u00A0", ",", "\u00A0%"};
+    case German: return {".", ",", "\u00A0%"};
+    case Spanish: return {".", ",", "\u00A0%", 5};
+    case Italian: return {".", ",", "%", 5};
     case Portuguese: return {".", ","};
-    case Italian:
-    case Spanish: return {".", ",", 5};
-    default: return {",", "."};
+    default: return {};
     }
 }
 
@@ -32,6 +33,8 @@ std::string Localized(std::string_view number) {
     for (const char c : number) {
         if (c == '.')
             text += signs.point;
+        else if (c == '%')
+            text += signs.percent;
         else if (c != ',')
             text += c;
         else if (isGrouped)

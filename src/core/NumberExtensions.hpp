@@ -1,10 +1,11 @@
 #pragma once
 #include "core/KivRandom.hpp"
+#include "core/NumberExtensions.hpp"
 #include "engine/core/DateTime.hpp"
 #include <string>
 
 // Texts for players go by the game's language, those for files and logs by Formatted alone.
-std::string Localized(std::string_view number);   // 1,234.5 becomes 1.234,5 in German
+std::string Localized(std::string_view number);   // 1,234.5% becomes 1.234,5 % in German
 std::string ToCommaString(int64_t amount);        // 1,234,567
 std::string PlusMinusString(int64_t amount);      // +1,234 and -1,234; 0 is +0
 

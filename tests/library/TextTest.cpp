@@ -42,22 +42,22 @@ TEST_CASE("players read numbers and dates as their language writes them") {
     using enum eKivLocLanguage;
     struct Case {
         eKivLocLanguage language;
-        const char *coins, *balance, *cost, *day;
+        const char *coins, *balance, *share, *day;
     };
     const Case cases[] = {
-        {English, "1,250", "-1,234,567", "3.5", "12.30.2025"},
-        {German, "1.250", "-1.234.567", "3,5", "30.12.2025"},
-        {French, "1\u00A0250", "-1\u00A0234\u00A0567", "3,5", "30/12/2025"},
-        {Spanish, "1250", "-1.234.567", "3,5", "30/12/2025"},
-        {Japanese, "1,250", "-1,234,567", "3.5", "2025/12/30"},
-        {Korean, "1,250", "-1,234,567", "3.5", "2025. 12. 30."},
+        {English, "1,250", "-1,234,567", "3.5%", "12.30.2025"},
+        {German, "1.250", "-1.234.567", "3,5\u00A0%", "30.12.2025"},
+        {French, "1\u00A0250", "-1\u00A0234\u00A0567", "3,5\u00A0%", "30/12/2025"},
+        {Spanish, "1250", "-1.234.567", "3,5\u00A0%", "30/12/2025"},
+        {Japanese, "1,250", "-1,234,567", "3.5%", "2025/12/30"},
+        {Korean, "1,250", "-1,234,567", "3.5%", "2025. 12. 30."},
     };
     for (const Case& c : cases) {
         CAPTURE(c.coins);
         KivLoc::currentLanguage = c.language;
         CHECK(ToCommaString(1250) == c.coins);
         CHECK(PlusMinusString(-1234567) == c.balance);
-        CHECK(Localized(Formatted("{0:0.0}", 3.5)) == c.cost);
+        CHECK(Localized(Formatted("{0:P1}", 0.035)) == c.share);
         CHECK(SerializableDateTime{2025, Month::December, 30}.GetDateString() == c.day);
         CHECK(Formatted("{0:n0}", 1250) == "1,250");   // of a log
     }

@@ -1,4 +1,5 @@
 #include "account/records/FriendRecords.hpp"
+#include "core/NumberExtensions.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eFriendSectionType, Request, Friend, Facebook)
@@ -18,5 +19,5 @@ KV_RECORD(LBEntry, void, name, rank, score, profileId, rowId, playerId, facebook
 
 std::string PlayerProfileData::WinPercent() const {
     const int matches = wins + losses + draws;
-    return std::to_string(matches == 0 ? 0 : std::lround(wins * 100.0 / matches)) + "%";
+    return Localized(std::to_string(matches == 0 ? 0 : std::lround(wins * 100.0 / matches)) + "%");
 }

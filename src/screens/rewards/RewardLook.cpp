@@ -95,7 +95,7 @@ static RewardLook LookByType(const RewardInst& reward) {
                 rarity};
     case eRewardType::SeasonSPBoost:
         return {tuning.uiAtlas, "Icon_SP_Boost", KivLoc::GetText("ui_season_sp_bonus_info_name"),
-                KivLoc::GetText("ui_season_sp_bonus_info_desc"), plus + "%"};
+                KivLoc::GetText("ui_season_sp_bonus_info_desc"), Localized(plus + "%")};
     default: break;
     }
     return {.amountText = plus};

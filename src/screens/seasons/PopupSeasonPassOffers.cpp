@@ -93,7 +93,7 @@ void PopupSeasonPassOffers::ShowSPBonusInfoPopup(float spMultiplier) {
 }
 
 static void ShowBonus(const SeasonPassDef& pass, const Ref<Label>& amount, const Ref<KivButton>& icon) {
-    amount->SetText(Formatted("+{0}%", pass.BonusPercent()));
+    amount->SetText(Localized(Formatted("+{0}%", pass.BonusPercent())));
     icon->clickCallback = [bonus = pass.spMultiplier] { PopupSeasonPassOffers::ShowSPBonusInfoPopup(bonus); };
 }
 

@@ -21,7 +21,7 @@ std::string FormatDisplayValue(Display type, float value) {
     constexpr float NEARLY = 0.001f;   // 0.7 is stored as a little less
     switch (type) {
     case Display::Float: return Localized(Formatted("{0:0.#}", std::trunc(value * 10 + NEARLY) / 10));
-    case Display::Percent: return std::to_string(int(std::floor(value * 100 + NEARLY))) + "%";
+    case Display::Percent: return Localized(std::to_string(int(std::floor(value * 100 + NEARLY))) + "%");
     case Display::Time:
         return Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}",
                         FormatDisplayValue(Display::Float, value));

@@ -1,5 +1,6 @@
 #include "ui/widgets/CmpSlider.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/NumberExtensions.hpp"
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -28,5 +29,5 @@ void CmpSlider::SetContent(const std::string& text, float value, std::function<v
 }
 
 void CmpSlider::ShowValue() {
-    SliderValue_Label->SetText(std::to_string(RoundToInt(Slider_Slider->Value() * 100)) + "%");
+    SliderValue_Label->SetText(Localized(std::to_string(RoundToInt(Slider_Slider->Value() * 100)) + "%"));
 }
