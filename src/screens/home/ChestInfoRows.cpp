@@ -2,6 +2,7 @@
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivUtils.hpp"
+#include "core/NumberExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "engine/core/Record.hpp"
@@ -16,8 +17,8 @@ KV_RECORD(CmpCardInfo, KivCmp, CardIcon_Sprite, CardTypeLabel_Label, CardAmountL
 constexpr int ICON_SIZE = 72;
 
 static std::string RangeText(const ChestAmounts& amounts) {
-    return Formatted(amounts.largest <= amounts.smallest ? "x{0}" : "x{0} - {1}", amounts.smallest,
-                     amounts.largest);
+    return Formatted(amounts.largest <= amounts.smallest ? "x{0}" : "x{0} - {1}",
+                     ToCommaString(amounts.smallest), ToCommaString(amounts.largest));
 }
 
 void CmpCurrencyInfo::SetContent(const ChestAmounts& amounts, const std::string& title,
