@@ -1,6 +1,7 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/PassingTime.hpp"
+#include "server/accounts/SeasonOperations.hpp"
 
 constexpr size_t KEPT_REQUESTS = 100;        // of each operation
 constexpr size_t LONGEST_KEPT = 64 * 1024;   // bytes; no report is longer
@@ -18,6 +19,12 @@ void Api::AddAccountControl(const std::string& name, const std::string& usage, A
         });
         return HttpAnswer{.status = understood ? 200 : 400};
     });
+}
+
+Ptr<Account> Api::PlayerOf(const AuthenticatedServerRequest& request) {
+    const Ptr<Account> account = accounts.FindLoggedIn(request.playerId, request.authToken);
+    if (account && std::exchange(account->isLoginUnheard, false)) ForgetLoginNews(*account);
+    return account;
 }
 
 // Saved on its own: it does not make a request one that has changed something.

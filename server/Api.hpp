@@ -37,10 +37,12 @@ public:
         operations[name] = [this, run = std::move(run)](const std::string& body, int repeatedId) {
             Request request;
             if (!Json::Read(body, request)) return Refuse("not the expected JSON");
-            const Ptr<Account> account = accounts.FindLoggedIn(request.playerId, request.authToken);
+            const Ptr<Account> account = PlayerOf(request);
             if (!account) return Refuse("no session", {.invalidSession = true});
             Response response;
-            if (repeatedId != 0 && repeatedId == account->answered.id) {
+            // The network's own copy has the same id; the game's next attempt names that of its first one.
+            const int id = repeatedId != 0 ? repeatedId : request.requestId;
+            if (id != 0 && id == account->answered.id) {
                 Json::Read(account->answered.answer, response);
                 return Finish(response);
             }
@@ -50,7 +52,7 @@ public:
                 run(*account, request, response);
                 accounts.Save(account);
                 if (!accounts.HasWritten()) return;
-                account->answered = {repeatedId != 0 ? repeatedId : request.requestId, Json::Write(response)};
+                account->answered = {id, Json::Write(response)};
                 accounts.Save(account);
             });
             return Finish(response);
@@ -72,6 +74,7 @@ public:
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }
 
 private:
+    Ptr<Account> PlayerOf(const AuthenticatedServerRequest& request);   // none without a session
     void CatchUp(const Ptr<Account>& account);
     // The answer as JSON, with what stands in every one.
     template <class Response> std::string Finish(Response& response) const {

@@ -111,8 +111,9 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     account->session = SealSession(player);
     account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
-    const auto endedSeasons = TakeEndOfSeasonRewards(*account);
-    const auto season = TellSeason(*account);
+    const auto endedSeasons = GiveEndOfSeasonRewards(*account);
+    const auto season = SeasonWithNews(*account);
+    account->isLoginUnheard = true;
     accounts.Save(account);
 
     response.newAccountData = {isNew, account->guid, !account->platformId.empty()};
@@ -134,6 +135,11 @@ Ptr<Account> AccountService::MakeAccount(const std::string& platformId, eNewAcco
 }
 
 void AccountService::AddPlayerOperations(Api& api) {
+    api.AddForPlayer<LostAnswerRequest, LostAnswerResponse>(
+        "player/lostAnswer", [](Account& account, auto& request, auto& response) {
+            response.wasCarriedOut = request.lostId == account.answered.id;
+            if (response.wasCarriedOut) response.answer = account.answered.answer;
+        });
     api.AddForPlayer<SaveSettingsRequestData, BaseServerResponse>(
         "player/saveSettings", [](Account& account, auto& request, auto& response) {
             response.success = IsLanguage(request.language);

@@ -16,13 +16,8 @@ struct MatchGain {
     bool maxGoldReached = false;
 };
 
-// What the player has opened last. A game that did not get the answer asks again, and hears the same.
-struct OpenedChest {
-    int64_t id = 0;
-    Ptr<OpenChestData> content;
-};
-
-// The last request of a session that has changed any account. A game that did not get the answer sends it again.
+// The last request of a session that has changed any account. A game that did not get the answer sends it again, or
+// asks what became of it.
 struct AnsweredRequest {
     int id = 0;   // of its first attempt
     std::string answer;
@@ -58,9 +53,9 @@ struct Account {
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
     std::string session;        // sealed
+    bool isLoginUnheard = false;   // no request of this session has come yet: its login may have to tell all again
     PlayerClientData player;
     AnsweredRequest answered;
-    std::vector<Ptr<OpenedChest>> lastOpened;
     int announcedSeasonId = 0;
     std::vector<int> paidWeeks;   // of the season, for all their challenges
     MatchGain lastMatch;

@@ -11,7 +11,6 @@
 #include "server/accounts/Rewards.hpp"
 
 constexpr int HAPPY_STREAK = 5;   // wins in a row: a good moment to ask for a rating
-constexpr size_t REMEMBERED_CHESTS = 8;
 
 Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chestDefId);
@@ -24,38 +23,29 @@ Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
 }
 
 // Pays for the crowns that the chests lack. None is opened when the player cannot.
-static std::vector<Ptr<OpenedChest>> Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
+static std::vector<Ptr<OpenChestData>> Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
     PlayerClientData& player = account.player;
     int cost = 0;
     for (const auto& chest : chests) cost += chest->CostToFill();
     if (!Spend(player, eCurrencyType::HardCurrency, cost)) return {};
-    std::vector<Ptr<OpenedChest>> opened;
+    std::vector<Ptr<OpenChestData>> opened;
     for (const auto& chest : chests) {
         std::erase(player.chests, chest);
         CountForChallenges(player, eSeasonChallengeType::OpenChests, 1);
         // A new player's flow goes on with each chest: 1 to 2, 3 to 4, 5 to 6.
         if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1)
             EquipFirstDeck(player.teams, ++player.newFtueStep);
-        opened.push_back(Ptr<OpenedChest>::Make(OpenedChest{
-            chest->id,
-            Ptr<OpenChestData>::Make(GiveRewards(player, RollChest(*chest, account.Now()), account.Now()),
-                                     chest->chestDefId)}));
+        opened.push_back(Ptr<OpenChestData>::Make(
+            GiveRewards(player, RollChest(*chest, account.Now()), account.Now()), chest->chestDefId));
     }
-    auto& last = account.lastOpened;
-    last.insert(last.end(), opened.begin(), opened.end());
-    if (last.size() > REMEMBERED_CHESTS) last.erase(last.begin(), last.end() - REMEMBERED_CHESTS);
     return opened;
 }
 
-// All answers of a request may be lost. The game then still has the chest, and would ask for it in vain ever after.
-template <class Response>
-static void TellContent(const Account& account, int64_t chestId, Response& response) {
-    const auto opened = Find(account.lastOpened, &OpenedChest::id, chestId);
-    response.success = opened != nullptr;
-    if (opened) {
-        response.rewardData = opened->content->rewardData;
-        Renew(*response.rewardData, account.player);
-    }
+template <class Response> static void OpenOne(Account& account, const Ptr<ChestInst>& chest,
+                                              Response& response) {
+    const auto opened = chest ? Open(account, {chest}) : std::vector<Ptr<OpenChestData>>();
+    response.success = !opened.empty();
+    if (response.success) response.rewardData = opened.front()->rewardData;
     response.chests = account.player.chests;
 }
 
@@ -63,16 +53,13 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<ChestOpenRequest, ChestRewardResponse>(
         "player/openChest", [](Account& account, auto& request, auto& response) {
             const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
-            if (chest && chest->IsFull()) Open(account, {chest});
-            response.showRateUs = chest && chest->IsFull() && account.winningStreak >= HAPPY_STREAK;
-            TellContent(account, request.chestId, response);
+            OpenOne(account, chest && chest->IsFull() ? chest : nullptr, response);
+            response.showRateUs = response.success && account.winningStreak >= HAPPY_STREAK;
             response.newFtueStep = account.player.newFtueStep;
         });
     // Chests wait for crowns here, not for a clock: to rush one is to pay for these, and none is ever locked.
     const auto payAndOpen = [](Account& account, auto& request, auto& response) {
-        const auto chest = Find(account.player.chests, &ChestInst::id, request.chestId);
-        if (chest) Open(account, {chest});
-        TellContent(account, request.chestId, response);
+        OpenOne(account, Find(account.player.chests, &ChestInst::id, request.chestId), response);
     };
     api.AddForPlayer<FinishProgressOnChestRequest, FinishProgressOnChestResponse>(
         "player/finishChestProgress", payAndOpen);
@@ -91,10 +78,7 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            for (const auto& opened : Open(account, player.chests)) {
-                Renew(*opened->content->rewardData, player);
-                response.data.push_back(opened->content);
-            }
+            response.data = Open(account, player.chests);
             response.success = player.chests.empty();
             response.newHardCurrencyBalance = player.hardCurrency;
         });

@@ -81,13 +81,13 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         reward.oldAmount = card->progress;
         card->progress += reward.amount;
         card->level = std::max(card->level, 1);
-        told.updatedCards.push_back(card);
+        told.updatedCards.push_back(Ptr<CardInst>::Make(*card));
         break;
     }
     case eRewardType::WildCardOfRarity: {
         const auto wildcard = Hold(player.wildcards, &WildcardInst::rarity, eRarityType(reward.defId));
         wildcard->amount += reward.amount;
-        told.wildcards.push_back(wildcard);
+        told.wildcards.push_back(Ptr<WildcardInst>::Make(*wildcard));
         break;
     }
     case eRewardType::Skin: told.skins.push_back(Hold(player.skins, &SkinInst::defId, reward.defId)); break;
@@ -95,7 +95,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         const size_t before = player.emotes.size();
         const Ptr<EmoteInst> emote = Hold(player.emotes, &EmoteInst::defId, reward.defId);
         if (player.emotes.size() > before) emote->slot = -1;   // not on the wheel yet
-        told.emotes.push_back(emote);
+        told.emotes.push_back(Ptr<EmoteInst>::Make(*emote));
         break;
     }
     case eRewardType::ProfileIcon: AddIfNotExists(player.ownedProfileIconIds, reward.defId); break;
@@ -117,18 +117,34 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
     }
 }
 
+static void TellAccount(RewardData& told, const PlayerClientData& player) {
+    told.serverSoftCurrencyBalance = told.updatedSoftCurrencyBalance = player.softCurrency;
+    told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
+    told.profileIcons = player.ownedProfileIconIds;
+    told.seasonInst = player.seasonInst;
+    told.quests = player.quests;
+}
+
 Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now) {
     auto told = Ptr<RewardData>::Make();
+    const auto give = [&](bool chests) {
+        for (const auto& reward : rewards) {
+            if ((reward->rewardType == eRewardType::Chest) != chests) continue;
+            Give(player, *reward, *told, now);
+            CountForChallenges(player, *reward);
+        }
+    };
     for (auto& reward : rewards) {
         reward = Ptr<RewardInst>::Make(*reward);   // the given one may be a definition's
         if (reward->rewardType == eRewardType::RandomCardOfRarity) DrawCard(*reward, player.highestTier, now);
         Describe(*reward);
-        Give(player, *reward, *told, now);
-        CountForChallenges(player, *reward);
     }
+    // Chests are shown last, and until then nobody knows what is in them.
+    give(false);
+    TellAccount(*told, player);
+    give(true);
     told->valid = true;
     told->rewards = std::move(rewards);
-    Renew(*told, player);
     return told;
 }
 
@@ -150,11 +166,7 @@ bool Spend(PlayerClientData& player, eCurrencyType currency, int cost) {
 }
 
 void Renew(RewardData& told, const PlayerClientData& player) {
-    told.serverSoftCurrencyBalance = told.updatedSoftCurrencyBalance = player.softCurrency;
-    told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
-    told.profileIcons = player.ownedProfileIconIds;
-    told.seasonInst = player.seasonInst;
-    told.quests = player.quests;
+    TellAccount(told, player);
     TakeHeld(told.updatedCards, player.cards, &CardInst::cardDefId);
     TakeHeld(told.wildcards, player.wildcards, &WildcardInst::rarity);
     TakeHeld(told.emotes, player.emotes, &EmoteInst::defId);

@@ -4,13 +4,14 @@
 
 Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
 
-// Adds the rewards to the account and tells the game what that has changed.
+// Adds the rewards to the account and tells the game what that has changed: cards and balances as they are after these
+// rewards and before the chests among them, whose contents tell their own. So each can be shown by itself.
 Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now);
 
 // Takes the price from the account, if the player has it. What has no currency is free; money is not paid here.
 bool Spend(PlayerClientData& player, eCurrencyType currency, int cost);
 
-// The same reward told once more: with what the player has of it now.
+// The same reward told once more, after other changes: with what the player has of it now.
 void Renew(RewardData& told, const PlayerClientData& player);
 
 // What the chest turns out to hold, by its definition and tier.

@@ -154,8 +154,8 @@ void SettleIntoSeason(Account& account) {
     account.announcedSeasonId = account.player.seasonInst->seasonId;
 }
 
-std::vector<Ptr<EndOfSeasonRewardData>> TakeEndOfSeasonRewards(Account& account) {
-    auto ended = std::exchange(account.player.unclaimedSeasonRewards, {});
+std::vector<Ptr<EndOfSeasonRewardData>> GiveEndOfSeasonRewards(Account& account) {
+    const auto& ended = account.player.unclaimedSeasonRewards;
     for (const auto& season : ended)
         if (!season->rewardData->valid)   // not given yet
             season->rewardData = GiveRewards(account.player, season->rewardData->rewards, account.Now());
@@ -169,12 +169,24 @@ std::vector<Ptr<EndOfSeasonRewardData>> TakeEndOfSeasonRewards(Account& account)
     return ended;
 }
 
-Ptr<PlayerSeasonInst> TellSeason(Account& account) {
+Ptr<PlayerSeasonInst> SeasonWithNews(const Account& account) {
     const auto told = Ptr<PlayerSeasonInst>::Make(*account.player.seasonInst);
     told->newSeason = told->valid &&
                       account.player.highestTier >= DefManager::seasonsDataFile->unlockedAtArenaTier &&
-                      std::exchange(account.announcedSeasonId, told->seasonId) != told->seasonId;
+                      account.announcedSeasonId != told->seasonId;
     return told;
+}
+
+Ptr<PlayerSeasonInst> TellSeason(Account& account) {
+    const auto told = SeasonWithNews(account);
+    if (told->newSeason) account.announcedSeasonId = told->seasonId;
+    return told;
+}
+
+void ForgetLoginNews(Account& account) {
+    TellSeason(account);
+    std::erase_if(account.player.unclaimedSeasonRewards,
+                  [](const auto& season) { return season->rewardData->valid; });
 }
 
 static bool CanBuy(const PlayerSeasonInst& season, const SeasonPassDef& pass) {

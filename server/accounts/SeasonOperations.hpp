@@ -19,8 +19,11 @@ void AddSeasonOperations(Api& api);
 // waits for the next login.
 void BeginSeason(Account& account, int64_t nowUnix);
 void SettleIntoSeason(Account& account);   // as if the player had seen its news, and today's
-std::vector<Ptr<EndOfSeasonRewardData>> TakeEndOfSeasonRewards(Account& account);
-// For the answers that may announce a season: only the first of them says `newSeason`.
+// What a login announces. It stays until a request of the session shows that the game has heard of it.
+std::vector<Ptr<EndOfSeasonRewardData>> GiveEndOfSeasonRewards(Account& account);
+Ptr<PlayerSeasonInst> SeasonWithNews(const Account& account);
+void ForgetLoginNews(Account& account);
+// For the other answers that may announce a season: only the first of them says `newSeason`.
 Ptr<PlayerSeasonInst> TellSeason(Account& account);
 
 // Adds them with the player's bonuses, and answers how many that made.

@@ -1,21 +1,36 @@
 #pragma once
 #include "account/KivApiServer.hpp"
+#include "account/TakeAnswer.hpp"
 #include "core/CallbackExtensions.hpp"
 
-// Merges a successful answer with `merge`. Every other end of the request is `otherwise`.
-template <class Response, class Request, class F>
-void Ask(const std::string& endpoint, const Ptr<Request>& request, F merge, std::function<void()> otherwise) {
-    KivApiServer::SendRequest<Response>(
-        endpoint, request,
-        [merge = std::move(merge), otherwise](Response& answer) {
-            answer.success ? merge(answer) : SafeInvoke(otherwise);
-        },
-        otherwise);
+// A successful answer is in the account before `heard` gets it; refusals are heard, too. Without an answer the request
+// is `ended`. `adjust` sees a successful answer first, whenever it comes: for what it does not tell by itself.
+template <class Response, class Request>
+void AskForAnswer(const std::string& endpoint, const Ptr<Request>& request,
+                  std::function<void(Response&)> heard, std::function<void()> ended,
+                  std::function<void(Response&)> adjust = nullptr) {
+    const auto taking = [adjust = std::move(adjust)](void (*take)(void*, const TypeInfo&),
+                                                     std::function<void(Response&)> heard) {
+        return [=](Response& answer) {
+            if (answer.success) {
+                SafeInvoke(adjust, answer);
+                take(&answer, TypeOf<Response>());
+            }
+            SafeInvoke(heard, answer);
+        };
+    };
+    KivApiServer::SendRequest<Response>(endpoint, request, taking(TakeAnswer, std::move(heard)),
+                                        std::move(ended), taking(TakeLateAnswer, nullptr));
 }
 
-// For answers that the caller merges.
-template <class Response> auto HandOn(std::function<void(const Response&)> callback) {
-    return [callback = std::move(callback)](const Response& answer) { SafeInvoke(callback, answer); };
+// The same where every other end than a success is `otherwise`.
+template <class Response, class Request>
+void Ask(const std::string& endpoint, const Ptr<Request>& request, std::function<void(Response&)> then,
+         std::function<void()> otherwise, std::function<void(Response&)> adjust = nullptr) {
+    AskForAnswer<Response>(
+        endpoint, request,
+        [=](Response& answer) { answer.success ? SafeInvoke(then, answer) : SafeInvoke(otherwise); },
+        otherwise, std::move(adjust));
 }
 
 template <class Request> Ptr<Request> With(Request request) { return Ptr<Request>::Make(std::move(request)); }

@@ -9,7 +9,9 @@
 #include "engine/scene/Component.hpp"
 #include <deque>
 
-constexpr int RETRIES = 2;
+constexpr double RETRY_PAUSES[] = {0.5, 2};   // seconds before the second and the third attempt
+constexpr float LONGEST_SILENCE = 12;         // seconds; giving up costs nothing, for the server can be asked
+constexpr int NO_SUCH_ADDRESS = 404;
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 // Values that never stand in a log or a report.
@@ -23,14 +25,25 @@ struct QueuedRequest {
     std::shared_ptr<void> record;
     const TypeInfo* type;
     KivApiServer::Callbacks callbacks;
-    int retryCount = 0;
+    size_t retryCount = 0;
     int firstId = 0;                      // of its first attempt
     std::vector<std::string> logs = {};   // errors of failed attempts
+
+    bool IsOfPlayer() const { return type->IsA(TypeOf<AuthenticatedServerRequest>()); }
+    bool IsQuestion() const { return type == &TypeOf<LostAnswerRequest>(); }
+    // Of a request of the player.
+    AuthenticatedServerRequest& Identity() const {
+        return *static_cast<AuthenticatedServerRequest*>(record.get());
+    }
 };
 
 static std::deque<QueuedRequest> waiting;
 static std::optional<QueuedRequest> current;
 static std::optional<WebRequest> transfer;
+static double nextAttemptAt = 0;   // on the clock of this process
+// No attempt brought an answer, so nobody knows whether the server has carried it out. It is asked about that before it
+// gets anything else of the player.
+static std::optional<QueuedRequest> unanswered;
 static bool initialized = false;
 static int currentRequestId = 0;
 static uint32_t playerId = 0;
@@ -48,6 +61,7 @@ void KivApiServer::Initialize(const std::string& url, const std::string& apiVers
     version = apiVersion;
     gameGatewayUrl = url + "/v" + apiVersion;
     waiting.clear();
+    unanswered.reset();
     initialized = true;
 }
 
@@ -55,6 +69,7 @@ bool KivApiServer::IsInitialized() { return initialized; }
 
 void KivApiServer::StaticCleanup() {
     waiting.clear();
+    unanswered.reset();
     current.reset();
     transfer.reset();
     application = nullptr;
@@ -63,6 +78,7 @@ void KivApiServer::StaticCleanup() {
 void KivApiServer::SetPlayerIdAndToken(uint32_t id, const std::string& token) {
     playerId = id;
     authToken = token;
+    unanswered.reset();   // the login has told what became of it
 }
 uint32_t KivApiServer::PlayerId() { return playerId; }
 const std::string& KivApiServer::AuthToken() { return authToken; }
@@ -107,10 +123,9 @@ static std::string Body(QueuedRequest& request) {
     if (request.retryCount == 0) request.firstId = base.requestId;
     base.version = version;
     base.function = request.function;
-    if (request.type->IsA(TypeOf<AuthenticatedServerRequest>())) {
-        auto& authenticated = static_cast<AuthenticatedServerRequest&>(base);
-        authenticated.playerId = playerId;
-        authenticated.authToken = authToken;
+    if (request.IsOfPlayer()) {
+        request.Identity().playerId = playerId;
+        request.Identity().authToken = authToken;
     }
     return Json::Write(request.record.get(), *request.type);
 }
@@ -173,12 +188,20 @@ static void TakeCommonFields(const BaseServerResponse& response) {
         application->SetNewVersionTime(response.newVersionStartUnixTime);
 }
 
+static void EndWithoutAnswer(QueuedRequest request) {
+    const auto ended = request.callbacks.ended;
+    if (request.IsOfPlayer() && !request.IsQuestion()) unanswered = std::move(request);
+    SafeInvoke(ended);
+}
+
 // An answer that was too large comes as an empty one.
-static void Process(const QueuedRequest& request, const std::string& answer) {
+static void Process(QueuedRequest request, const std::string& answer) {
     BaseServerResponse response;
-    const bool isReadable = !answer.empty() && Json::Read(answer, response);
-    if (!isReadable) Log::Warning("Nothing readable came from " + request.url);
-    if (!isReadable || IsSpecialCase(answer)) return SafeInvoke(request.callbacks.ended);
+    if (answer.empty() || !Json::Read(answer, response)) {
+        Log::Warning("Nothing readable came from " + request.url);
+        return EndWithoutAnswer(std::move(request));
+    }
+    if (IsSpecialCase(answer)) return SafeInvoke(request.callbacks.ended);
     TakeCommonFields(response);
     SafeInvoke(request.callbacks.complete, answer);
 }
@@ -188,7 +211,8 @@ static void ProcessError(QueuedRequest request, const std::string& error) {
         request.callbacks.error(error);
     else
         request.logs.push_back(error);
-    if (request.retryCount++ < RETRIES) {
+    if (request.retryCount < std::size(RETRY_PAUSES)) {
+        nextAttemptAt = Clock::realtime + RETRY_PAUSES[request.retryCount++];
         waiting.push_front(std::move(request));
         return;
     }
@@ -196,13 +220,60 @@ static void ProcessError(QueuedRequest request, const std::string& error) {
         "Url: " + request.url + "\nRequestData: " + Blanked(Json::Write(request.record.get(), *request.type));
     for (size_t i = 0; i < request.logs.size(); ++i)
         text += "\nAttempt " + std::to_string(i) + " error: " + request.logs[i];
-    // A report that cannot be sent is not reported again.
-    request.function == "logError" || request.function == "logMemoryWarning" ? Log::Warning(text)
-                                                                             : Log::Error(text);
-    SafeInvoke(request.callbacks.ended);
+    // A report that cannot be sent is not reported again, and a question belongs to a request that was.
+    const bool isReported =
+        !request.IsQuestion() && request.function != "logError" && request.function != "logMemoryWarning";
+    isReported ? Log::Error(text) : Log::Warning(text);
+    EndWithoutAnswer(std::move(request));
+}
+
+static bool IsSame(const QueuedRequest& again, const QueuedRequest& lost) {
+    if (again.url != lost.url) return false;
+    again.Identity() = lost.Identity();   // which is written anew when it is sent
+    return Json::Write(again.record.get(), *again.type) == Json::Write(lost.record.get(), *lost.type);
+}
+
+// A player who has tapped again meanwhile gets the answer as if it had come now. One that nobody heard the end of is
+// sent again if the server does not know it.
+static void Resolve(const LostAnswerResponse& found) {
+    QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
+    if (!found.wasCarriedOut) {
+        if (!lost.callbacks.ended && !lost.callbacks.complete) waiting.push_front(std::move(lost));
+        return;
+    }
+    const auto again = std::ranges::find_if(waiting, [&](auto& request) { return IsSame(request, lost); });
+    if (again == waiting.end()) return SafeInvoke(lost.callbacks.late, found.answer);
+    const auto complete = again->callbacks.complete;
+    waiting.erase(again);
+    SafeInvoke(complete, found.answer);
+}
+
+// Without an answer to this either, the next request is not sent: it would fail likewise, and be one more to ask about.
+static void AskAboutUnanswered() {
+    const auto question = Ptr<LostAnswerRequest>::Make();
+    question->lostId = unanswered->firstId;
+    const auto giveUp = [] {
+        const auto next = std::ranges::find_if(
+            waiting, [](auto& request) { return request.IsOfPlayer() && request.callbacks.ended; });
+        if (!unanswered || next == waiting.end()) return;
+        const auto ended = next->callbacks.ended;
+        waiting.erase(next);
+        SafeInvoke(ended);
+    };
+    const auto resolve = [giveUp](const std::string& answer) {
+        LostAnswerResponse found;
+        Json::Read(answer, found);
+        found.success ? Resolve(found) : giveUp();
+    };
+    waiting.push_front({gameGatewayUrl + "/player/lostAnswer",
+                        "lostAnswer",
+                        question,
+                        &TypeOf<LostAnswerRequest>(),
+                        {resolve, nullptr, giveUp}});
 }
 
 size_t KivApiServer::WaitingRequests() { return waiting.size() + (current ? 1 : 0); }
+bool KivApiServer::HasUnanswered() { return unanswered.has_value(); }
 
 void KivApiServer::Tick() {
     if (transfer && transfer->IsDone()) {
@@ -212,20 +283,25 @@ void KivApiServer::Tick() {
         current.reset();
         // A callback that throws must not hold up the requests behind it.
         Guarded("An answer of the account server", [&] {
-            if (!done.Error().empty() && !done.IsTooLarge())
+            if (done.Status() == NO_SUCH_ADDRESS && request.IsQuestion())
+                unanswered.reset();   // a server that cannot tell
+            else if (!done.Error().empty() && !done.IsTooLarge())
                 ProcessError(std::move(request), done.Error());
             else
-                Process(request, std::string(AsText(done.Body())));
+                Process(std::move(request), std::string(AsText(done.Body())));
         });
     }
-    if (current || waiting.empty()) return;
+    if (current || waiting.empty() || Clock::realtime < nextAttemptAt) return;
+    if (unanswered && waiting.front().IsOfPlayer() && !waiting.front().IsQuestion()) AskAboutUnanswered();
     current = std::move(waiting.front());
     waiting.pop_front();
     const std::string body = Body(*current);
     std::vector<std::string> headers = {"Content-Type: application/json"};
-    // Maybe only the answer was lost: what the player pays for must not happen twice.
-    if (current->retryCount > 0) headers.push_back("Idempotency-Key: " + std::to_string(current->firstId));
-    transfer = WebRequest::Post(current->url, AsAscii(body), headers, LARGEST_ANSWER);
+    // Maybe only the answer was lost: what the player pays for must not happen twice. Before a login there is nobody
+    // whose requests could be told apart.
+    if (current->retryCount > 0 && current->IsOfPlayer())
+        headers.push_back("Idempotency-Key: " + std::to_string(current->firstId));
+    transfer = WebRequest::Post(current->url, AsAscii(body), headers, LARGEST_ANSWER, LONGEST_SILENCE);
 }
 
 void KivApiServer::SetStaticUrls(const std::vector<std::string>& urls) {

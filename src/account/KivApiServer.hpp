@@ -31,6 +31,9 @@ public:
         // Without an answer: no transfer worked, nothing readable came, or the application took over. Release here
         // whatever waits for this request.
         std::function<void()> ended;
+        // Gets the answer of a request that has ended without one, when the server still knows it. It comes before
+        // the next request of the player.
+        std::function<void(const std::string& answer)> late;
     };
 
     static void Initialize(const std::string& url, const std::string& version,
@@ -46,16 +49,12 @@ public:
         Queue(endpoint, std::move(request), TypeOf<R>(), std::move(callbacks));
     }
     // The same with the answer read as its record; one that cannot be read ends the request without an answer.
-    template <class Response, class R> static void SendRequest(const std::string& endpoint, Ptr<R> request,
-                                                               std::function<void(Response&)> complete,
-                                                               std::function<void()> ended = nullptr) {
+    template <class Response, class R>
+    static void SendRequest(const std::string& endpoint, Ptr<R> request,
+                            std::function<void(Response&)> complete, std::function<void()> ended = nullptr,
+                            std::function<void(Response&)> late = nullptr) {
         SendRequest(endpoint, std::move(request),
-                    {[complete = std::move(complete)](const std::string& answer) {
-                         Response response;
-                         Json::Read(answer, response);
-                         if (complete) complete(response);
-                     },
-                     nullptr, std::move(ended)});
+                    {Reading(std::move(complete)), nullptr, std::move(ended), Reading(std::move(late))});
     }
 
     static void CheckVersion(const std::string& platform,
@@ -80,10 +79,19 @@ public:
     static void MoveClockBy(int64_t seconds);
 
     static size_t WaitingRequests();   // with the one in flight
+    static bool HasUnanswered();       // a request that the server has yet to be asked about
     static void Tick();                // once a frame
     static void StaticCleanup();       // the game loads itself again: nobody waits for an answer any more
 
 private:
+    template <class Response>
+    static std::function<void(const std::string&)> Reading(std::function<void(Response&)> take) {
+        return [take = std::move(take)](const std::string& answer) {
+            Response response;
+            Json::Read(answer, response);
+            if (take) take(response);
+        };
+    }
     static void Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
                       Callbacks callbacks);
 };

@@ -62,7 +62,6 @@ public:
     static void RushChest(const Ptr<ChestInst>& chest);
     static void AbandonExtraChests();
     static void OpenAllChests(Callback<const OpenAllChestsResponse&> callback);
-    static void OpenMissedChests();   // those that the server opened while its answers were lost
 
     // Seasons, quests and bonuses
     static void GrabSeasonInst(Callback<const FetchSeasonInstResponse&> callback, bool watchedCountdown,

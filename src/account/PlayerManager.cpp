@@ -25,8 +25,6 @@ Bytes PlayerManager::clientWriteKey, PlayerManager::serverWriteKey;
 Event<> PlayerManager::SoftCurrencyChanged, PlayerManager::HardCurrencyChanged,
     PlayerManager::TrophiesChanged;
 Event<const Ptr<SeasonChallengeInst>&> PlayerManager::SeasonChallengeCompleted;
-std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> PlayerManager::currentStats;
-std::unordered_map<std::string, Ptr<PlayerPurchaseData>> PlayerManager::purchasesByIdentifier;
 std::function<void()> PlayerManager::facebookConnectFinished;
 
 static void GiveChestsFreeSlots() {
@@ -40,7 +38,6 @@ static void GiveChestsFreeSlots() {
 void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     playerData = data;
     UnseenRewards::waiting.clear();   // the login tells newer balances
-    missedChests.clear();
     if (data->resetLocalData) ResetLocalFiles();
     clientWriteKey = Cipher::FromBase64(data->clientWriteKeyEncoded);
     serverWriteKey = Cipher::FromBase64(data->serverWriteKeyEncoded);
@@ -56,7 +53,6 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     quests = decltype(quests)(data->quests);
     secrets = decltype(secrets)(data->secrets);
     SyncStats(data->stats);
-    SetPurchaseData(data->purchases);
     GiveChestsFreeSlots();
 
     persistentDeviceData =
@@ -95,8 +91,6 @@ void PlayerManager::StaticCleanup() {
     dbis = {};
     secrets = {};
     quests = {};
-    currentStats.clear();
-    purchasesByIdentifier.clear();
     persistentDeviceData = nullptr;
     facebookConnectFinished = nullptr;
     clientWriteKey.clear();
@@ -145,8 +139,7 @@ void PlayerManager::SetFtueStepFromServer(int step) {
 
 // The games service knows an achievement as reached or not: steps on the way are not told.
 void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
-    currentStats.clear();
-    for (const auto& stat : stats) currentStats.try_emplace(stat->stat, stat);
+    playerData->stats = stats;
     for (const auto& achievement : KivDefinition::GetDefs<AchievementDef>()) {
         const auto stat = GetPlayerStat(achievement->goalType);
         if (!achievement->enabled || !stat) continue;
@@ -156,22 +149,23 @@ void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
 }
 
 Ptr<PlayerStat> PlayerManager::GetPlayerStat(ePlayerStatType type) {
-    const auto found = currentStats.find(type);
-    return found == currentStats.end() ? nullptr : found->second;
-}
-
-void PlayerManager::SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases) {
-    purchasesByIdentifier.clear();
-    UpdatePurchaseData(purchases);
+    const auto found = std::ranges::find(playerData->stats, type, [](auto& stat) { return stat->stat; });
+    return found == playerData->stats.end() ? nullptr : *found;
 }
 
 void PlayerManager::UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases) {
-    for (const auto& purchase : purchases) purchasesByIdentifier[purchase->identifier] = purchase;
+    for (const auto& purchase : purchases) {
+        if (const auto held = GetPurchaseDataForIdentifier(purchase->identifier))
+            *held = *purchase;
+        else
+            playerData->purchases.push_back(purchase);
+    }
 }
 
 Ptr<PlayerPurchaseData> PlayerManager::GetPurchaseDataForIdentifier(const std::string& product) {
-    const auto found = purchasesByIdentifier.find(product);
-    return found == purchasesByIdentifier.end() ? nullptr : found->second;
+    const auto found = std::ranges::find(playerData->purchases, product,
+                                         [](auto& purchase) { return purchase->identifier; });
+    return found == playerData->purchases.end() ? nullptr : *found;
 }
 
 void PlayerManager::UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated) {
@@ -254,8 +248,6 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
         if (held) OverwriteInst(*held, *chest);
         chests.push_back(held ? held : chest);
     }
-    for (const auto& held : playerData->chests)
-        if (!Contains(chests, held)) missedChests.push_back(held);
     playerData->chests = std::move(chests);
     GiveChestsFreeSlots();
 }

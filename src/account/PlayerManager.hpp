@@ -187,7 +187,6 @@ public:
     static void SetPlayerProfileIdFromServer(int iconId) { playerData->profileIconId = iconId; }
     static void SetFtueStepFromServer(int step);   // -1: as it was
     static void SyncStats(const std::vector<Ptr<PlayerStat>>& stats);
-    static void SetPurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
     static void UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
     static void UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated);
     static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
@@ -206,7 +205,6 @@ public:
 
     // A chest that is held already keeps its record and its slot; new ones take the lowest free slots.
     static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
-    static inline std::vector<Ptr<ChestInst>> missedChests;   // are gone, and their content is yet to be told
     static Ptr<ChestInst> GetChest(int64_t id);
     static Ptr<ChestInst> GetChestBySlotIndex(int slot);
     static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
@@ -236,11 +234,7 @@ private:
     static void ProcessAndCheckForNewRequests();
     static void FacebookAuthCallback(const std::string& userId);   // empty: not logged in there
     static void BeginAttemptFacebookLink(const std::string& facebookId);
-    static void OnFacebookLinked(bool success, bool exists, const PlayerFacebookLink& newAccount);
-    static void OnFacebookUnLinked(bool success);
     static void EndFacebookToggle();
 
-    static std::unordered_map<ePlayerStatType, Ptr<PlayerStat>> currentStats;
-    static std::unordered_map<std::string, Ptr<PlayerPurchaseData>> purchasesByIdentifier;
     static std::function<void()> facebookConnectFinished;   // set while a toggle runs
 };

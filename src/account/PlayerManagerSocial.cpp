@@ -99,7 +99,7 @@ void PlayerManager::ToggleFacebook(std::function<void()> onFinished) {
     if (facebookConnectFinished) return;
     facebookConnectFinished = [onFinished = std::move(onFinished)] { SafeInvoke(onFinished); };
     if (FacebookLinked())
-        PlayerDataMediator::UnlinkFacebookAccount(&OnFacebookUnLinked);
+        PlayerDataMediator::UnlinkFacebookAccount([](bool) { EndFacebookToggle(); });
     else
         KivPlatform::Instance().FacebookLogin("public_profile", &FacebookAuthCallback);
 }
@@ -109,18 +109,7 @@ void PlayerManager::FacebookAuthCallback(const std::string& userId) {
 }
 
 void PlayerManager::BeginAttemptFacebookLink(const std::string& facebookId) {
-    PlayerDataMediator::LinkFacebookAccount(&OnFacebookLinked, facebookId);
-}
-
-// One that `exists` belongs to another player.
-void PlayerManager::OnFacebookLinked(bool success, bool exists, const PlayerFacebookLink& newAccount) {
-    if (success && !exists) LinkFacebook(*playerData, newAccount);
-    EndFacebookToggle();
-}
-
-void PlayerManager::OnFacebookUnLinked(bool success) {
-    if (success) *playerData->facebookData = {};
-    EndFacebookToggle();
+    PlayerDataMediator::LinkFacebookAccount([](auto...) { EndFacebookToggle(); }, facebookId);
 }
 
 void PlayerManager::EndFacebookToggle() { SafeInvoke(std::exchange(facebookConnectFinished, nullptr)); }

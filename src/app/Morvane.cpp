@@ -165,12 +165,10 @@ void Morvane::Update() {
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
         // A lost answer may take minutes: meanwhile no others line up behind it.
-        if (ScreenMain::IsFree() && KivApiServer::WaitingRequests() == 0) {
-            PlayerDataMediator::OpenMissedChests();
-            if (DecrementTimer(missedResultsTimer, dt)) {
-                AskForResultsLater();
-                PlayerDataMediator::CheckMatchResults(nullptr);
-            }
+        if (ScreenMain::IsFree() && KivApiServer::WaitingRequests() == 0 &&
+            DecrementTimer(missedResultsTimer, dt)) {
+            AskForResultsLater();
+            PlayerDataMediator::CheckMatchResults(nullptr);
         }
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
@@ -198,6 +196,8 @@ void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
 void Morvane::PingFriends(float dt) {
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
+    // What the account has got by a lost answer would change below an open popup.
+    if (KivApiServer::HasUnanswered() && !ScreenMain::IsFree()) return;
     friendRefreshTimer = 0;
     pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(

@@ -1,5 +1,6 @@
 // The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
 #include "account/PlayerManager.hpp"
+#include "account/SeenFlags.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
 #include "devtools/SceneSearch.hpp"
@@ -47,27 +48,56 @@ static eStep GoHome(Script& script, const Script::Line& line) {
 }
 static const Script::Added HOME({"home", 0, GoHome, ANSWER_SECONDS});
 
-using Holdings = std::map<std::string, std::string>;   // without what the player has none of
+using Holdings = std::map<std::string, std::string>;
 
+// What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, and who
+// is online just now.
+constexpr std::string_view NOT_COMPARED[] = {"authToken",
+                                             "clientWriteKeyEncoded",
+                                             "serverWriteKeyEncoded",
+                                             "settings",
+                                             "isFirstSession",
+                                             "unclaimedSeasonRewards",
+                                             "lastCrownUpdateUnix",
+                                             "crownEnergy",
+                                             "numIdleCrowns",
+                                             "friendData",
+                                             "friendPingData",
+                                             "changeNameAfterUnix"};
+
+// Counted, or marked as news, by one end alone.
+constexpr std::string_view UNTOLD[] = {"timesUsed", "changed", "showHeroEventOffer", "showValueEventOffer",
+                                       "newSeason"};
+
+static std::string WithoutUntold(std::string json) {
+    for (const std::string_view name : UNTOLD) {
+        const std::string key = "\"" + std::string(name) + "\":";
+        for (size_t at = json.find(key); at != json.npos; at = json.find(key, at))
+            json.erase(at, json.find_first_of(",}", at) - at);
+    }
+    return json;
+}
+
+// Each field of the login's record, and each record of its lists by itself, as JSON.
 static Holdings HoldingsOf(const PlayerClientData& player) {
     Holdings held;
-    const auto hold = [&](std::string what, std::integral auto... numbers) {
-        if ((... || (numbers != 0))) held[std::move(what)] = (... + (' ' + std::to_string(numbers)));
-    };
-    const auto named = [](const char* kind, auto id) { return kind + (' ' + std::to_string(int64_t(id))); };
-    hold("coins", player.softCurrency);
-    hold("gems", player.hardCurrency);
-    hold("trophies and arena", player.trophies, player.tier);
-    hold("level and experience", player.level, player.xp);
-    hold("picture", player.profileIconId);
-    hold("VIP", player.vipData->shards, player.vipData->collectedIds.size());
-    held["name"] = player.name;
-    for (const auto& card : player.cards) hold(named("card", card->cardDefId), card->level, card->progress);
-    for (const auto& wild : player.wildcards) hold(named("wildcard", wild->rarity), wild->amount);
-    for (const auto& chest : player.chests) hold(named("chest", chest->id), chest->progress, chest->goal);
-    for (const auto& skin : player.skins) hold(named("skin", skin->defId), 1);
-    for (const auto& emote : player.emotes) hold(named("emote", emote->defId), 1);
-    for (const int icon : player.ownedProfileIconIds) hold(named("picture", icon), 1);
+    for (const Field& field : TypeOf<PlayerClientData>().fields) {
+        if (std::ranges::count(NOT_COMPARED, field.name) > 0 || field.Has(NotSaved)) continue;
+        const TypeInfo& type = field.type();
+        const void* value = field.In(&player);
+        const std::string name(field.name);
+        if (type.kind != eKind::List || type.element().kind != eKind::Ptr) {
+            held[name] = WithoutUntold(Json::Write(value, type));
+            continue;
+        }
+        for (size_t i = 0; i < type.list->size(value); ++i) {
+            const std::string record =
+                WithoutUntold(Json::Write(type.list->at(const_cast<void*>(value), i), type.element()));
+            const size_t keyEnd =
+                std::min(record.find(','), record.size());   // the first field tells them apart
+            held[name + ' ' + record.substr(1, keyEnd - 1)] = record.substr(keyEnd);
+        }
+    }
     return held;
 }
 
@@ -76,8 +106,15 @@ static Holdings HoldingsOfGame() {
     PlayerClientData player = *PlayerManager::playerData;
     player.cards = PlayerManager::cards.GetList();
     player.wildcards = PlayerManager::wildcards.GetList();
+    player.teams = PlayerManager::teams.GetList();
     player.skins = PlayerManager::skins.GetList();
+    player.skinsEquipped = PlayerManager::skinsEquipped.GetList();
     player.emotes = PlayerManager::emotes.GetList();
+    player.settingInsts = PlayerManager::settings.GetList();
+    player.dailyBonusInitiatives = PlayerManager::dbis.GetList();
+    player.secrets = PlayerManager::secrets.GetList();
+    player.quests = PlayerManager::quests.GetList();
+    player.seenFlags = int64_t(SeenFlags::currentFlags);
     return HoldingsOf(player);
 }
 
@@ -86,7 +123,7 @@ static std::string Differences(Holdings game, Holdings server) {
     for (const auto& [what, amount] : server) game[what];
     for (const auto& [what, amount] : game) {
         if (amount != server[what])
-            differences += what + ": [" + amount + " ] here, [" + server[what] + " ] on the server; ";
+            differences += what + ": [" + amount + "] here, [" + server[what] + "] on the server; ";
     }
     return differences;
 }

@@ -1,10 +1,9 @@
 #include "platform/KivAndroidPlatform.hpp"
-#include "account/KivApiServer.hpp"
+#include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/LoginRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "content/KivLoc.hpp"
-#include "core/CallbackExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/device/Services.hpp"
 
@@ -35,12 +34,13 @@ void KivAndroidPlatform::LinkSocialAccount(LinkCallback completion) {
         const auto request = Ptr<AndroidLinkAccountRequest>::Make();
         request->guid = GetGuid();
         request->googlePlayId = playerId;
-        KivApiServer::SendRequest<AndroidLinkAccountResponse>(
+        AskForAnswer<AndroidLinkAccountResponse>(
             "android/linkAccount", request,
             [completion](AndroidLinkAccountResponse& answer) {
                 SafeInvoke(completion, answer.success, answer.platformIdInUse);
             },
-            [completion] { SafeInvoke(completion, false, false); });
+            [completion] { SafeInvoke(completion, false, false); },
+            [](auto&) { PlayerManager::IsConnectedWithPlatformAccount(true); });
     });
 }
 
@@ -49,10 +49,11 @@ void KivAndroidPlatform::UnlinkSocialAccount(std::function<void(bool)> completio
     const auto request = Ptr<AndroidUnlinkAccountRequest>::Make();
     request->guid = GetGuid();
     request->googlePlayId = playerId;
-    KivApiServer::SendRequest<BaseServerResponse>(
+    AskForAnswer<BaseServerResponse>(
         "android/unlinkAccount", request,
         [completion](BaseServerResponse& answer) { SafeInvoke(completion, answer.success); },
-        [completion] { SafeInvoke(completion, false); });
+        [completion] { SafeInvoke(completion, false); },
+        [](auto&) { PlayerManager::IsConnectedWithPlatformAccount(false); });
 }
 
 void KivAndroidPlatform::VerifyPurchasePayload(const Purchase& purchase, const std::string& payload,

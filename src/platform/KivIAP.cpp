@@ -1,21 +1,24 @@
 #include "platform/KivIAP.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
+#include "account/TakeAnswer.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
+#include "core/RoutineHost.hpp"
 #include "definitions/LimitedShopDef.hpp"
 #include "definitions/SeasonPassDef.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Services.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
-#include "screens/store/InnerScreenStore.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
+
+constexpr float ASK_AGAIN_SECONDS = 15;
 
 // The store keeps it with the purchase.
 struct PurchaseNote {
@@ -45,20 +48,6 @@ static PopupDialogueContent Message(const char* titleToken, std::string message)
             .buttonText = KivLoc::GetText("ui_common_ok")};
 }
 
-static void ApplyVip(const PlayerVIPData& updated) {
-    PlayerVIPData& held = *PlayerManager::playerData->vipData;
-    const bool shardsChanged = held.shards != updated.shards;
-    OverwriteInst(held, updated);
-    if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
-}
-
-static void Apply(const PurchaseResult& result) {
-    PlayerManager::UpdatePurchaseData(result.purchaseData);
-    if (result.vipData) ApplyVip(*result.vipData);
-    PlayerManager::UpdatePlayerScheduledOffers(result.scheduledOfferData);
-    PlayerManager::ProcessRewardData(result.rewardData);
-}
-
 // Completes without a result unless the server has confirmed it. Without a verdict the purchase stays pending; what the
 // server has looked at and will never deliver is paid back.
 static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback completion) {
@@ -70,20 +59,27 @@ static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback co
             if (result && !result->success) Services::Store().Refund(receipt);
             if (!result || !result->success) return completion(nullptr);
             Services::Store().Confirm(receipt);
-            Apply(*result);
             completion(result);
         });
 }
 
-// Nobody shows what these bring, so their chests are opened here.
-static void VerifyUnasked(const PendingPurchase& paid) {
-    Verify(paid, [product = paid.product](const Ptr<PurchaseResult>& result) {
-        if (!result) return;
-        KivLogger::Log("[IAPPurchases] An earlier purchase has arrived: {0}", product);
-        for (const auto& reward : result->rewardData)
-            for (const auto& chest : reward->chestRewards)
-                PlayerManager::ProcessRewardData(*chest->rewardData);
-    });
+// Purchases that were paid and never delivered: after a crash, or when the server did not answer.
+void KivIAP::AskForPending() {
+    for (const PendingPurchase& paid : Services::Store().Pending())
+        Verify(paid, [product = paid.product](const Ptr<PurchaseResult>& result) {
+            if (!result) return;
+            KivLogger::Log("[IAPPurchases] An earlier purchase has arrived: {0}", product);
+            TakeLateAnswer(result.get(), TypeOf<PurchaseResult>());
+        });
+}
+
+Routine KivIAP::AskForPendingCR(std::weak_ptr<bool> alive) {
+    while (true) {
+        co_yield RealSeconds{ASK_AGAIN_SECONDS};
+        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
+        if (alive.expired()) co_return;
+        if (!running) AskForPending();
+    }
 }
 
 KivIAP::~KivIAP() = default;
@@ -104,7 +100,8 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
             if (alive.expired()) return;
             KivLogger::Log("[IAPPurchases] Purchasing has been initialized successfully");
             *isReady = true;
-            for (const PendingPurchase& paid : Services::Store().Pending()) VerifyUnasked(paid);
+            AskForPending();
+            RoutineHost::StartCR(AskForPendingCR(alive));
             SafeInvoke(onReady);
         },
         [alive, onError](eStoreProblem problem) {
@@ -156,30 +153,37 @@ PurchaseOptions KivIAP::EndPurchase() {
     return std::exchange(running, std::nullopt).value_or(PurchaseOptions());
 }
 
+// Over the offer that was tapped: in the queue it would wait until that has closed.
+static void Tell(PopupDialogueContent message, const PurchaseOptions& bought) {
+    if (bought.queuePopup || KivUI::IsShowingUI<PopupDialogue>())
+        Morvane::QueuePopupDialogue(std::move(message));
+    else
+        KivUI::Show<PopupDialogue>(std::move(message));
+}
+
 void KivIAP::PurchaseCallback(const Ptr<PurchaseResult>& result) {
     const PurchaseOptions ended = EndPurchase();
     if (!result) {
-        Morvane::QueuePopupDialogue(Message("ui_iap_error_title", KivLoc::GetText("ui_iap_error_body")));
+        Tell(Message("ui_iap_error_title", KivLoc::GetText("ui_iap_error_body")), ended);
         return SafeInvoke(ended.onFailed);
     }
+    TakeAnswer(result.get(), TypeOf<PurchaseResult>());
+    PlayerManager::ProcessRewardData(result->rewardData);
     SafeInvoke(ended.onPrePopup);
     PopupDialogueContent thanks = Message("ui_iap_success_title", KivLoc::GetText("ui_iap_success_body"));
     thanks.showCloseButton = thanks.canCloseWithEscape = false;
     thanks.buttonCallback = [onSuccess = ended.onSuccess, result] {
         SafeInvoke(onSuccess, result->rewardData);
     };
-    if (ended.queuePopup || KivUI::IsShowingUI<PopupDialogue>())
-        Morvane::QueuePopupDialogue(std::move(thanks));
-    else
-        KivUI::Show<PopupDialogue>(std::move(thanks));
+    Tell(std::move(thanks), ended);
 }
 
 void KivIAP::HandlePurchaseFailed(ePurchaseProblem reason) {
     KivLogger::Log("Purchase failure: {0}", reason);
-    SafeInvoke(EndPurchase().onFailed);
+    const PurchaseOptions ended = EndPurchase();
+    SafeInvoke(ended.onFailed);
     if (reason == ePurchaseProblem::PurchasingUnavailable)
-        Morvane::QueuePopupDialogue(
-            Message("ui_common_error", KivPlatform::Instance().GetNoProductInfoText()));
+        Tell(Message("ui_common_error", KivPlatform::Instance().GetNoProductInfoText()), ended);
     else
         KivLogger::Log("[KivIAP] - HandlePurchaseFailed with reason {0}", reason);
 }

@@ -2,6 +2,7 @@
 #include "platform/KivIAPPlatform.hpp"
 #include <optional>
 
+class Routine;
 struct PurchaseResult;
 enum class ePurchaseProblem;
 
@@ -20,6 +21,8 @@ public:
     void PurchaseProduct(const std::string& identifier, PurchaseOptions options) override;
 
 private:
+    void AskForPending();
+    Routine AskForPendingCR(std::weak_ptr<bool> alive);
     void ProcessPurchase(const std::string& identifier, const std::string& receipt);
     void PurchaseCallback(const Ptr<PurchaseResult>& result);
     void HandlePurchaseFailed(ePurchaseProblem reason);

@@ -238,7 +238,15 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
     content.currencyType = eCurrencyType::HardCurrency;
     content.cost = gems;
     content.onConfirm = [gems, doExchange = std::move(doExchange)] {
-        PlayerDataMediator::ExchangeHardForSoft(gems, doExchange);
+        const auto lowerShield = [] { ScreenOverlay::instance->ShowPurchasingClickShield(false); };
+        ScreenOverlay::instance->ShowPurchasingClickShield(true);
+        PlayerDataMediator::ExchangeHardForSoft(
+            gems,
+            [=] {
+                lowerShield();
+                SafeInvoke(doExchange);
+            },
+            lowerShield);
     };
     KivUI::Show<PopupPurchaseConfirm>(std::move(content));
 }

@@ -3,6 +3,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "engine/Run.hpp"
+#include "engine/core/Clock.hpp"
 #include "platform/KivPlatform.hpp"
 #include "tests/server/LocalServer.hpp"
 
@@ -39,6 +40,7 @@ struct ApiClient {
             local.server->RunOnce(1);
             RunFrame();
             KivApiServer::Tick();
+            Clock::realtime += 0.005;   // nobody waits for the pauses between attempts
         }
         return false;
     }

@@ -110,6 +110,42 @@ TEST_CASE("an improved card changes in the hands of who shows it") {
     CHECK(card->level == 2);
 }
 
+TEST_CASE("what is paid while its answers get lost is paid once, and the player has it") {
+    PlayingClient client;
+    client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
+    REQUIRE(client.LogIn());
+    int heard = 0, unheard = 0;
+    const auto exchange = [&](int gems) {
+        PlayerDataMediator::ExchangeHardForSoft(gems, [&] { ++heard; }, [&] { ++unheard; });
+    };
+    const auto ends = [&](int count) { return client.Until([&] { return heard + unheard == count; }); };
+    client.local.Dev("fail player/exchangeHardForSoft 3");
+    exchange(10);
+    REQUIRE(ends(1));
+    CHECK(PlayerManager::HardCurrency() == 100);
+
+    SUBCASE("the player taps again, on a line that is still bad") {
+        client.local.Dev("fail player/lostAnswer 3");
+        exchange(10);
+        REQUIRE(ends(2));
+        exchange(10);
+        REQUIRE(ends(3));
+        CHECK(heard == 1);
+        CHECK(PlayerManager::HardCurrency() == 90);
+    }
+    SUBCASE("the player buys something else") {
+        exchange(20);
+        REQUIRE(ends(2));
+        CHECK(PlayerManager::HardCurrency() == 70);
+    }
+    SUBCASE("the server does not say what became of the first") {
+        client.local.Dev("refuse player/lostAnswer");
+        exchange(20);
+        REQUIRE(ends(2));
+        CHECK(heard == 0);
+    }
+}
+
 TEST_CASE("an invitation is sent once, though the first answers got lost") {
     PlayingClient client;
     const auto request = Ptr<InviteFriendRequest>::Make();
@@ -141,7 +177,7 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     const auto& chests = PlayerManager::playerData->chests;
     const auto first = chests.at(0), last = chests.at(1);
     int answers = 0;
-    // The server has opened it, but all answers got lost: the game asks again and hears what was in it.
+    // The server has opened it, but all answers got lost. Who taps again hears what was in it.
     client.local.Dev("fail player/openChest 3");
     PlayerDataMediator::OpenChest(first, [&] { ++answers; });
     PlayerDataMediator::OpenChest(last, [&] { ++answers; });

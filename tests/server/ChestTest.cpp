@@ -20,11 +20,7 @@ TEST_CASE("a full chest is opened once, and what it held is in the account") {
     CHECK(opened.chests.size() == 1);
     CHECK(opened.newFtueStep == player.newFtueStep);
 
-    // A game that got no answer asks again, maybe after the server was started anew, and hears the same.
-    local.Restart();
-    const ChestRewardResponse repeated = open(*player.chests[0]);
-    CHECK(repeated.success);
-    CHECK(Json::Write(*repeated.rewardData) == Json::Write(*opened.rewardData));
+    CHECK(!open(*player.chests[0]).success);
 
     const RewardData& reward = *opened.rewardData;
     int64_t coins = player.softCurrency;

@@ -55,6 +55,9 @@ TEST_CASE_FIXTURE(InSeason, "a new season and what the old one left are told onc
     CHECK(LogIn().seasonInst->newSeason);
     REQUIRE(player->unclaimedSeasonRewards.size() == 1);
     CHECK(player->unclaimedSeasonRewards[0]->rewardData->serverSoftCurrencyBalance == player->softCurrency);
+    CHECK(LogIn().seasonInst->newSeason);   // nothing shows that the last login has arrived
+    CHECK(player->unclaimedSeasonRewards.size() == 1);
+    Ask<BaseServerResponse>("friends/ping", AuthenticatedServerRequest());
     CHECK_FALSE(LogIn().seasonInst->newSeason);
     CHECK(player->unclaimedSeasonRewards.empty());
 }

@@ -12,51 +12,41 @@ void PlayerDataMediator::UpdateTeamInstRequest(const TeamInst& team) {
     const auto request = With<SaveTeamRequestData>(
         {{}, team.teamIndex, team.ruvududoCardDefId, team.engineCardDefId, team.equippedCardsDefIds});
     // What the player has changed while the answer was on its way is newer than the answer.
-    const auto merge = [sent = team](auto& answer) {
+    const auto keepNewer = [sent = team](SaveTeamInstanceResponse& answer) {
         const auto held = PlayerManager::teams.GetInst(sent.teamIndex);
-        if (!held || (held->ruvududoCardDefId == sent.ruvududoCardDefId &&
-                      held->equippedCardsDefIds == sent.equippedCardsDefIds))
-            PlayerManager::CreateUpdateTeamInstance(answer.team);
+        const bool isSame = !held || (held->ruvududoCardDefId == sent.ruvududoCardDefId &&
+                                      held->equippedCardsDefIds == sent.equippedCardsDefIds);
+        if (!isSame) answer.team = held;
     };
-    Ask<SaveTeamInstanceResponse>("player/saveTeam", request, merge, nullptr);
+    Ask<SaveTeamInstanceResponse>("player/saveTeam", request, nullptr, nullptr, keepNewer);
 }
 
 void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
     const auto request = With<CopyDeckRequest>(
         {{}, slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds, team.engineCardDefId});
     Ask<CopyDeckResponse>(
-        "player/copyDeck", request,
-        [callback](auto& answer) {
-            for (const auto& deck : answer.decks) PlayerManager::CreateUpdateTeamInstance(deck);
-            SafeInvoke(callback, true);
-        },
+        "player/copyDeck", request, [callback](auto&) { SafeInvoke(callback, true); },
         [callback] { SafeInvoke(callback, false); });
 }
 
 void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                                      Callback<> otherwise) {
+    // A season that has begun meanwhile is told by the answers that announce it.
+    const auto keepSeason = [](UpgradeCardResponse& answer) {
+        if (answer.seasonInst->seasonId != PlayerManager::playerData->seasonInst->seasonId)
+            answer.seasonInst->valid = false;
+    };
     Ask<UpgradeCardResponse>(
         "player/upgradeCard", With<UpgradeCardRequest>({{}, card.cardDefId}),
         [callback](auto& answer) {
-            PlayerManager::SetPlayerLevelAndXpFromServer(answer.newLevel, answer.newXp);
-            PlayerManager::UpdateCardInstance(answer.card);
-            for (const auto& wildcard : answer.wildcards) PlayerManager::UpdateWildcardInst(wildcard);
             if (ScreenOverlay::instance) ScreenOverlay::instance->RefreshWildcards();
-            PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
-            PlayerManager::SyncStats(answer.stats);
-            PlayerSeasonInst& season = *PlayerManager::playerData->seasonInst;
-            if (season.seasonId == answer.seasonInst->seasonId) OverwriteInst(season, *answer.seasonInst);
             SafeInvoke(callback, answer);
         },
-        std::move(otherwise));
+        std::move(otherwise), keepSeason);
 }
 
 void PlayerDataMediator::EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise) {
     Ask<EquipSkinResponse>(
         "player/equipSkin", With<EquipSkinRequest>({{}, cardDefId, skinId}),
-        [callback](auto& answer) {
-            for (const auto& skin : answer.equippedSkins) PlayerManager::UpdateCardSkinEquipInstance(skin);
-            SafeInvoke(callback);
-        },
-        std::move(otherwise));
+        [callback](auto&) { SafeInvoke(callback); }, std::move(otherwise));
 }

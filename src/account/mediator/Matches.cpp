@@ -5,11 +5,8 @@
 #include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
-#include "core/RoutineHost.hpp"
-#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
-#include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
 // The hub shows the old balances until the player is back there, and counts up to the new ones.
@@ -54,31 +51,20 @@ static void MergeMatchResults(const MatchResultsResponse& answer) {
     PlayerManager::persistentDeviceData->Save();
 }
 
-static void ShowAtHome() {
-    ScreenMain::instance->ShowManagementArenaAndUnits(true);
-    GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
-}
-
-static void ShowOnHub() {
-    if (!ScreenMain::IsHomeFree())
-        ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
-    RoutineHost::RunWhen(ScreenMain::IsHomeFree, ShowAtHome);
-}
-
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                            Callback<> otherwise) {
-    KivApiServer::SendRequest<MatchResultsResponse>(
-        "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
-        [callback](MatchResultsResponse& answer) {
-            if (answer.success) MergeMatchResults(answer);
-            const bool isNew = answer.success && Morvane::AwaitsResults();
-            if (isNew) Morvane::ResultsCame();
-            SafeInvoke(callback, answer);
-            // The player has stopped waiting for the answer: it is shown as on coming home, after what is shown now.
-            if (isNew && !KivUI::IsShowingUI<PopupMatchResults>())
-                RoutineHost::RunWhen(ScreenMain::IsFree, ShowOnHub);
-        },
-        std::move(otherwise));
+    const auto take = [callback](MatchResultsResponse& answer) {
+        if (answer.success) MergeMatchResults(answer);
+        const bool isNew = answer.success && Morvane::AwaitsResults();
+        if (isNew) Morvane::ResultsCame();
+        SafeInvoke(callback, answer);
+        if (!isNew || KivUI::IsShowingUI<PopupMatchResults>()) return;
+        Morvane::spEarned = answer.spEarned;   // the player has stopped waiting: the hub shows all of it
+        ShowChangesOnHub();
+    };
+    KivApiServer::SendRequest<MatchResultsResponse>("player/checkMatchResults",
+                                                    Ptr<AuthenticatedServerRequest>::Make(), take,
+                                                    std::move(otherwise), take);
 }
 
 void PlayerDataMediator::LogFailedToConnect(int selectedServerIndex,

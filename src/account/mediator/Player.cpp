@@ -12,17 +12,16 @@ void PlayerDataMediator::StaticCleanup() {
 
 void PlayerDataMediator::ChangeName(const std::string& newName, Callback<const ChangeNameResponse&> callback,
                                     Callback<> otherwise) {
-    Ask<ChangeNameResponse>("player/changeName", With<ChangeNameRequest>({{}, newName}),
-                            HandOn(std::move(callback)), std::move(otherwise));
+    const auto takeName = [newName](ChangeNameResponse& answer) {
+        if (answer.errorToken.empty()) PlayerManager::playerData->name = newName;
+    };
+    Ask<ChangeNameResponse>("player/changeName", With<ChangeNameRequest>({{}, newName}), std::move(callback),
+                            std::move(otherwise), takeName);
 }
 
 void PlayerDataMediator::SetSettingValue(std::vector<Ptr<SettingsInst>> settings) {
-    Ask<SetSettingValueResponse>(
-        "player/setSettingValue", With<SetSettingValueRequest>({{}, std::move(settings)}),
-        [](auto& answer) {
-            for (const auto& setting : answer.settings) PlayerManager::UpdateSettingInst(setting);
-        },
-        nullptr);
+    Ask<SetSettingValueResponse>("player/setSettingValue",
+                                 With<SetSettingValueRequest>({{}, std::move(settings)}), nullptr, nullptr);
 }
 
 void PlayerDataMediator::SkipTutorial(int64_t tutorialId, Callback<> callback, Callback<> otherwise) {
@@ -50,20 +49,15 @@ void PlayerDataMediator::ReportPlayer(uint32_t otherPlayerId, eReportReason reas
 
 void PlayerDataMediator::SocialFollow(eSocialMediaPlatform platform,
                                       Callback<const SocialFollowResponse&> callback, Callback<> otherwise) {
-    KivApiServer::SendRequest<SocialFollowResponse>(
-        "player/followSocial", With<SocialFollowRequest>({{}, platform}),
-        [callback](SocialFollowResponse& answer) {
-            if (answer.success) PlayerManager::playerData->followedMedia = answer.socialPlatforms;
-            SafeInvoke(callback, answer);
-        },
-        std::move(otherwise));
+    AskForAnswer<SocialFollowResponse>("player/followSocial", With<SocialFollowRequest>({{}, platform}),
+                                       std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::LinkFacebookAccount(Callback<bool, bool, const PlayerFacebookLink&> onFinished,
                                              const std::string& facebookId) {
     const auto refuse = [onFinished] { SafeInvoke(onFinished, false, false, PlayerFacebookLink()); };
     if (facebookId.empty()) return refuse();
-    KivApiServer::SendRequest<LinkFacebookResponse>(
+    AskForAnswer<LinkFacebookResponse>(
         "player/linkFacebookAccount",
         With<LinkFacebookRequest>({{}, KivPlatform::Instance().GetGuid(), facebookId}),
         [onFinished](LinkFacebookResponse& answer) {
@@ -77,5 +71,6 @@ void PlayerDataMediator::UnlinkFacebookAccount(Callback<bool> onFinished) {
     Ask<BaseServerResponse>(
         "player/unlinkFacebookAccount", With<FacebookUnlinkAccountRequest>({{}, link.guid, link.facebookId}),
         [onFinished](auto&) { SafeInvoke(onFinished, true); },
-        [onFinished] { SafeInvoke(onFinished, false); });
+        [onFinished] { SafeInvoke(onFinished, false); },
+        [](auto&) { *PlayerManager::playerData->facebookData = {}; });
 }

@@ -6,14 +6,14 @@
 void PlayerDataMediator::GrabSeasonInst(Callback<const FetchSeasonInstResponse&> callback,
                                         bool watchedCountdown, Callback<> otherwise) {
     Ask<FetchSeasonInstResponse>("seasons/fetchSeasonInst",
-                                 With<FetchSeasonInstRequest>({{}, watchedCountdown}),
-                                 HandOn(std::move(callback)), std::move(otherwise));
+                                 With<FetchSeasonInstRequest>({{}, watchedCountdown}), std::move(callback),
+                                 std::move(otherwise));
 }
 
 void PlayerDataMediator::StartSeasonDailyChallenge(Callback<const StartDailyChallengeResponse&> callback,
                                                    Callback<> otherwise) {
     Ask<StartDailyChallengeResponse>("seasons/startDailyChallenge", With<StartDailyChallengeRequest>({}),
-                                     HandOn(std::move(callback)), std::move(otherwise));
+                                     std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::CollectSeasonChallenge(int schemaId,
@@ -21,14 +21,14 @@ void PlayerDataMediator::CollectSeasonChallenge(int schemaId,
                                                 Callback<> otherwise) {
     Ask<CollectSeasonChallengeResponse>("seasons/collectChallenge",
                                         With<CollectSeasonChallengeRequest>({{}, schemaId}),
-                                        HandOn(std::move(callback)), std::move(otherwise));
+                                        std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::CollectPendingSeasonRewards(
     Callback<const CollectPendingSeasonRewardsResponse&> callback, Callback<> otherwise) {
     Ask<CollectPendingSeasonRewardsResponse>("seasons/collectRewards",
                                              With<CollectPendingSeasonRewardsRequest>({}),
-                                             HandOn(std::move(callback)), std::move(otherwise));
+                                             std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::PurchaseSeasonTierUp(int seasonId,
@@ -36,32 +36,28 @@ void PlayerDataMediator::PurchaseSeasonTierUp(int seasonId,
                                               Callback<> otherwise) {
     Ask<PurchaseSeasonTierBoostResponse>("seasons/purchaseTierUp",
                                          With<PurchaseSeasonTierBoostRequest>({{}, seasonId}),
-                                         HandOn(std::move(callback)), std::move(otherwise));
+                                         std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::PurchaseSeasonChest(int seasonId,
                                              Callback<const PurchaseSeasonChestResponse&> callback,
                                              Callback<> otherwise) {
     Ask<PurchaseSeasonChestResponse>("seasons/purchaseChest",
-                                     With<PurchaseSeasonChestRequest>({{}, seasonId}),
-                                     HandOn(std::move(callback)), std::move(otherwise));
+                                     With<PurchaseSeasonChestRequest>({{}, seasonId}), std::move(callback),
+                                     std::move(otherwise));
 }
 
 void PlayerDataMediator::CollectQuestReward(int questScheduleId,
                                             Callback<const CollectQuestRewardResponse&> callback,
                                             Callback<> otherwise) {
-    KivApiServer::SendRequest<CollectQuestRewardResponse>(
-        "player/collectQuestReward", With<CollectQuestRewardRequest>({{}, questScheduleId}),
-        HandOn(std::move(callback)), std::move(otherwise));
+    AskForAnswer<CollectQuestRewardResponse>("player/collectQuestReward",
+                                             With<CollectQuestRewardRequest>({{}, questScheduleId}),
+                                             std::move(callback), std::move(otherwise));
 }
 
 void PlayerDataMediator::CollectDailyBonusInitiativeReward(int DBIId, Callback<const RewardData&> callback,
                                                            Callback<> otherwise) {
     Ask<CollectDailyBonusInitiativeResponse>(
         "player/collectDBIReward", With<CollectDailyBonusInitiativeRequest>({{}, DBIId}),
-        [callback](auto& answer) {
-            PlayerManager::dbis.AddInst(answer.bonusData, true);
-            SafeInvoke(callback, *answer.reward);
-        },
-        std::move(otherwise));
+        [callback](auto& answer) { SafeInvoke(callback, *answer.reward); }, std::move(otherwise));
 }

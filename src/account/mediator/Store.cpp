@@ -7,12 +7,7 @@
 void PlayerDataMediator::ExchangeHardForSoft(int shards, Callback<> callback, Callback<> otherwise) {
     Ask<PurchaseHardForSoftResponse>(
         "player/exchangeHardForSoft", With<PurchaseHardForSoftRequest>({{}, shards}),
-        [callback](auto& answer) {
-            PlayerManager::SetSoftAndHardCurrencyFromServer(answer.newSoftCurrency, answer.newHardCurrency);
-            OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
-            SafeInvoke(callback);
-        },
-        std::move(otherwise));
+        [callback](auto&) { SafeInvoke(callback); }, std::move(otherwise));
 }
 
 void PlayerDataMediator::GetLimitedShopListing(Callback<Ptr<LimitedShopInst>> callback) {
@@ -27,5 +22,5 @@ void PlayerDataMediator::PurchaseLimitedShopItemForVirtualCurrency(
     Callback<> otherwise) {
     Ask<PurchaseLimitedShopItemResponse>("store/purchaseLimitedItem",
                                          With<PurchaseLimitedShopItemRequest>({{}, shopDefId, itemDefId}),
-                                         HandOn(std::move(callback)), std::move(otherwise));
+                                         std::move(callback), std::move(otherwise));
 }

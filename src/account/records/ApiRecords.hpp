@@ -28,6 +28,15 @@ struct BaseServerResponse {
     int errorResult = 0;
 };
 
+// What became of a request whose answers were all lost.
+struct LostAnswerRequest : AuthenticatedServerRequest {
+    int lostId = 0;   // of its first attempt
+};
+struct LostAnswerResponse : BaseServerResponse {
+    bool wasCarriedOut = false;
+    std::string answer;   // JSON, as it was lost
+};
+
 // Conditions that concern the whole application; they may come instead of any answer.
 struct SpecialCaseServerResponse {
     bool inMaintenance = false;

@@ -7,7 +7,6 @@ using std::chrono::steady_clock;
 
 // Seconds of frames: a game that was paused or busy does not give up for that.
 constexpr float CONNECT_SECONDS = 15;
-constexpr float SILENT_SECONDS = 40;   // between two bytes
 
 constexpr long READ_SIZE = 512 << 10;   // curl reads once a call, and its own 16 KB a frame would be 1 MB/s
 constexpr auto LONGEST_READ = std::chrono::milliseconds(2);   // in one frame
@@ -41,7 +40,7 @@ struct WebRequest::Transfer {
     const size_t maxBody;
     const steady_clock::time_point started = steady_clock::now();
     int64_t moved = 0;   // bytes there and back, at the last frame
-    float silence = 0;
+    float silence = 0, longestSilence = LONGEST_SILENCE;
     std::optional<CURLcode> result;   // curl has finished; the game sees it with the next frame
 
     bool done = false, networkError = false;
@@ -142,7 +141,7 @@ void WebRequest::Transfer::LookAt() {
     const int64_t now = got + headerSize + Info(CURLINFO_SIZE_UPLOAD_T) + connected;
     silence = std::exchange(moved, now) == now ? silence + Clock::unscaledDt : 0;
     if (!connected && silence >= CONNECT_SECONDS) Fail("No connection in time");
-    if (connected && silence >= SILENT_SECONDS) Fail("No more bytes in time");
+    if (connected && silence >= longestSilence) Fail("No more bytes in time");
 }
 
 void WebRequest::Transfer::Finish() {
@@ -178,8 +177,9 @@ WebRequest WebRequest::Get(const std::string& url, size_t maxBody) {
 }
 
 WebRequest WebRequest::Post(const std::string& url, Bytes body, const std::vector<std::string>& headers,
-                            size_t maxBody) {
+                            size_t maxBody, float longestSilence) {
     auto transfer = std::make_unique<Transfer>(url, maxBody);
+    transfer->longestSilence = longestSilence;
     transfer->sent = std::move(body);
     // curl would add a type of its own, and ask before it sends a large body
     for (const char* none : {"Content-Type:", "Expect:"})

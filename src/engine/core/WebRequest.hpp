@@ -8,6 +8,7 @@
 class WebRequest {
 public:
     static constexpr size_t MAX_BODY = 256 << 20;
+    static constexpr float LONGEST_SILENCE = 40;   // seconds between two bytes
 
     WebRequest(WebRequest&& other) noexcept;
     WebRequest& operator=(WebRequest&& other) noexcept;
@@ -16,7 +17,7 @@ public:
     static WebRequest Get(const std::string& url, size_t maxBody = MAX_BODY);
     // Headers like "Content-Type: application/json"; no others are sent but those that HTTP needs.
     static WebRequest Post(const std::string& url, Bytes body, const std::vector<std::string>& headers,
-                           size_t maxBody = MAX_BODY);
+                           size_t maxBody = MAX_BODY, float longestSilence = LONGEST_SILENCE);
 
     bool IsDone() const;
     float Progress() const;             // 0 to 1, and more with every byte that arrives

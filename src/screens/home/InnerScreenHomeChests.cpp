@@ -3,7 +3,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -164,13 +163,8 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
     PlayerManager::SetHardCurrencyFromServer(gems);
-    auto& chests = PlayerManager::playerData->chests;
-    if (contents.size() >= chests.size()) {
-        chests.clear();
-        Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
-    } else {   // the answer for one was lost earlier: now each chest counts as missed, and is asked for what it held
-        PlayerManager::SetChests({});
-    }
+    PlayerManager::SetChests({});
+    Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
     ChestActionEnded(true);
 }
 
@@ -203,10 +197,11 @@ void InnerScreenHome::WatchedAdForCrowns(bool success) {
     RefreshChests(0);
     if (!success) return;
     AskStore<WatchedAdRushChestResponse>(
-        "rewardedAds/watchedAdToRushChest", WatchedAdRushChestRequest{}, [this](auto& answer) {
-            PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount);
-            OverwriteInst(*PlayerManager::playerData->currentAdData, *answer.ourEntry);
+        "rewardedAds/watchedAdToRushChest", WatchedAdRushChestRequest{},
+        [this](auto&) {
             RefreshChests(0);
             KivAudio::PlaySound(eSoundFXType::RewardChest);
-        });
+        },
+        nullptr,
+        [](auto&) { PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount); });
 }

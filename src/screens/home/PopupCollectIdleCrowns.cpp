@@ -50,8 +50,7 @@ void PopupCollectIdleCrowns::CollectClicked() {
     const Ref self(this);
     Ask<CollectIdleCrownsResponse>(
         "player/collectIdleCrowns", With<CollectIdleCrownsRequest>({}),
-        [self](auto& answer) {
-            PlayerManager::SetChests(answer.chests);
+        [self](auto&) {
             if (InnerScreenHome::instance) InnerScreenHome::instance->UpdateChests(COUNT_DELAY, false);
             if (!self) return;
             self->SetWaiting(false);

@@ -1,6 +1,5 @@
 #include "screens/seasons/CmpChallengeEntry.hpp"
 #include "account/PlayerDataMediator.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "app/Morvane.hpp"
@@ -92,8 +91,6 @@ void CmpChallengeEntry::Collect() {
                                                       "ui_collect_challenge_season_over_desc"));
                 return release();
             }
-            challenge->collected = true;
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
             // Rows are pooled: by now this one may show another challenge.
             const bool isShown = self && self->inst == challenge && self->sceneObject->IsActiveInHierarchy();
             if (isShown) self->Refresh();

@@ -3,7 +3,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "app/Morvane.hpp"
@@ -236,8 +235,7 @@ static Routine FetchSeasonCR() {
     const auto answered = std::make_shared<bool>(false);
     const auto done = [answered] { *answered = true; };
     PlayerDataMediator::GrabSeasonInst(
-        [done](const FetchSeasonInstResponse& answer) {
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
+        [done](const FetchSeasonInstResponse&) {
             LiveSeason().newSeason = false;   // this page announces it, not the hub
             done();
         },

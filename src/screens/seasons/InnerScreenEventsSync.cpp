@@ -1,6 +1,5 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
@@ -92,7 +91,6 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
         SetAndUseCachedCardCounts();
         PlayerManager::ProcessRewardData(*response.rewardData);
     }
-    OverwriteInst(LiveSeason(), *response.seasonInst);
     PerformSync();
 }
 

@@ -1,7 +1,6 @@
 #include "screens/seasons/PopupSeasonDaily.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -46,11 +45,9 @@ void PopupSeasonDaily::TryCollect() {
     if (std::exchange(inServerRequest, true)) return;
     KivAudio::PlaySound(eSoundFXType::ChestCollect);
     PlayerDataMediator::StartSeasonDailyChallenge(
-        [self = Ref(this)](const StartDailyChallengeResponse& answer) {
+        [self = Ref(this)](const StartDailyChallengeResponse&) {
             if (!self) return;
             ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the coins land
-            PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
             InnerScreenHome::instance->seasonCmp->RecreateChallenges();
             InnerScreenEvents::instance->RecreateChallenges();
             self->isCollected = true;

@@ -1,7 +1,6 @@
 #include "screens/seasons/PopupSeasonPassOffers.hpp"
 #include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "content/KivDefinition.hpp"
@@ -234,7 +233,6 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
             shield->reset();
             if (!self) return;
             PlayerManager::ProcessRewardData(std::vector{answer.rewardData});
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));
         },

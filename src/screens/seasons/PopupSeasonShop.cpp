@@ -1,7 +1,6 @@
 #include "screens/seasons/PopupSeasonShop.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "app/Morvane.hpp"
@@ -122,8 +121,6 @@ void PopupSeasonShop::PurchaseTierBoost() {
             if (!self) return;
             self->SetMakingPurchase(false);
             KivAudio::PlaySound(eSoundFXType::SPCollect);
-            PlayerManager::SetHardCurrencyFromServer(answer.newHardCurrencyBalance);
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
             self->boughtPoints = answer.spAmount;
             self->Close();
             InnerScreenEvents::instance->PlayBoostFX();
@@ -177,7 +174,6 @@ void PopupSeasonShop::ConfirmedChestPurchase() {
             if (!self) return;
             self->SetMakingPurchase(false);
             ScreenOverlay::instance->suppressChallengeSlideout = true;
-            OverwriteInst(LiveSeason(), *answer.seasonInst);
             ScreenOverlay::instance->ShowRewards(
                 {Ptr<OpenChestData>::Make(answer.rewardData, self->chest->id)}, eMainSelectionType::Events,
                 nullptr, eStoreTabType::Daily);

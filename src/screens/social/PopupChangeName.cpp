@@ -71,8 +71,7 @@ void PopupChangeName::ChangeNameClicked() {
         name,
         [this, name](const ChangeNameResponse& answer) {
             SetWaiting(false);
-            answer.errorToken.empty() ? TakeName(name, answer.changeNameAfterUnix)
-                                      : ShowError(answer.errorToken);
+            answer.errorToken.empty() ? ShowName(name) : ShowError(answer.errorToken);
         },
         [this] {
             SetWaiting(false);
@@ -80,9 +79,7 @@ void PopupChangeName::ChangeNameClicked() {
         });
 }
 
-void PopupChangeName::TakeName(const std::string& name, int64_t changeNameAfterUnix) {
-    PlayerManager::playerData->name = name;
-    PlayerManager::playerData->changeNameAfterUnix = changeNameAfterUnix;
+void PopupChangeName::ShowName(const std::string& name) {
     ScreenOverlay::instance->RefreshPlayerDataUI();
     if (PopupPlayerProfile::instance) PopupPlayerProfile::instance->RefreshName(name);
     Close();

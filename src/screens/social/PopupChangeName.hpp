@@ -15,7 +15,7 @@ public:
 
 private:
     void ChangeNameClicked();
-    void TakeName(const std::string& name, int64_t changeNameAfterUnix);
+    void ShowName(const std::string& name);
     void SetWaiting(bool waits);
     void ShowError(const std::string& token);
 

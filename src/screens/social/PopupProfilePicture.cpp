@@ -82,9 +82,8 @@ void PopupProfilePicture::ChangeToCurrentSelection() {
     spinner->SetActiveTo(true);
     Ask<ChangeProfileIconIdResponse>(
         "player/changeProfileIcon", With<ChangeProfileIconIdRequest>({{}, currentSelection->id}),
-        [this](ChangeProfileIconIdResponse& answer) {
+        [this](auto&) {
             spinner->SetActiveTo(false);
-            PlayerManager::SetPlayerProfileIdFromServer(answer.finalIconId);
             GAME::FlashAndPop(Picture_Sprite);
             ProfilePicture::OnChanged();
             KSecrets::Tick(eSecretType::ProfileIcon);

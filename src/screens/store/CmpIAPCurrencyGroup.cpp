@@ -1,6 +1,5 @@
 #include "screens/store/CmpIAPCurrencyGroup.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -120,13 +119,9 @@ void CmpIAPCurrencyTall::StarShardItemClick() {
 
 static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
     AskStore<PurchaseGoldItemResponse>(
-        "store/purchaseGoldItem", PurchaseGoldItemRequest{{}, def->id}, [def, from](auto& answer) {
-            PlayerManager::SetHardCurrencyFromServer(answer.newHardCurrencyBalance);
-            ScreenOverlay::instance->RefreshPlayerDataUI();
+        "store/purchaseGoldItem", PurchaseGoldItemRequest{{}, def->id}, [def, from](auto&) {
             ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first coin lands
-            PlayerManager::SetSoftCurrencyFromServer(answer.newSoftCurrencyBalance);
             Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from);
-            OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
         });
 }
 

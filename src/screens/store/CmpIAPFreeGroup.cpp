@@ -1,6 +1,5 @@
 #include "screens/store/CmpIAPFreeGroup.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -150,7 +149,6 @@ void CmpIAPFreeGroup::WatchedAd() {
 // The button comes back when the chest's bar has counted.
 void CmpIAPFreeGroup::PayStep(const AdDataResponse& answer) {
     SetWaiting(false, spinner);
-    OverwriteInst(*Ads(), *answer.ourEntry);
     SetCurrentData(true);
     const auto tile = GetValueClampedAt(cmps, currentRewardSpawnIndex);
     const auto gems = answer.rewardData->GetRewardOfType(eRewardType::HardCurrency);
@@ -165,9 +163,8 @@ void CmpIAPFreeGroup::FetchCurrentAdData() {
     const auto stopWaiting = [self = Ref(this)] {
         if (self) self->SetWaiting(false, self->spinner);
     };
-    const auto show = [self = Ref(this), stopWaiting](AdDataResponse& answer) {
+    const auto show = [self = Ref(this), stopWaiting](AdDataResponse&) {
         stopWaiting();
-        OverwriteInst(*Ads(), *answer.ourEntry);
         if (self) self->SetCurrentData(false);
     };
     nextRefetchUnix = KivApiServer::CurrentUnixTime() + REFETCH_SECONDS;
@@ -242,7 +239,6 @@ void CmpIAPFreeGroup::ClickedCollect() {
     };
     const auto open = [=, self = Ref(this), chestId = goalChest->id](AdDataCollectChestResponse& answer) {
         stopWaiting();
-        OverwriteInst(*Ads(), *answer.ourEntry);
         if (self) self->currentProgress = 0;
         ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(answer.chestRewardData, chestId)},
                                              eMainSelectionType::Store, showNextChest, eStoreTabType::Free);

@@ -1,7 +1,6 @@
 // The right half of the free section: the row of items that are free one after the other.
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -78,7 +77,6 @@ void CmpIAPFreeGroup::ClickedCollectFreeItem() {
     const auto take = [self = Ref(this), stopWaiting](CollectFreeItemResponse& answer) {
         const auto& rewards = answer.rewardData->rewards;
         stopWaiting();
-        OverwriteInst(*FreeItems(), *answer.freeItemData);
         if (!rewards.empty()) GAME::PlaySoundForRewardType(rewards.front()->rewardType);
         if (self) GAME::RunCR(self->FreeItemJuiceCR(answer.rewardData));
         KSecrets::Tick(eSecretType::FreeGifts);

@@ -1,6 +1,5 @@
 #include "screens/store/CmpIAPVIP.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/OverwriteInst.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -150,7 +149,6 @@ void CmpIAPVIP::CollectClicked() {
     if (!canCollect) return;
     const auto reveal = [self = Ref(this)](VipBundleCollectResponse& answer) {
         const RewardData& reward = *answer.rewardData;
-        OverwriteInst(Vip(), *answer.updatedData);
         InnerScreenStore::instance->RefreshNewFlags();
         if (reward.GetRewardOfType(eRewardType::SoftCurrency) ||
             reward.GetRewardOfType(eRewardType::HardCurrency))

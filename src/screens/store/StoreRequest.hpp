@@ -3,9 +3,9 @@
 #include "hub/ScreenOverlay.hpp"
 
 // A request behind the shield with the spinner, which comes down however it ends.
-template <class Response, class Request, class F> void AskStore(const std::string& endpoint, Request request,
-                                                                F onSuccess,
-                                                                std::function<void()> otherwise = nullptr) {
+template <class Response, class Request, class F>
+void AskStore(const std::string& endpoint, Request request, F onSuccess,
+              std::function<void()> otherwise = nullptr, std::function<void(Response&)> adjust = nullptr) {
     ScreenOverlay::instance->ShowPurchasingClickShield(true);
     Ask<Response>(
         endpoint, With(std::move(request)),
@@ -16,5 +16,6 @@ template <class Response, class Request, class F> void AskStore(const std::strin
         [otherwise] {
             ScreenOverlay::instance->ShowPurchasingClickShield(false);
             SafeInvoke(otherwise);
-        });
+        },
+        std::move(adjust));
 }

@@ -55,13 +55,14 @@ void PopupSecrets::ClickedSecret(eSecretType type, const Ref<Transform>& row) {
     const auto request = Ptr<CollectSecretRequest>::Make();
     request->secret = type;
     const auto pay = [row](const CollectSecretResponse& answer) {
-        PlayerManager::SetHardCurrencyFromServer(answer.newShardBalance);
         if (row)
             Morvane::SpawnVisualRewards(
                 RewardInst{.rewardType = eRewardType::HardCurrency, .amount = answer.shardAmount}, row);
     };
-    Ask<CollectSecretResponse>("player/collectSecret", request, pay,
-                               [type] { KSecrets::SetState(type, eSecretState::SeenNotCollected); });
+    Ask<CollectSecretResponse>(
+        "player/collectSecret", request, pay,
+        [type] { KSecrets::SetState(type, eSecretState::SeenNotCollected); },
+        [type](auto&) { KSecrets::SetState(type, eSecretState::SeenAndCollected); });
 }
 
 void PopupSecrets::ShakeEgg() {

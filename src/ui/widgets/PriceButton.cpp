@@ -43,7 +43,7 @@ void PriceButton::SetPrice(eCurrencyType newCurrency, int newAmount, std::functi
 void PriceButton::SetRealPrice(const std::string& price, std::function<void()> newOnBuy) {
     currency = eCurrencyType::RealCurrency;
     amount = 0;
-    onBuy = std::move(newOnBuy);
+    onBuy = std::make_shared<std::function<void()>>(std::move(newOnBuy));
     onTooExpensive = nullptr;
     SetActiveTo(currencyIcon, false);
     priceLabel->SetText(price);
@@ -61,10 +61,15 @@ void PriceButton::ShowBalance() {
     priceLabel->SetColor(!showsBalance || CanAfford() ? Color::WHITE : TOO_MUCH);
 }
 
+void PriceButton::Buy() {
+    if (const auto buy = onBuy) SafeInvoke(*buy);
+}
+
 void PriceButton::Click() {
-    if (CanAfford()) return SafeInvoke(onBuy);
+    if (CanAfford()) return Buy();
     if (onTooExpensive) return onTooExpensive();
-    GAME::SpendCurrency(currency, amount, [self = Ref(this), onBuy = onBuy] {
-        if (self && self->IsActiveAndEnabled()) SafeInvoke(onBuy);   // what it sold is still on the screen
+    // Buttons are pooled: by the time that the coins are there, this one may sell something else.
+    GAME::SpendCurrency(currency, amount, [self = Ref(this), wanted = std::weak_ptr(onBuy)] {
+        if (self && self->IsActiveAndEnabled() && !wanted.expired()) self->Buy();
     });
 }

@@ -25,9 +25,10 @@ public:
 
 private:
     void Click();
+    void Buy();
     void ShowBalance();   // red as long as it cannot be paid
 
     eCurrencyType currency{};
     int amount = 0;
-    std::function<void()> onBuy;
+    std::shared_ptr<std::function<void()>> onBuy;   // a new one with each price
 };

@@ -1,0 +1,154 @@
+#include "account/TakeAnswer.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/UnseenRewards.hpp"
+#include "app/Morvane.hpp"
+#include "content/KivLoc.hpp"
+#include "core/RoutineHost.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/rewards/PopupCollectedRecap.hpp"
+#include "screens/store/InnerScreenStore.hpp"
+#include "ui/GAME.hpp"
+#include "ui/KivUI.hpp"
+
+struct Place {
+    std::string_view field;
+    const TypeInfo* type;
+    std::function<void(void* value)> take;
+    bool isBalance = false;
+};
+
+template <class T, class F> static Place Told(std::string_view field, F take) {
+    return {field, &TypeOf<T>(), [take](void* value) { take(*static_cast<T*>(value)); }};
+}
+
+// Records that are told one by one, or as lists.
+template <class T, class F> static Place EachTold(std::string_view field, F take) {
+    return Told<std::vector<Ptr<T>>>(field, [take](auto& records) { std::ranges::for_each(records, take); });
+}
+
+template <class Number, class F> static Place Balance(std::string_view field, F take) {
+    Place place = Told<Number>(field, take);
+    place.isBalance = true;
+    return place;
+}
+
+template <class T> static Place Merged(std::string_view field, Ptr<T> PlayerClientData::*held) {
+    return Told<Ptr<T>>(field, [held](const Ptr<T>& told) {
+        if (told) OverwriteInst(*((*PlayerManager::playerData).*held), *told);
+    });
+}
+
+template <class T> static Place Replaced(std::string_view field, T PlayerClientData::*held) {
+    return Told<T>(field, [held](const T& told) { (*PlayerManager::playerData).*held = told; });
+}
+
+static void TakeVip(const Ptr<PlayerVIPData>& told) {
+    PlayerVIPData& held = *PlayerManager::playerData->vipData;
+    const bool shardsChanged = held.shards != told->shards;
+    OverwriteInst(held, *told);
+    if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
+}
+
+static const std::vector<Place>& Places() {
+    using Player = PlayerClientData;
+    using Manager = PlayerManager;
+    static const std::vector<Place> places = {
+        Balance<int64_t>("newSoftCurrencyBalance", Manager::SetSoftCurrencyFromServer),
+        Balance<int>("newSoftCurrency", Manager::SetSoftCurrencyFromServer),
+        Balance<int64_t>("newHardCurrencyBalance", Manager::SetHardCurrencyFromServer),
+        Balance<int>("newHardCurrencyBalance", Manager::SetHardCurrencyFromServer),
+        Balance<int>("newHardCurrency", Manager::SetHardCurrencyFromServer),
+        Balance<int64_t>("newShardBalance", Manager::SetHardCurrencyFromServer),
+        Replaced("newLevel", &Player::level),
+        Replaced("newXp", &Player::xp),
+        Told<int>("newFtueStep", Manager::SetFtueStepFromServer),
+        Told<Ptr<CardInst>>("card", Manager::UpdateCardInstance),
+        EachTold<WildcardInst>("wildcards", Manager::UpdateWildcardInst),
+        Told<Ptr<TeamInst>>("team", Manager::CreateUpdateTeamInstance),
+        EachTold<TeamInst>("decks", Manager::CreateUpdateTeamInstance),
+        EachTold<CardSkinEquip>("equippedSkins", Manager::UpdateCardSkinEquipInstance),
+        Told<std::vector<Ptr<ChestInst>>>("chests", Manager::SetChests),
+        Told<std::vector<Ptr<PlayerStat>>>("stats", Manager::SyncStats),
+        EachTold<SettingsInst>("settings", Manager::UpdateSettingInst),
+        Merged("seasonInst", &Player::seasonInst),
+        Told<Ptr<DailyBonusInitiativeData>>("bonusData",
+                                            [](auto& told) { Manager::dbis.AddInst(told, true); }),
+        Replaced("dailyStoreData", &Player::dailyStoreData),
+        Merged("ourEntry", &Player::currentAdData),   // of a leaderboard it is something else
+        Merged("freeItemData", &Player::currentFreeItemData),
+        Told<Ptr<PlayerVIPData>>("updatedData", TakeVip),
+        Told<Ptr<PlayerVIPData>>("vipData", TakeVip),
+        Told<std::vector<Ptr<PlayerPurchaseData>>>("purchaseData", Manager::UpdatePurchaseData),
+        Told<std::vector<Ptr<PlayerScheduledOfferData>>>("scheduledOfferData",
+                                                         Manager::UpdatePlayerScheduledOffers),
+        Replaced("socialPlatforms", &Player::followedMedia),
+        Replaced("finalIconId", &Player::profileIconId),
+        Replaced("changeNameAfterUnix", &Player::changeNameAfterUnix),
+        Replaced("privacyPolicySeenUnix", &Player::privacyPolicySeenUnix),
+        Told<Ptr<PlayerFacebookLink>>("facebookLink",
+                                      [](auto& link) { LinkFacebook(*Manager::playerData, *link); }),
+    };
+    return places;
+}
+
+static std::vector<Ptr<RewardData>> RewardsOf(const void* answer, const TypeInfo& type) {
+    std::vector<Ptr<RewardData>> rewards;
+    for (const Field& field : type.fields) {
+        if (&field.type() == &TypeOf<Ptr<RewardData>>())
+            rewards.push_back(*static_cast<const Ptr<RewardData>*>(field.In(answer)));
+        if (&field.type() == &TypeOf<std::vector<Ptr<RewardData>>>())
+            for (const auto& reward : *static_cast<const std::vector<Ptr<RewardData>>*>(field.In(answer)))
+                rewards.push_back(reward);
+        if (&field.type() == &TypeOf<std::vector<Ptr<OpenChestData>>>())
+            for (const auto& chest : *static_cast<const std::vector<Ptr<OpenChestData>>*>(field.In(answer)))
+                rewards.push_back(chest->rewardData);
+    }
+    return rewards;
+}
+
+void TakeAnswer(void* answer, const TypeInfo& type) {
+    if (type.base) TakeAnswer(answer, *type.base);
+    const bool bringsRewards = !RewardsOf(answer, type).empty();
+    for (const Field& field : type.fields)
+        for (const Place& place : Places())
+            if (place.field == field.name && place.type == &field.type() &&
+                !(place.isBalance && bringsRewards))
+                place.take(field.In(answer));
+}
+
+static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& contents) {
+    for (const auto& item : reward.rewards)
+        if (item->rewardType != eRewardType::Chest) contents.push_back(item);
+    for (const auto& chest : reward.chestRewards) AddContents(*chest->rewardData, contents);
+}
+
+void TakeLateAnswer(void* answer, const TypeInfo& type) {
+    TakeAnswer(answer, type);
+    const auto rewards = RewardsOf(answer, type);
+    std::vector<Ptr<RewardInst>> contents;
+    for (const auto& reward : rewards) AddContents(*reward, contents);
+    UnseenRewards::Add(rewards);
+    UnseenRewards::Process();
+    if (!contents.empty())
+        RoutineHost::RunWhen(ScreenMain::IsFree, [contents] {
+            KivUI::Queue<PopupCollectedRecap>(
+                CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), contents});
+        });
+    ShowChangesOnHub();
+}
+
+static void ShowAtHome() {
+    ScreenMain::instance->ShowManagementArenaAndUnits(true);
+    GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
+}
+
+void ShowChangesOnHub() {
+    RoutineHost::RunWhen(ScreenMain::IsFree, [] {
+        if (!ScreenMain::IsHomeFree()) {
+            ScreenMain::instance->selectedInnerScreen->Init(false);
+            ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
+        }
+        RoutineHost::RunWhen(ScreenMain::IsHomeFree, ShowAtHome);
+    });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+struct TypeInfo;
+
+// Every answer tells some of the account. This puts it there, by the names and types of the answer's fields: a further
+// number of the account is one more line in the .cpp. Rewards stay out, and so do balances told beside them: screens
+// count on from what the player had before.
+void TakeAnswer(void* answer, const TypeInfo& type);
+
+// An answer that nobody waits for any more. Its rewards are in the account at once, and are told when the hub is free.
+void TakeLateAnswer(void* answer, const TypeInfo& type);
+
+// What the account has got while the player was looking at something else, as on coming to the hub.
+void ShowChangesOnHub();
