@@ -218,12 +218,7 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
         KivApiServer::SendRequest("player/trackTabClick", request, {});
     }
     selected = type;
-    if (type == eMainSelectionType::Social) {
-        KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
-        DevicePersistentData& device = *PlayerManager::persistentDeviceData;
-        device.hasNewFriends = device.hasNewRequests = false;
-        device.Save();
-    }
+    if (type == eMainSelectionType::Social) KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
     if (type == eMainSelectionType::Store) clickedShop = true;
     ShowBottomBackground(type != eMainSelectionType::Store);   // it would hide the store's own tabs
     RefreshNotifFlags();
@@ -264,7 +259,11 @@ void ScreenMain::RefreshEventsBadge() {
 void ScreenMain::RefreshNotifFlags() {
     RefreshStoreBadges();
     RefreshEventsBadge();
-    const DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    DevicePersistentData& device = *PlayerManager::persistentDeviceData;
+    if (selected == eMainSelectionType::Social && (device.hasNewFriends || device.hasNewRequests)) {
+        device.hasNewFriends = device.hasNewRequests = false;   // the player sees them
+        device.Save();
+    }
     SetActiveTo(teamNotif_Transform, bool(PlayerManager::GetUpgradableCardForCurrentTeam(true)));
     SetActiveTo(teamButtonNotif_Transform, device.HasNewCards() && !TutorialManager::InNewFTUE());
     SetActiveTo(socialButtonNotif_Transform, device.hasNewFriends || device.hasNewRequests);
