@@ -2,11 +2,14 @@
 #include "engine/Run.hpp"
 #include "engine/audio/Audio.hpp"
 #include "engine/core/Clock.hpp"
+#include "engine/core/WebRequest.hpp"
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/scene/Scene.hpp"
 #include <chrono>
 #include <ctime>
 #include <thread>
+
+constexpr int MOST_LAST_FRAMES = 60;
 
 // The system has worked since then, loading the libraries.
 static const auto programStart = std::chrono::steady_clock::now() - std::chrono::microseconds(std::clock());
@@ -39,6 +42,16 @@ void Engine::TakeWindowEvents() {
     if (window->focused != wasFocused || resumed) ComponentEvents::Focus(wasFocused = window->focused);
 }
 
+// Who closes the window turns away first: the game hears of that, and what it then sends is answered.
+static void TakeLeave() {
+    window->focused = false;
+    for (int frames = 0; frames < MOST_LAST_FRAMES; ++frames) {
+        RunFrame();
+        if (WebRequest::AreAllDone()) return;
+        WebRequest::Wait(1000 / 60);
+    }
+}
+
 void Engine::Run(const WindowOptions& options, const std::function<void()>& start) {
     window = std::make_unique<Window>(options);
     start();
@@ -48,7 +61,10 @@ void Engine::Run(const WindowOptions& options, const std::function<void()>& star
     while (!quitting) {
         RunFrame();
         if (afterFrame) afterFrame();
-        if (window->quitAsked) Quit();
+        if (window->quitAsked) {
+            TakeLeave();
+            Quit();
+        }
         window->Show();
         if (firstPictureSeconds == 0) {
             firstPictureSeconds = SecondsSinceStart();

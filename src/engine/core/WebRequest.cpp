@@ -215,6 +215,8 @@ void WebRequest::Wait(int milliseconds) {
     if (!Transfer::running.empty()) Transfer::MoveAll();
 }
 
+bool WebRequest::AreAllDone() { return Transfer::running.empty(); }
+
 bool WebRequest::Move() {
     if (Transfer::running.empty()) return true;
     Transfer::MoveAll();

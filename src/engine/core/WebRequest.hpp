@@ -35,6 +35,7 @@ public:
     static void Wait(int milliseconds);
     // and a look in between, which never waits. True when no request is still on its way to a server near by.
     static bool Move();
+    static bool AreAllDone();
 
 private:
     struct Transfer;
