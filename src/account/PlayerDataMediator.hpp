@@ -43,7 +43,11 @@ public:
 
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
-    static void UpdateTeamInstRequest(const TeamInst& team);
+    // Sends the decks that the player has changed, before anything that may need them, or end the game. One that
+    // doesn't arrive is sent again the next time.
+    static void SaveEditedTeams();
+    static bool IsSavingTeams() { return teamsOnTheirWay > 0; }
+    static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);
     static void CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback);
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);
@@ -110,4 +114,5 @@ public:
 
 private:
     static inline bool inViewPlayerProfileRequest = false;
+    static inline int teamsOnTheirWay = 0;
 };

@@ -209,15 +209,16 @@ void Morvane::PingFriends(float dt) {
         [this] { pingingFriends = false; });
 }
 
-void Morvane::OnPaused(bool paused) {
-    if (!paused) SyncTime(true);
-}
+void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
 
 void Morvane::OnFocused(bool focused) {
     if (instance.Get() != this) return;   // not started yet
     InitializeInput();
     focused ? input->OnGainFocus() : input->OnLoseFocus();
-    if (!focused) return KivLocalNotifManager::SetClosingNotifications();
+    if (!focused) {   // the system may end the game now without another word
+        PlayerDataMediator::SaveEditedTeams();
+        return KivLocalNotifManager::SetClosingNotifications();
+    }
     KivLocalNotifManager::Init(this, int(eKivLocalNotifType::Count));
     SyncTime(true);
 }
@@ -277,6 +278,7 @@ std::string Morvane::GetLevelText(int level) {
 }
 
 void Morvane::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) {
+    PlayerDataMediator::SaveEditedTeams();
     KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
 }
 

@@ -1,3 +1,4 @@
+#include "account/PlayerDataMediator.hpp"
 #include "app/Morvane.hpp"
 #include "battle/CamBoundsFocus.hpp"
 #include "battle/Game.hpp"
@@ -70,6 +71,8 @@ void Morvane::ConnectToServer() {
 }
 
 Routine Morvane::WaitUntilPingCompletedCR() {
+    // The match is fought with the deck that the server has.
+    co_yield KeepWaiting{&PlayerDataMediator::IsSavingTeams};
     const KeepWaiting pinging{[] { return serverConnection->pingInProgress; }};
     co_yield pinging;
     if (serverConnection->networkReachability != Device::Reachability()) {

@@ -89,7 +89,7 @@ void Morvane::Process_LinkActivated(const LinkActivation& activation) {
     if (link.type == eDeepLinkType::Friend) ProcessFriendLink(link);
 }
 
-void Morvane::SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(*PlayerManager::CurrentTeam()); }
+void Morvane::SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(PlayerManager::CurrentTeam()); }
 
 std::string TeamInst::DeckURI() const {
     auto slots = equippedCardsDefIds;

@@ -44,6 +44,14 @@ static eStep WaitForPhase(Script&, const Script::Line& line) {
 }
 static const Script::Added PHASE({"phase", 1, WaitForPhase, MATCH_SECONDS});
 
+// hero CARD: the player fights as that hero.
+static eStep CheckHero(Script&, const Script::Line& line) {
+    const Game* game = Game::Running();
+    return game && game->myPlayerData.heroCard->cardDefId == std::stoi(line.rest) ? eStep::Done
+                                                                                  : eStep::Waits;
+}
+static const Script::Added HERO({"hero", 1, CheckHero, 1});
+
 // challenge PLAYER: waits for that friend, as after a challenge. After `server next` the computer comes in the friend's
 // place.
 static eStep Challenge(Script&, const Script::Line& line) {

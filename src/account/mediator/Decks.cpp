@@ -8,20 +8,29 @@ void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
     KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>({{}, teamIndex}), {});
 }
 
-void PlayerDataMediator::UpdateTeamInstRequest(const TeamInst& team) {
+void PlayerDataMediator::SaveEditedTeams() {
+    for (const auto& team : PlayerManager::teams.GetList())
+        if (team->isEdited) UpdateTeamInstRequest(team);
+}
+
+void PlayerDataMediator::UpdateTeamInstRequest(const Ptr<TeamInst>& team) {
     const auto request = With<SaveTeamRequestData>(
-        {{}, team.teamIndex, team.ruvududoCardDefId, team.engineCardDefId, team.equippedCardsDefIds});
-    // What the player has changed while the answer was on its way is newer than the answer.
-    const auto keepNewer = [sent = team](SaveTeamInstanceResponse& answer) {
-        const auto held = PlayerManager::teams.GetInst(sent.teamIndex);
-        const bool isSame = !held || (held->ruvududoCardDefId == sent.ruvududoCardDefId &&
-                                      held->equippedCardsDefIds == sent.equippedCardsDefIds);
-        if (!isSame) answer.team = held;
-    };
-    Ask<SaveTeamInstanceResponse>("player/saveTeam", request, nullptr, nullptr, keepNewer);
+        {{}, team->teamIndex, team->ruvududoCardDefId, team->engineCardDefId, team->equippedCardsDefIds});
+    team->isEdited = false;
+    ++teamsOnTheirWay;
+    Ask<SaveTeamInstanceResponse>(
+        "player/saveTeam", request, [](auto&) { --teamsOnTheirWay; },
+        [team] {
+            --teamsOnTheirWay;
+            team->isEdited = true;
+        },
+        [team](auto& answer) {
+            if (teamsOnTheirWay > 1) answer.team = team;   // which has changed, and been sent, again
+        });
 }
 
 void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
+    SaveEditedTeams();   // where the player lacks a card, the deck keeps its own
     const auto request = With<CopyDeckRequest>(
         {{}, slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds, team.engineCardDefId});
     Ask<CopyDeckResponse>(

@@ -7,6 +7,7 @@
 
 void PlayerDataMediator::StaticCleanup() {
     inViewPlayerProfileRequest = false;
+    teamsOnTheirWay = 0;
     curChestServerAction = eChestServerAction::None;
 }
 

@@ -9,6 +9,9 @@ void NullServerState::OnEnterState() {
 
 void NullServerState::OnLeaveState() { DebugLog::Add("NullServerState::OnLeaveState"); }
 void NullServerState::ForceDisconnect() { DebugLog::Add("NullServerState::ForceDisconnect"); }
+void NullServerState::GiveUp() {
+    serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);
+}
 void NullServerState::HandleEvent(const TransportEvent&) { DebugLog::Add("NullServerState::HandleEvent"); }
 
 void NullServerState::OnFailedToConnect(const fb::NetMatchErrorResponse*) {

@@ -30,6 +30,7 @@ class NullServerState : public ConnectionState {
 public:
     void OnFailedToConnect(const fb::NetMatchErrorResponse* message) override;
     void ForceDisconnect() override;
+    void GiveUp() override;   // before the search has begun
     void OnEnterState() override;
     void OnLeaveState() override;
     void Tick(float dt) override;

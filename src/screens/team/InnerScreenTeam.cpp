@@ -129,7 +129,7 @@ void InnerScreenTeam::OnCentered() {
 void InnerScreenTeam::OnLeft() {
     ExitDrag(true);
     ExitEquip();
-    if (std::exchange(isEdited, false) && PlayerManager::playerData) Morvane::SaveCurrentTeam();
+    PlayerDataMediator::SaveEditedTeams();
 }
 
 void InnerScreenTeam::ShowElementBits() {
@@ -235,17 +235,15 @@ void InnerScreenTeam::ResetEdgeColliders() {
 void InnerScreenTeam::ClickedBack() {
     if (inShowHeroTransition) return;
     if (IsHeroMode()) return SetEditMode(eTeamEditMode::Troops);
-    isEdited = false;
+    Morvane::SaveCurrentTeam();
     ScreenMain::ShowNavButtons(true);
     ScreenMain::instance->CenterTo(eMainSelectionType::Home);
-    Morvane::SaveCurrentTeam();
 }
 
 void InnerScreenTeam::ClickedPractice() {
     if (!ScreenOverlay::instance->CanAct()) return;
     KivUI::Queue<PopupDeckChoose>();
     KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
-    isEdited = false;
     Morvane::SaveCurrentTeam();
 }
 
@@ -265,15 +263,11 @@ void InnerScreenTeam::PopulatePageSlots() {
 
 void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
     if (page.Index != PlayerManager::playerData->teamId) {
-        if (std::exchange(isEdited, false)) Morvane::SaveCurrentTeam();
+        PlayerDataMediator::SaveEditedTeams();
         PlayerManager::playerData->teamId = page.Index;
         PlayerDataMediator::SetCurrentTeam(page.Index);
         PopulatePageSlots();
-        PopulateUnitSlots(true);
-        ResetUnitCards(true);
-        PopulateTeamStats();
-        const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
-        PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero), {.flash = true});
+        PopulateDeck();
     }
     if (!TutorialManager::InAnyTutorial())
         TipTours::ShowOnce(SeenFlag::FirstTimeClickingTeamSlot, std::vector{page.transform});
@@ -282,6 +276,14 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
     const auto safe = KSecrets::GetDef(eSecretType::MasterOfUnlocking);
     const int clicks = !safe ? 0 : isOpen ? safe->GoalTicks : safe->Ticks;
     KivAudio::PlaySound(std::min(int(eSoundFXType::CardTick_1) + clicks, int(eSoundFXType::CardTick_8)));
+}
+
+void InnerScreenTeam::PopulateDeck() {
+    PopulateUnitSlots(true);
+    ResetUnitCards(true);
+    PopulateTeamStats();
+    const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
+    PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero), {.flash = true});
 }
 
 void InnerScreenTeam::PopulateUnitSlots(bool flash) {

@@ -32,7 +32,7 @@ struct PageBlowParams {
 };
 
 // The page on which decks are built: the hero on a stage, the deck, and the collection. Edits change the current deck
-// of PlayerManager; it is sent when the player turns to another deck, to practice or away from the page.
+// of PlayerManager; PlayerDataMediator::SaveEditedTeams sends it.
 class InnerScreenTeam : public UIInnerScreen {
 public:
     Ref<Panel> ScreenPanel, CardsPanel;
@@ -73,6 +73,7 @@ public:
     bool IsTroopsMode() const { return EditMode == eTeamEditMode::Troops; }
     bool IsHeroMode() const { return EditMode == eTeamEditMode::Hero; }
     bool IsEquipping() const { return bool(EquippingCard); }
+    void PopulateDeck();   // another one, or one that has changed below a popup
     void SetShareButton(bool on, bool withEffect);
     Ref<UITeam_UnitSlotRefs> GetUnitSlotUI(int cardId) const;
     // Both know only the cards of the collection's list, so none of the deck's; the second only those that can be seen.
@@ -190,7 +191,6 @@ private:
     std::vector<Row> UnitCardRefs;
     std::vector<GridItem_t> GridList;
     size_t TroopSortIndex = 0, HeroSortIndex = 0;
-    bool isEdited = false;   // the current deck, since it was last sent
     bool flashRows = false;
     float FlashTimer = 0, UpdateTimer = 0;
     Row EquippingSlot;

@@ -226,8 +226,9 @@ void InnerScreenTeam::SetEquipColliders(bool active) {
 bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
     const int index = GetSlotIndex(slot);
     if (index < 0 || !card || !CanEquipCard(*card)) return false;
-    PlayerManager::CurrentTeam()->equippedCardsDefIds[size_t(index)] = card->id;
-    isEdited = true;
+    TeamInst& deck = *PlayerManager::CurrentTeam();
+    deck.equippedCardsDefIds[size_t(index)] = card->id;
+    deck.isEdited = true;
     slot->Populate(card);
     PopulateTeamStats();
     ResetUnitCards(true);
@@ -240,8 +241,9 @@ bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
 
 void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     const int id = row->CardData->id;
-    PlayerManager::CurrentTeam()->ruvududoCardDefId = id;
-    isEdited = true;
+    TeamInst& deck = *PlayerManager::CurrentTeam();
+    deck.ruvududoCardDefId = id;
+    deck.isEdited = true;
     FlashAndPop(row->Picture->transform);
     Celebrate(confettiPlace);
     if (const int skinId = PlayerManager::GetEquippedSkinId(id);

@@ -141,10 +141,10 @@ void InnerScreenTeam::OnSlotDrag_Release(const Ref<SceneObject>& surface) {
 
 void InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
     const auto a = size_t(GetSlotIndex(dragged)), b = size_t(GetSlotIndex(target));
-    auto& ids = PlayerManager::CurrentTeam()->equippedCardsDefIds;
-    std::swap(ids[a], ids[b]);
+    TeamInst& deck = *PlayerManager::CurrentTeam();
+    std::swap(deck.equippedCardsDefIds[a], deck.equippedCardsDefIds[b]);
+    deck.isEdited = true;
     std::swap(UnitSlotRefs[a], UnitSlotRefs[b]);
-    isEdited = true;
     PopulateUnitSlots(false);
     FlashAndPop(dragged->transform);
     FlashAndPop(target->transform);

@@ -16,7 +16,9 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ClickShield.hpp"
+#include "hub/ScreenMain.hpp"
 #include "screens/cards/CmpUnitPortrait.hpp"
+#include "screens/team/InnerScreenTeam.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmp.hpp"
@@ -100,6 +102,8 @@ void PopupCopyDeck::CopyDeckClicked() {
     if (!_canCopy) return;
     inServerRequest = true;
     PlayerDataMediator::CopyDeck(_deckSelected, *_content->teamInst, [self = Ref(this)](bool copied) {
+        if (copied && ScreenMain::instance->selected == eMainSelectionType::Team)
+            InnerScreenTeam::instance->PopulateDeck();
         if (!self || !std::exchange(self->inServerRequest, false) || !self->IsOpen()) return;
         self->_deckCopied = copied;
         self->Close();
