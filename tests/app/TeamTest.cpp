@@ -96,6 +96,7 @@ TEST_CASE("the Team page") {
     INFO("an edit is not undone by the answer to an earlier one");
     Morvane::SaveCurrentTeam();
     PlayerManager::CurrentTeam()->equippedCardsDefIds[0] = 32;
+    PlayerManager::CurrentTeam()->isEdited = true;
     game.Run(1);
     CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds[0] == 32);
 
