@@ -40,6 +40,7 @@
 #include "platform/KivPlatform.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/cards/CmpBundleAbility.hpp"
+#include "screens/team/DeckDragging.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "screens/team/PopupDeckChoose.hpp"
@@ -93,7 +94,7 @@ void InnerScreenTeam::InitOnce() {
         slot->SlotButton->clickCallback = [this, slot] { ClickedUnitSlot(slot); };
         slot->SlotButton->pressCallback = [] { KivAudio::PlaySound(eSoundFXType::UI_SheathOnly); };
     }
-    InitDragging();
+    dragging = std::make_unique<DeckDragging>(*this);
     InitHero();
     initialized = true;
 }
@@ -127,7 +128,7 @@ void InnerScreenTeam::OnCentered() {
 }
 
 void InnerScreenTeam::OnLeft() {
-    ExitDrag(true);
+    dragging->Exit(true);
     ExitEquip();
     PlayerDataMediator::SaveEditedTeams();
 }
@@ -185,20 +186,20 @@ void InnerScreenTeam::Tick(float dt) {
     if ((UpdateTimer -= dt) < 0) RefreshLockLabels();
     TickHighlight(dt);
     InputManager& input = *Morvane::input;
-    if (IsEquipping() && !DraggingCard && !TutorialManager::InNewFirstCardTutorial() &&
+    if (IsEquipping() && !dragging->DraggedCard() && !TutorialManager::InNewFirstCardTutorial() &&
         input.SystemClicked() && KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
         input.ConsumeSystemClick();
         ExitEquip();
         KivAudio::PlaySound(eSoundFXType::UI_ButtonNegative);
     }
-    if (input.SystemBack()) ExitDrag(true);
+    if (input.SystemBack()) dragging->Exit(true);
     TickTip(dt);
     TickHero(dt);
 }
 
 // What can take the card pulses.
 void InnerScreenTeam::TickHighlight(float dt) {
-    const bool pulses = IsEquipping() || DraggingSlot;
+    const bool pulses = IsEquipping() || dragging->DraggedSlot();
     if (!pulses && FlashTimer == 0) return;
     FlashTimer = pulses ? FlashTimer + dt * FLASH_SPEED : 0;
     const float amount = KivMath::PingPong(FlashTimer, FLASH_PEAK);
@@ -207,7 +208,7 @@ void InnerScreenTeam::TickHighlight(float dt) {
 
 void InnerScreenTeam::HighlightUnitSlots(float amount) {
     for (const auto& slot : UnitSlotRefs) {
-        if (slot == DraggingSlot) continue;
+        if (slot == dragging->DraggedSlot()) continue;
         for (const auto& widget : slot->Widgets) {
             widget->SetEffect(UIEffectType::Highlight, amount > 0);
             widget->SetHighlight(amount);
@@ -380,6 +381,6 @@ void InnerScreenTeam::TickTip(float dt) {
     if (TipInfo.Lifetime > 0 && (TipInfo.Lifetime -= dt) <= 0) HideTip();
     if (TipInfo.PendingCardId == -1 || (TipInfo.PendingTimer -= dt) >= 0) return;
     const int cardId = std::exchange(TipInfo.PendingCardId, -1);
-    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping() && !DraggingSlot)
+    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping() && !dragging->DraggedSlot())
         ShowCardTip(KivDefinition::LookupDefinition<CardDef>(cardId));
 }

@@ -7,6 +7,7 @@ enum class eRiridArivationType;
 class BoxCollider2D;
 class CardDef;
 class CmpBundleAbility;
+class DeckDragging;
 class Grid;
 class KivButton;
 class KivHotGrid;
@@ -85,6 +86,7 @@ public:
     void ResetEdgeColliders();   // the walls off which the deck buttons bounce
 
 private:
+    friend class DeckDragging;
     using Slot = Ref<UITeam_UnitSlotRefs>;
     using Row = Ref<UITeam_UnitCardRefs>;
     struct HeroEffects {
@@ -144,25 +146,10 @@ private:
     void SetEquipColliders(bool active);
     bool EquipTroopCard(Ptr<CardDef> card, const Slot& slot);
     void EquipHeroCard(const Row& row, Vec3 confettiPlace);
+    void SwapSlots(const Slot& dragged, const Slot& target);
     void ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card);
     void AfterLevelUp(int cardId);
     static bool CanShowCardDetails(const CardDef& card);
-
-    // InnerScreenTeamDrag.cpp
-    void InitDragging();
-    void OnSlotDrag_Start(const Slot& slot);
-    void OnSlotDrag_Move();
-    void OnSlotDrag_Release(const Ref<SceneObject>& surface);
-    void SwapSlots(const Slot& dragged, const Slot& target);
-    void OnFakeSlotDrag_Start();
-    void OnFakeSlotDrag_Move();
-    void OnFakeSlotDrag_Release(const Ref<SceneObject>& surface);
-    void OnFakeSlotDrag_Seek(float progress);
-    bool IsSlotSeeking() const;
-    Slot SlotAt(Vec3 point) const;
-    bool SnapTo(const Ref<Component>& target);
-    void PopulateGhostSlot(const Ptr<CardDef>& card);
-    void ExitDrag(bool resetPosition);
 
     // InnerScreenTeamHero.cpp
     void InitHero();
@@ -194,14 +181,12 @@ private:
     bool flashRows = false;
     float FlashTimer = 0, UpdateTimer = 0;
     Row EquippingSlot;
-    Ptr<CardDef> EquippingCard, DraggingCard;   // their rows may be lent to other cards meanwhile
-    Slot DraggingSlot, FakeUnitSlot, GhostSlotUI;
-    Ref<Component> snapTarget;   // the slot or row under the finger
-    int DragTipCounter = 3;
+    Ptr<CardDef> EquippingCard;   // its row may be lent to another card meanwhile
+    std::unique_ptr<DeckDragging> dragging;
     TipInfo_t TipInfo;
     HeroPreview_t HeroPreview;
     std::unique_ptr<KivRiridArivationInst> HeroAnimInst;
     Vec3 HeroPanelStartLocal{0}, DummyStartP{0};
     bool inShowHeroTransition = false;
-    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR, fakeFadeCR;
+    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR;
 };

@@ -18,6 +18,7 @@
 #include "platform/InputManager.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/team/CardSorting.hpp"
+#include "screens/team/DeckDragging.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
@@ -75,7 +76,7 @@ void InnerScreenTeam::InitialCardSetup() {
         row->CardButton->clickCallback =
             row->InfoButton->clickCallback = [this, row] { ClickedUnitCard(row); };
         row->UseButton->clickCallback = [this, row] { ClickedUseCard(row); };
-        row->CardDrag->customDrag = FakeUnitSlot->SlotDrag;
+        dragging->AddRow(*row);
     }
 }
 
@@ -153,7 +154,7 @@ void InnerScreenTeam::OnCardHot(const Row& row) {
     (IsTroopsMode() ? TipInfo.PendingCardId : HeroPreview.PendingCardId) = row->CardData->id;
     TipInfo.PendingTimer = TIP_DELAY;
     HeroPreview.Timer = PREVIEW_DELAY;
-    if (row->CardData != DraggingCard) OfferButtons(row);
+    if (row->CardData != dragging->DraggedCard()) OfferButtons(row);
     const Vec2 pointer = Morvane::input->GetMousePosition();
     if (KivUICoordinates::RaycastHit(CardsGrid->object, pointer) ||
         KivUICoordinates::RaycastAny(UnitCardRefs, pointer) >= 0)
@@ -253,6 +254,18 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
                                                       : eRiridArivationType::Victory);
     CardsGrid->Populate();
     PlayerManager::CurrentRuvududoDef()->PlayVoice(RuvududoVoiceType::Equiped);
+}
+
+void InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
+    const auto a = size_t(GetSlotIndex(dragged)), b = size_t(GetSlotIndex(target));
+    TeamInst& deck = *PlayerManager::CurrentTeam();
+    std::swap(deck.equippedCardsDefIds[a], deck.equippedCardsDefIds[b]);
+    deck.isEdited = true;
+    std::swap(UnitSlotRefs[a], UnitSlotRefs[b]);
+    PopulateUnitSlots(false);
+    FlashAndPop(dragged->transform);
+    FlashAndPop(target->transform);
+    KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
 }
 
 void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {
