@@ -43,8 +43,8 @@ public:
 
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
-    // Sends the decks that the player has changed, before anything that may need them, or end the game. One that
-    // doesn't arrive is sent again the next time.
+    // Sends the decks that the player has changed: before the server uses them, and whenever the game may end. One that
+    // doesn't arrive is sent again with the next call.
     static void SaveEditedTeams();
     static bool IsSavingTeams() { return teamsOnTheirWay > 0; }
     static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);
