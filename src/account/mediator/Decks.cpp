@@ -35,7 +35,8 @@ void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<
         {{}, slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds, team.engineCardDefId});
     Ask<CopyDeckResponse>(
         "player/copyDeck", request, [callback](auto&) { SafeInvoke(callback, true); },
-        [callback] { SafeInvoke(callback, false); });
+        [callback] { SafeInvoke(callback, false); },
+        [slotIndex](auto&) { PlayerManager::teams.GetInst(slotIndex)->isEdited = false; });
 }
 
 void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,

@@ -163,7 +163,6 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
     PlayerManager::SetHardCurrencyFromServer(gems);
-    PlayerManager::SetChests({});
     Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
     ChestActionEnded(true);
 }
