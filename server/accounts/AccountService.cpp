@@ -7,10 +7,12 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/GrownAccount.hpp"
+#include "server/accounts/Offers.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 #include "server/accounts/Session.hpp"
+#include "server/accounts/StoreStock.hpp"
 #include <stdexcept>
 #include <sys/random.h>
 
@@ -111,6 +113,8 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     account->session = SealSession(player);
     account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
+    Restock(player, account->lastSeenUnix);
+    UpdateOffers(*account, account->lastSeenUnix);
     const auto endedSeasons = GiveEndOfSeasonRewards(*account);
     const auto season = SeasonWithNews(*account);
     account->isLoginUnheard = true;

@@ -9,6 +9,7 @@
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
+#include "server/accounts/StoreStock.hpp"
 
 constexpr int HAPPY_STREAK = 5;   // wins in a row: a good moment to ask for a rating
 
@@ -92,6 +93,7 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<WatchedAdRushChestRequest, WatchedAdRushChestResponse>(
         "rewardedAds/watchedAdToRushChest", [](Account& account, auto&, auto& response) {
             PlayerClientData& player = account.player;
+            RenewVideos(player, account.lastSeenUnix);
             const auto open = std::find_if(player.chests.begin(), player.chests.end(),
                                            [](auto& chest) { return !chest->IsFull(); });
             response.success = GetAdsConfig().canWatchAdToRushChest && open != player.chests.end() &&

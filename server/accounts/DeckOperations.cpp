@@ -11,7 +11,6 @@
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
-#include "server/accounts/StoreStock.hpp"
 
 constexpr size_t DECK_SLOTS = 6;
 constexpr int EMPTY_SLOT = -1;
@@ -94,9 +93,7 @@ static bool Upgrade(PlayerClientData& player, int cardDefId) {
 static Ptr<RewardData> PurchaseSkin(Account& account, const PurchaseDailySkinRequest& request) {
     PlayerClientData& player = account.player;
     const auto& forSale = player.dailyStoreData->skins;
-    if (!MeansThisStock(player, request.expiresAtUnixTimestamp) || !InBounds(forSale, request.slotIndex) ||
-        !DefManager::shopDefsFile)
-        return nullptr;
+    if (!InBounds(forSale, request.slotIndex) || !DefManager::shopDefsFile) return nullptr;
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(forSale[size_t(request.slotIndex)]->skinDefId);
     if (!skin || Find(player.skins, &SkinInst::defId, skin->id)) return nullptr;
     if (request.purchaseCard && skin->costType != eCurrencyType::HardCurrency) return nullptr;

@@ -11,6 +11,7 @@
 #include "server/Api.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/ChestOperations.hpp"
+#include "server/accounts/Offers.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Quests.hpp"
 #include "server/accounts/Records.hpp"
@@ -203,6 +204,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
             response.success = !response.notReady;
+            if (response.success) UpdateOffers(account, account.lastSeenUnix);
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;
@@ -225,7 +227,8 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             response.scheduledOfferData = player.scheduledOfferData;
             response.stats = player.stats;
             response.quests = player.quests;
-            response.season = TellSeason(account);
+            // The first that opens is announced after a match, and later ones where the game counts down to them.
+            response.season = account.announcedSeasonId == 0 ? TellSeason(account) : player.seasonInst;
             response.dailyBonusInitiatives = player.dailyBonusInitiatives;
         });
 }

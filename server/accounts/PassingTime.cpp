@@ -2,14 +2,10 @@
 #include "account/CrownEnergy.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
-#include "definitions/ShopDefsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/DailyBonuses.hpp"
-#include "server/accounts/Offers.hpp"
 #include "server/accounts/Quests.hpp"
-#include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
-#include "server/accounts/StoreStock.hpp"
 
 // How many intervals have begun since, as the game counts them.
 static int IntervalsBetween(int64_t from, int64_t to, int minutes) {
@@ -29,8 +25,6 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
 
 void PassTime(Account& account, int64_t nowUnix) {
     GrowCrowns(account, nowUnix);
-    Restock(account.player, nowUnix);
-    UpdateOffers(account, nowUnix);
     AdvanceDailyBonuses(account, nowUnix);
     BeginSeason(account, nowUnix);
     BeginQuests(account.player, DateTime::FromUnixSeconds(nowUnix));

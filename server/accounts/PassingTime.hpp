@@ -3,5 +3,5 @@
 
 struct Account;
 
-// Gives the player what time has brought since they were last here: crowns, a new day's store, the season.
+// Gives the player what time has brought since they were last here: crowns, the day's bonuses, the season, quests.
 void PassTime(Account& account, int64_t nowUnix);

@@ -33,8 +33,7 @@ static void AddShelves(Api& api) {
             const auto& store = response.dailyStoreData = player.dailyStoreData;
             const int slot = request.slotIndex;
             const auto item = InBounds(store->items, slot) ? store->items[size_t(slot)] : nullptr;
-            response.success = item && MeansThisStock(player, request.expiresAtUnixTimestamp) &&
-                               player.tier >= DefManager::shopDefsFile->GetUnlockTierForSlot(slot) &&
+            response.success = item && player.tier >= DefManager::shopDefsFile->GetUnlockTierForSlot(slot) &&
                                (!item->stockLimited || item->stockRemaining > 0) &&
                                Spend(player, item->currencyType, item->cost);
             if (!response.success) return;
@@ -72,6 +71,7 @@ static void AddShelves(Api& api) {
 static void AddPresents(Api& api) {
     api.AddForPlayer<GetAdDataRequest, AdDataResponse>(
         "rewardedAds/getRewardedAdData", [](Account& account, auto&, auto& response) {
+            RenewVideos(account.player, account.lastSeenUnix);
             response.ourEntry = account.player.currentAdData;
             response.freeItemData = account.player.currentFreeItemData;
         });
@@ -102,7 +102,7 @@ static void AddPresents(Api& api) {
                 OpenAtOnce(account, GetValueClampedAt(chests, ads.RACIndex)->chestDefId);
             ads.RACIndex = (ads.RACIndex + 1) % int(chests.size());
             ads.RACAdWatches = 0;
-            Restock(account.player, account.lastSeenUnix);
+            RenewVideos(account.player, account.lastSeenUnix);
         });
     api.AddForPlayer<CollectFreeItemRequest, CollectFreeItemResponse>(
         "rewardedAds/collectFreeItem", [](Account& account, auto&, auto& response) {
@@ -115,7 +115,7 @@ static void AddPresents(Api& api) {
             ++row.totalCollected;
             CountForChallenges(account.player, eSeasonChallengeType::CollectFreeGifts, 1);
             row.nextDatetimeUNIX = account.lastSeenUnix + DefManager::shopDefsFile->freeItemTimeMins * 60;
-            Restock(account.player, account.lastSeenUnix);
+            FillFreeItems(account.player, account.lastSeenUnix);
         });
 }
 

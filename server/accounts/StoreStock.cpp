@@ -83,14 +83,22 @@ static std::vector<int> SkinsOf(int64_t day) {
     return {pair.majorSkinId, pair.minorSkinId};
 }
 
-static void BeginDay(PlayerClientData& player, int64_t nowUnix) {
-    const ShopDefsFile& shop = *DefManager::shopDefsFile;
-    const int64_t offset = shop.dailyItemRefreshOffset * HOUR,
-                  length = int64_t(shop.dailyItemsRefreshMinutes) * 60;
-    const int64_t round = (nowUnix - offset) / length, day = (nowUnix - offset) / DAY;
-    Random luck(uint32_t(round) * 7919 + player.id);
+// A day of the store, which may be longer or shorter than one of the calendar.
+struct StoreDay {
+    explicit StoreDay(int64_t nowUnix) : number((nowUnix - offset) / length) {}
+
+    int64_t offset = DefManager::shopDefsFile->dailyItemRefreshOffset * HOUR;
+    int64_t length = int64_t(DefManager::shopDefsFile->dailyItemsRefreshMinutes) * 60;
+    int64_t number;
+    int64_t EndUnix() const { return (number + 1) * length + offset; }
+};
+
+static void FillShelves(PlayerClientData& player, int64_t nowUnix) {
+    const StoreDay today(nowUnix);
+    const int64_t day = (nowUnix - today.offset) / DAY;
+    Random luck(uint32_t(today.number) * 7919 + player.id);
     auto store = Ptr<PlayerDailyStoreData>::Make();
-    store->expiresAtUnixTimestamp = (round + 1) * length + offset;
+    store->expiresAtUnixTimestamp = today.EndUnix();
     const auto lineUp = LineUpOf(day);
     for (const int id : lineUp ? lineUp->itemDefIds : std::vector<int>()) {
         const auto item = KivDefinition::LookupDefinition<IAPDailyShopItemDef>(id);
@@ -108,15 +116,21 @@ static void BeginDay(PlayerClientData& player, int64_t nowUnix) {
     for (const int id : SkinsOf(day))
         store->skins.push_back(Ptr<PlayerSkinsForSale>::Make(PlayerSkinsForSale{id}));
     player.dailyStoreData = store;
+}
 
+void RenewVideos(PlayerClientData& player, int64_t nowUnix) {
+    const ShopDefsFile& shop = *DefManager::shopDefsFile;
     AdData& ads = *player.currentAdData;
+    if (const auto chest = GetValueClampedAt(shop.chestSequenceAds, ads.RACIndex))
+        ads.RACAdGoal = std::max(chest->adsRequired, ads.RACAdWatches);
+    if (ads.nextDayDatetimeUNIX > nowUnix) return;
     ads.rewardIndex = 0;
     ads.rewardsLeft = shop.rewardedAdsConfig.dailyWatchCount;
     ads.chestRushesLeft = shop.rewardedAdsConfig.dailyWatchChestRushCount;
-    ads.nextDayDatetimeUNIX = ads.nextDayChestRushUNIX = store->expiresAtUnixTimestamp;
+    ads.nextDayDatetimeUNIX = ads.nextDayChestRushUNIX = StoreDay(nowUnix).EndUnix();
 }
 
-static void FillFreeItems(PlayerClientData& player, int64_t nowUnix) {
+void FillFreeItems(PlayerClientData& player, int64_t nowUnix) {
     const auto& defs = DefManager::shopDefsFile->freeItems;
     FreeItemData& row = *player.currentFreeItemData;
     while (!defs.empty() && row.rewards.size() < FREE_ITEMS_SHOWN) {
@@ -130,13 +144,7 @@ static void FillFreeItems(PlayerClientData& player, int64_t nowUnix) {
 }
 
 void Restock(PlayerClientData& player, int64_t nowUnix) {
-    if (player.dailyStoreData->expiresAtUnixTimestamp <= nowUnix) BeginDay(player, nowUnix);
-    AdData& ads = *player.currentAdData;
-    if (const auto chest = GetValueClampedAt(DefManager::shopDefsFile->chestSequenceAds, ads.RACIndex))
-        ads.RACAdGoal = std::max(chest->adsRequired, ads.RACAdWatches);
+    if (player.dailyStoreData->expiresAtUnixTimestamp <= nowUnix) FillShelves(player, nowUnix);
+    RenewVideos(player, nowUnix);
     FillFreeItems(player, nowUnix);
-}
-
-bool MeansThisStock(const PlayerClientData& player, int64_t expiresAtUnix) {
-    return expiresAtUnix == 0 || expiresAtUnix == player.dailyStoreData->expiresAtUnixTimestamp;
 }

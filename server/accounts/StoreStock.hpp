@@ -3,8 +3,8 @@
 
 struct PlayerClientData;
 
-// A new day's items, skins and videos, the chest that videos fill, and the row of free items.
-void Restock(PlayerClientData& player, int64_t nowUnix);
+// What the store has for a player changes only when the game hears of it, so that all it shows can be had.
 
-// Whether a purchase that tells until when its stock was for sale means what is for sale now. 0: whatever that is.
-bool MeansThisStock(const PlayerClientData& player, int64_t expiresAtUnix);
+void Restock(PlayerClientData& player, int64_t nowUnix);         // at a login, with what follows
+void RenewVideos(PlayerClientData& player, int64_t nowUnix);     // a new day's, and the chest that they fill
+void FillFreeItems(PlayerClientData& player, int64_t nowUnix);   // the row, after one was taken

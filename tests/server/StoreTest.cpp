@@ -1,8 +1,10 @@
 #include "account/records/DeckServiceRecords.hpp"
+#include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
+#include "definitions/ShopDefsFile.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 #include <map>
@@ -120,7 +122,6 @@ const Case CASES[] = {
 
     {"the day's present", DAILY, R"("slotIndex":0)", Gives},
     {"that present again", DAILY, R"("slotIndex":0)", Refused},
-    {"the stock of another day", DAILY, R"("slotIndex":1,"expiresAtUnixTimestamp":1)", Refused},
     {"a locked place", DAILY, R"("slotIndex":4)", Refused},
     {"no such place", DAILY, R"("slotIndex":-1)", Refused},
     {"cards for coins", DAILY, R"("slotIndex":0)", Gives, 70, 0,
@@ -128,7 +129,6 @@ const Case CASES[] = {
          {"reward": {"rewardType": 7, "defId": 11, "amount": 4}, "cost": 70, "stockLimited": true, "stockRemaining": 1}]}})"},
     {"sold out", DAILY, R"("slotIndex":0)", Refused},
     {"no such outfit", OUTFIT, R"("slotIndex":1)", Refused},
-    {"the outfit of another day", OUTFIT, R"("slotIndex":0,"expiresAtUnixTimestamp":1)", Refused},
     {"an outfit", OUTFIT, R"("slotIndex":0)", Gives, 0, 80},
     {"that outfit again", OUTFIT, R"("slotIndex":0)", Refused},
 
@@ -211,6 +211,22 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     const auto kept = account();
     local.Restart();
     CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
+}
+
+TEST_CASE("an offer that begins by itself is announced once, by the first answer that tells of it") {
+    LocalServer local;
+    const PlayerClientData player = *local.LogIn().playerData;
+    IAPEventOfferDef& offer = *KivDefinition::GetDefs<IAPEventOfferDef>().front();
+    const auto conditions = std::exchange(offer.visibleConditions, {});
+    local.Dev(R"(account 1 {"tier": 1, "highestTier": 1})");
+    const std::string request = Json::Write(AskedBy<AuthenticatedServerRequest>(player));
+    for (const bool isFirst : {true, false}) {
+        local.Post("/v1.0.4/friends/ping", request);
+        const auto told = local.Ask<MatchResultsResponse>("player/checkMatchResults", request);
+        CHECK(isFirst ==
+              std::ranges::any_of(told.scheduledOfferData, &PlayerScheduledOfferData::showValueEventOffer));
+    }
+    offer.visibleConditions = conditions;
 }
 
 TEST_CASE("the bonus of a pack of gems comes with its first purchase only") {

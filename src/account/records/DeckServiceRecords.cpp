@@ -10,8 +10,7 @@ KV_RECORD(CopyDeckResponse, BaseServerResponse, decks)
 KV_RECORD(UpgradeCardRequest, AuthenticatedServerRequest, cardDefId)
 KV_RECORD(UpgradeCardResponse, BaseServerResponse, card, newSoftCurrencyBalance, newLevel, newXp, stats,
           seasonInst, wildcards)
-KV_RECORD(PurchaseDailySkinRequest, AuthenticatedServerRequest, slotIndex, purchaseCard,
-          expiresAtUnixTimestamp)
+KV_RECORD(PurchaseDailySkinRequest, AuthenticatedServerRequest, slotIndex, purchaseCard)
 KV_RECORD(PurchaseDailySkinResponse, BaseServerResponse, rewardData)
 KV_RECORD(EquipSkinRequest, AuthenticatedServerRequest, cardDefId, skinDefId)
 KV_RECORD(EquipSkinResponse, BaseServerResponse, equippedSkins)

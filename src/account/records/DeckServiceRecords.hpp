@@ -48,8 +48,7 @@ struct UpgradeCardResponse : BaseServerResponse {
 
 struct PurchaseDailySkinRequest : AuthenticatedServerRequest {
     int slotIndex = 0;
-    bool purchaseCard = false;            // with a card of its hero
-    int64_t expiresAtUnixTimestamp = 0;   // of the stock that the player saw; 0: whichever
+    bool purchaseCard = false;   // with a card of its hero
 };
 struct PurchaseDailySkinResponse : BaseServerResponse {
     Ptr<RewardData> rewardData = Ptr<RewardData>::Make();

@@ -3,7 +3,7 @@
 
 KV_RECORD(PurchaseHardForSoftRequest, AuthenticatedServerRequest, hardCurrency)
 KV_RECORD(PurchaseHardForSoftResponse, BaseServerResponse, newHardCurrency, newSoftCurrency, seasonInst)
-KV_RECORD(PurchaseIAPDailyItemRequest, AuthenticatedServerRequest, slotIndex, expiresAtUnixTimestamp)
+KV_RECORD(PurchaseIAPDailyItemRequest, AuthenticatedServerRequest, slotIndex)
 KV_RECORD(PurchaseIAPDailyItemResponse, BaseServerResponse, rewardData, dailyStoreData)
 KV_RECORD(PurchaseIAPChestRequest, AuthenticatedServerRequest, iapChestDefId)
 KV_RECORD(PurchaseIAPChestResponse, BaseServerResponse, rewardData)

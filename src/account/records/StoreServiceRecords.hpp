@@ -15,7 +15,6 @@ struct PurchaseHardForSoftResponse : BaseServerResponse {
 
 struct PurchaseIAPDailyItemRequest : AuthenticatedServerRequest {
     int slotIndex = 0;
-    int64_t expiresAtUnixTimestamp = 0;   // of the stock that the player saw; 0: whichever
 };
 struct PurchaseIAPDailyItemResponse : BaseServerResponse {
     Ptr<RewardData> rewardData = Ptr<RewardData>::Make();

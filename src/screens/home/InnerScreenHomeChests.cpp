@@ -175,7 +175,9 @@ void InnerScreenHome::RefreshWatchAdSection() {
                          platform.Ads_Supported();
     SetActiveTo(WatchAdContainer_Transform, offered);
     if (!offered) return;
-    const bool isUsedUp = player.currentAdData->chestRushesLeft < 1,
+    const AdData& ads = *player.currentAdData;
+    const bool isNewDay = KivApiServer::GetSecondsUntil(ads.nextDayChestRushUNIX) <= 0,
+               isUsedUp = ads.chestRushesLeft < 1 && !isNewDay,
                canWatch = !isUsedUp && platform.Ads_IsVideoReady();
     CrownAmountLabel_Label->SetText("+" + std::to_string(GetAdsConfig().watchAdCrownAmount));
     SetActiveTo(WatchAdButton_KivButton, canWatch);

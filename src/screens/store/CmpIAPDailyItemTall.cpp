@@ -32,7 +32,6 @@ constexpr int LOCK_SIDE = 104;
 struct DailyOrder {
     Ptr<PlayerDailyStoreItem> item;
     int slot = 0;
-    int64_t stockEndUnix = 0;   // so that the server sells nothing of another day
     Ref<Transform> tile, icon;
 };
 
@@ -57,9 +56,9 @@ static void Receive(const DailyOrder& order, const PurchaseIAPDailyItemResponse&
 
 static void MakePurchase(const DailyOrder& order) {
     const auto send = [order] {
-        AskStore<PurchaseIAPDailyItemResponse>(
-            "store/purchaseDailyItem", PurchaseIAPDailyItemRequest{{}, order.slot, order.stockEndUnix},
-            [order](const auto& answer) { Receive(order, answer); });
+        AskStore<PurchaseIAPDailyItemResponse>("store/purchaseDailyItem",
+                                               PurchaseIAPDailyItemRequest{{}, order.slot},
+                                               [order](const auto& answer) { Receive(order, answer); });
     };
     const PlayerDailyStoreItem& item = *order.item;
     const bool canPay = item.currencyType == eCurrencyType::HardCurrency
@@ -122,8 +121,7 @@ void CmpIAPDailyItemTall::Clicked() {
 }
 
 void CmpIAPDailyItemTall::PrePurchaseCostCheck() {
-    const DailyOrder order{item, _index, PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp,
-                           transform, Icon_Sprite->transform};
+    const DailyOrder order{item, _index, transform, Icon_Sprite->transform};
     if (item->cost < 1) return MakePurchase(order);
     Morvane::QueuePopupConfirmIAPPurchase({.storeItem = item, .onConfirm = [order] { MakePurchase(order); }});
 }

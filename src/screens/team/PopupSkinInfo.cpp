@@ -144,11 +144,9 @@ void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
         PlayerManager::ProcessRewardData(*answer.rewardData);
         if (self && !self->IsClosed()) self->OnPurchased();
     };
-    // The day may have ended since, and the server sells nothing of another one.
-    const int64_t stockEnd = PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp;
-    Ask<PurchaseDailySkinResponse>(
-        "store/purchaseDailySkin",
-        With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard, stockEnd}), bought, Release());
+    Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
+                                   With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard}),
+                                   bought, Release());
 }
 
 // For a request that was refused, or never answered.
