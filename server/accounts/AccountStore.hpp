@@ -57,7 +57,6 @@ struct Account {
     PlayerClientData player;
     AnsweredRequest answered;
     int announcedSeasonId = 0;
-    std::vector<int> paidWeeks;   // of the season, for all their challenges
     MatchGain lastMatch;
     StoreLedger store;
     PeriodCount paidWins, dailyCrowns;

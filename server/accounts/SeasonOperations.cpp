@@ -16,6 +16,7 @@
 #include "server/accounts/Rewards.hpp"
 
 constexpr int64_t DAY = 24 * 60 * 60;   // seconds
+constexpr int64_t LATE_SECONDS = 5;     // by which the game's clock may lag, and a request be on its way
 
 // Both count from 1.
 static int DayOf(const SeasonDef& season, int64_t nowUnix) {
@@ -109,11 +110,11 @@ static std::vector<Ptr<RewardInst>> TakeRewards(Account& account) {
         if (!def->premiumRewards.empty())
             add(ClampedElement(def->premiumRewards, season.collectedOverdrivePremRewardLevel).RewardDef());
 
-    for (int week = 1; week <= int(def->weeklyChallengeRewards.size()); ++week) {
-        if (std::ranges::count(account.paidWeeks, week) > 0 || !season.HasFinishedWeek(week)) continue;
-        account.paidWeeks.push_back(week);
-        add(KivDefinition::LookupDefinition<SeasonRewardDef>(
-            def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId));
+    for (const int week : season.WeeksToCollect()) {
+        season.collectedWeeks.push_back(week);
+        if (InBounds(def->weeklyChallengeRewards, week - 1))
+            add(KivDefinition::LookupDefinition<SeasonRewardDef>(
+                def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId));
     }
     return rewards;
 }
@@ -124,7 +125,6 @@ static void EndSeason(Account& account) {
     auto& rewards = left->rewardData->rewards = TakeRewards(account);
     std::erase_if(rewards, [](auto& reward) { return reward->rewardType == eRewardType::SeasonSPBoost; });
     if (!rewards.empty()) account.player.unclaimedSeasonRewards.push_back(left);
-    account.paidWeeks.clear();
 }
 
 void BeginSeason(Account& account, int64_t nowUnix) {
@@ -245,6 +245,13 @@ static Ptr<SeasonDef> SellingSeason(const Account& account, int seasonId) {
     return season.valid && season.seasonId == seasonId ? season.Def() : nullptr;
 }
 
+// What the player has tapped on in the last moments of a sale still has its price.
+static int PriceFor(const Account& account, const SeasonDef& season, eSeasonSaleType item, int usualPrice) {
+    const DateTime now = account.Now();
+    return std::min(season.Price(item, usualPrice, now),
+                    season.Price(item, usualPrice, now + TimeSpan::FromSeconds(-LATE_SECONDS)));
+}
+
 static void AddSeasonShop(Api& api) {
     api.AddForPlayer<PurchaseSeasonTierBoostRequest, PurchaseSeasonTierBoostResponse>(
         "seasons/purchaseTierUp", [](Account& account, auto& request, auto& response) {
@@ -253,8 +260,8 @@ static void AddSeasonShop(Api& api) {
             const auto def = SellingSeason(account, request.seasonId);
             const int levels = def ? def->BoostLevels(season.level) : 0;
             response.success = levels > 0 && Spend(player, eCurrencyType::HardCurrency,
-                                                   levels * def->Price(eSeasonSaleType::TierUp,
-                                                                       def->tierUpLevelCost, account.Now()));
+                                                   levels * PriceFor(account, *def, eSeasonSaleType::TierUp,
+                                                                     def->tierUpLevelCost));
             if (response.success) {
                 for (int level = season.level + 1; level <= season.level + levels; ++level)
                     response.spAmount += DefManager::seasonsDataFile->GetLevelDef(level)->spRequired;
@@ -271,7 +278,7 @@ static void AddSeasonShop(Api& api) {
                 def ? KivDefinition::LookupDefinition<ChestDef>(def->seasonChestDefId) : nullptr;
             response.success = chest && chest->currencyType != eCurrencyType::None &&
                                Spend(player, chest->currencyType,
-                                     def->Price(eSeasonSaleType::Chest, chest->cost, account.Now()));
+                                     PriceFor(account, *def, eSeasonSaleType::Chest, chest->cost));
             if (response.success) {   // the answer tells what was in it
                 const auto given =
                     GiveRewards(player, {MakeReward(eRewardType::Chest, chest->id, 1)}, account.Now());

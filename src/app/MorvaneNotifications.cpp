@@ -4,7 +4,6 @@
 #include "content/KivLoc.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivLocalNotifDef.hpp"
 #include "definitions/QuestDataFile.hpp"
@@ -59,26 +58,27 @@ static void QueueCrownEnergy(const GlobalGameDefs& rules) {
 
 static void QueueSeasons(const SeasonsDataFile& seasons) {
     const DateTime now = KivApiServer::CurrentDateTime();
-    if (const auto season = seasons.CurrentSeason(UtcNow())) {
+    if (const auto season = seasons.CurrentSeason(now)) {
         Queue(NewDailyChallenge, season->TimeUntilNextDailyChallenge(now));
         Queue(NextSeasonWeeklyChallengesReady, season->TimeUntilNextWeeklyChallenges(now));
     }
-    if (const auto next = seasons.NextSeason(UtcNow()))
+    if (const auto next = seasons.NextSeason(now))
         Queue(NewSeasonBegins, (next->startDateTime - now).WholeSeconds());
 }
 
 static void QueueNextQuest(const QuestDataFile& quests) {
+    const DateTime now = KivApiServer::CurrentDateTime();
     Ptr<QuestScheduleDef> next;
     for (const auto& entry : quests.schedule) {
-        const bool isComing = entry->enabled && entry->startDateTime >= UtcNow();
+        const bool isComing = entry->enabled && entry->startDateTime >= now;
         if (isComing && (!next || entry->startDateTime < next->startDateTime)) next = entry;
     }
     const auto quest =
         next ? KivDefinition::LookupDefinition<QuestTemplateDef>(next->questTemplateId) : nullptr;
     if (!quest) return;
-    KivLocalNotifManager::QueueLocalNotification(
-        NextScheduledQuest, (next->startDateTime - KivApiServer::CurrentDateTime()).WholeSeconds(), "",
-        {{"{QUESTNAME}", KivLoc::GetText(quest->nameToken)}});
+    KivLocalNotifManager::QueueLocalNotification(NextScheduledQuest,
+                                                 (next->startDateTime - now).WholeSeconds(), "",
+                                                 {{"{QUESTNAME}", KivLoc::GetText(quest->nameToken)}});
 }
 
 void Morvane::SetClosingNotifications() {

@@ -1,3 +1,4 @@
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "app/Morvane.hpp"
 #include "battle/BattleHud.hpp"
@@ -10,7 +11,6 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/QuestDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
@@ -78,8 +78,9 @@ static void CheckQuestDrops(const Ref<Transform>& fallen) {
     if (Game::instance->roomData.gameMode != eGameMode::Regular) return;
     for (const auto& quest : PlayerManager::quests.GetList()) {
         const auto stage = quest->Stage(0);
-        if (!stage || !quest->QuestDef()->progressiveGrowth || !quest->ScheduleDef()->IsRunning(UtcNow()) ||
-            quest->level > 0 || quest->collected)
+        if (!stage || !quest->QuestDef()->progressiveGrowth ||
+            !quest->ScheduleDef()->IsRunning(KivApiServer::CurrentDateTime()) || quest->level > 0 ||
+            quest->collected)
             continue;
         const int gain = quest->TakeDrop();
         const bool isToken = stage->rewardType == eRewardType::SoftCurrency && quest->koNumber <= 3;

@@ -6,7 +6,6 @@
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
@@ -65,7 +64,7 @@ std::string SeasonDef::NextSeasonDefInTime() const {
 
 std::string SeasonDef::NextSeasonDefDailyInTime() const {
     return Replaced(KivLoc::GetText("ui_common_new_in"), "{TIME}",
-                    ToTimeLeftString(UntilNextDailyChallenge(*this, UtcNow())));
+                    ToTimeLeftString(UntilNextDailyChallenge(*this, KivApiServer::CurrentDateTime())));
 }
 
 std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", Theme())); }

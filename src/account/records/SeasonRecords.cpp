@@ -17,7 +17,7 @@ KV_RECORD(SeasonChallengeInst, void, schemaId, challengeDefId, type, typeId, pro
 KV_RECORD(PlayerSeasonInst, void, valid, seasonId, level, sp, totalSp, overdriveBasicLevel, overdriveBasicSP,
           overdrivePremLevel, overdrivePremSP, seasonPassId, collectedBasicRewardLevel,
           collectedPremRewardLevel, collectedOverdriveBasicRewardLevel, collectedOverdrivePremRewardLevel,
-          spBonusPercent, newSeason, levelledUp, challenges)
+          spBonusPercent, newSeason, levelledUp, challenges, collectedWeeks)
 KV_RECORD(PlayerQuestInst, void, questScheduleId, tier, level, progress, collected, (koNumber, NotSaved))
 KV_RECORD(DailyBonusInitiativeData, void, DBIId, collectedStep, rewardStep)
 
@@ -57,7 +57,9 @@ int PlayerSeasonInst::BonusPercent() const {
 
 bool PlayerSeasonInst::HasPendingRewards() const {
     const bool hasPass = HasPass();
-    if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel)) return true;
+    if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel) ||
+        !WeeksToCollect().empty())
+        return true;
     const auto& seasons = DefManager::seasonsDataFile;
     if (!seasons || level < seasons->MaxLevel()) return false;
     return overdriveBasicLevel != collectedOverdriveBasicRewardLevel ||
@@ -73,20 +75,13 @@ int PlayerSeasonInst::PotentialVIPRewardCount() const {
                              [](auto& reward) { return bool(reward->PremiumReward()); }));
 }
 
-bool PlayerSeasonInst::HasFinishedWeek(int week) const {
-    bool any = false;
-    for (const auto& challenge : challenges) {
-        if (challenge->type != eSeasonChallengeSchemaType::Weekly || challenge->typeId != week) continue;
-        if (!challenge->collected) return false;
-        any = true;
-    }
-    return any;
-}
-
-bool PlayerSeasonInst::HasFinishedWeekSince(const PlayerSeasonInst& earlier) const {
-    return std::ranges::any_of(challenges, [&](auto& challenge) {
-        return HasFinishedWeek(challenge->typeId) && !earlier.HasFinishedWeek(challenge->typeId);
-    });
+std::vector<int> PlayerSeasonInst::WeeksToCollect() const {
+    std::vector<int> finished, others = collectedWeeks;
+    for (const auto& challenge : challenges)
+        if (challenge->type == eSeasonChallengeSchemaType::Weekly)
+            AddIfNotExists(challenge->collected ? finished : others, challenge->typeId);
+    std::erase_if(finished, [&](int week) { return Contains(others, week); });
+    return finished;
 }
 
 Ptr<PlayerSeasonInst> PlayerSeasonInst::Clone() const {

@@ -54,6 +54,7 @@ struct PlayerSeasonInst {
     bool newSeason = false;
     bool levelledUp = false;
     std::vector<Ptr<SeasonChallengeInst>> challenges;
+    std::vector<int> collectedWeeks;   // whose prize the player has, in the order in which they were finished
 
     Ptr<SeasonDef> Def() const;
     Ptr<SeasonLevelDef> LevelDef() const;   // the next level; none after the last
@@ -62,9 +63,9 @@ struct PlayerSeasonInst {
     Ptr<SeasonPassDef> PassDef() const;
     int BonusPercent() const;   // on season points: of rewards and of the pass
     bool HasPendingRewards() const;
-    int PotentialVIPRewardCount() const;    // rewards of the reached levels that a season pass would bring
-    bool HasFinishedWeek(int week) const;   // all its challenges are collected; the first is 1
-    bool HasFinishedWeekSince(const PlayerSeasonInst& earlier) const;
+    int PotentialVIPRewardCount() const;   // rewards of the reached levels that a season pass would bring
+    // Those whose challenges are all collected, and whose prize is not. The first week is 1.
+    std::vector<int> WeeksToCollect() const;
     // With challenges of its own: it stays as it is while answers come in.
     Ptr<PlayerSeasonInst> Clone() const;
 };

@@ -19,7 +19,6 @@
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/QuestDataFile.hpp"
 #include "definitions/QuestDef.hpp"
 #include "definitions/SharedEnums.hpp"
@@ -89,7 +88,7 @@ void CmpQuest::OnFirstSpawn() {
 void CmpQuest::CheckState() {
     if (!DefManager::questDataFile || !PlayerManager::QuestsAvailable())
         return SetState(eQuestState::Locked, nullptr);
-    const DateTime now = UtcNow();
+    const DateTime now = KivApiServer::CurrentDateTime();
     for (const auto& quest : PlayerManager::quests.GetList())
         if (quest->CanCollect(now)) return SetState(eQuestState::Collect, quest);
     Ptr<QuestScheduleDef> next;
@@ -171,32 +170,25 @@ void CmpQuest::Tick(float dt) {
     if (questInst && _state == eQuestState::InPreview) TickPreview();
 }
 
-// By the server's clock. While that of the device lags behind it, the state is asked for once a second.
 void CmpQuest::TickActive() {
-    const TimeSpan left = questInst->ScheduleDef()->endDateTime - KivApiServer::CurrentDateTime();
+    const TimeSpan left = KivApiServer::GetTimeSpanLeft(questInst->ScheduleDef()->endDateTime);
     const int64_t seconds = left.WholeSeconds();
-    const bool isNewSecond = std::exchange(shownSeconds, seconds) != seconds;
-    if (isNewSecond)
+    if (std::exchange(shownSeconds, seconds) != seconds)
         InProgressTimeLabel_Label->SetText(
             seconds < 0 ? "" : TextWith("quest_ends_in", "{TIMESPAN}", ToTimeLeftString(left)));
     if (_shownEndState || countUpCR) return;
-    if (seconds >= 0) {
-        if (_currentProgress != questInst->progress || _currentLevel != questInst->level)
-            countUpCR = GAME::RunCR(CountUpCR());
-    } else if (isNewSecond) {
-        CheckState();
-        if (_state == eQuestState::Active) shownSeconds = seconds;
-    }
+    if (seconds < 0) return CheckState();
+    if (_currentProgress != questInst->progress || _currentLevel != questInst->level)
+        countUpCR = GAME::RunCR(CountUpCR());
 }
 
-// By the device's clock.
 void CmpQuest::TickPreview() {
-    const DateTime start = questInst->ScheduleDef()->startDateTime, now = UtcNow();
-    if (now > start) return CheckState();
-    const int64_t seconds = (start - now).WholeSeconds();
+    const TimeSpan left = KivApiServer::GetTimeSpanLeft(questInst->ScheduleDef()->startDateTime);
+    const int64_t seconds = left.WholeSeconds();
+    if (seconds < 0) return CheckState();
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     PreviewTimeLabel_Label->SetText(
-        TextWith("ui_season_cmp_starts_in", "{TIMESPAN}", ToTimeLeftString(start - now)));
+        TextWith("ui_season_cmp_starts_in", "{TIMESPAN}", ToTimeLeftString(left)));
 }
 
 Routine CmpQuest::CountUpCR() {

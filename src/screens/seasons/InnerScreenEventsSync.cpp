@@ -56,18 +56,18 @@ bool InnerScreenEvents::SetStateBools() {
              .odPDiff = old.overdrivePremSP != live.overdrivePremSP,
              .odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel,
              .odPLeveledUp = old.overdrivePremLevel != live.overdrivePremLevel,
-             .challengesReadyToCollect = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady),
+             .challengesReadyToCollect =
+                 std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady) ||
+                 !live.WeeksToCollect().empty(),
              .newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew)};
-    return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges ||
-           live.HasFinishedWeekSince(old);
+    return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges;
 }
 
 // Rewards are fetched only where they can be shown.
 void InnerScreenEvents::CheckPendingRewards() {
     if (_perfomingSync || isCollecting) return;
     inSomeSortOfTransition = true;
-    const bool hasWeeksPrize = cachedSeasonInst && LiveSeason().HasFinishedWeekSince(*cachedSeasonInst);
-    if (!IsSelected() || !(LiveSeason().HasPendingRewards() || hasWeeksPrize)) return PerformSync();
+    if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
     isCollecting = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     const auto release = [self = Ref(this), shield] {

@@ -110,6 +110,12 @@ void PopupSeasonPassOffers::SetContent(const UIContent& content) {
     Refresh();
 }
 
+// What is sold for a season goes with it.
+void PopupSeasonPassOffers::Tick(float dt) {
+    PopupWindow::Tick(dt);
+    if (hasFocus && !RunningSeason()) TryClose();
+}
+
 void PopupSeasonPassOffers::Refresh() {
     const int waiting = LiveSeason().HasPass() ? 0 : LiveSeason().PotentialVIPRewardCount();
     SetActiveTo(VipInfo_Transform, waiting > 0);

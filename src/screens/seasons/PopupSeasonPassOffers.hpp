@@ -29,6 +29,7 @@ class PopupSeasonPassOffers : public PopupWindow {
 public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
+    void Tick(float dt) override;
     void OnClosed() override;
 
     void Refresh();

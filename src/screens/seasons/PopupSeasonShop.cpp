@@ -1,4 +1,5 @@
 #include "screens/seasons/PopupSeasonShop.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
@@ -11,7 +12,6 @@
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ChestDef.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
 #include "engine/core/Record.hpp"
@@ -51,7 +51,7 @@ void PopupSeasonShop::OnCreated() {
 }
 
 int PopupSeasonShop::CheckForItemSale(eSeasonSaleType type, int cost) const {
-    return season->Price(type, cost, UtcNow());
+    return season->Price(type, cost, KivApiServer::CurrentDateTime());
 }
 
 int PopupSeasonShop::BoostPrice() const {
@@ -59,7 +59,9 @@ int PopupSeasonShop::BoostPrice() const {
            CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
 }
 
-int PopupSeasonShop::ChestPrice() const { return CheckForItemSale(eSeasonSaleType::Chest, chest->cost); }
+int PopupSeasonShop::ChestPrice() const {
+    return chest ? CheckForItemSale(eSeasonSaleType::Chest, chest->cost) : 0;
+}
 
 void PopupSeasonShop::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
@@ -68,7 +70,15 @@ void PopupSeasonShop::SetContent(const UIContent& content) {
     if (season) Refresh();
 }
 
+// A sale may begin or end while the shop is open, and the season end.
+void PopupSeasonShop::Tick(float dt) {
+    PopupWindow::Tick(dt);
+    if (hasFocus && !RunningSeason()) return TryClose();
+    if (season && shownPrices != std::pair(BoostPrice(), ChestPrice())) Refresh();
+}
+
 void PopupSeasonShop::Refresh() {
+    shownPrices = {BoostPrice(), ChestPrice()};
     RefreshBoost();
     RefreshChest();
 }
@@ -156,13 +166,16 @@ void PopupSeasonShop::PurchaseSeasonChest() {
     if (inServerRequest) return;
     GAME::SpendCurrency(chest->currencyType, ChestPrice(), [this] {
         if (IsClosed()) return;
+        const int price = ChestPrice();
         Morvane::ShowPopupConfirmPurchase(
             {.currencyType = chest->currencyType,
-             .cost = ChestPrice(),
+             .cost = price,
              .titleText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_title"),
              .questionText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_desc"),
              .buttonText = KivLoc::GetText("ui_common_purchase"),
-             .onConfirm = [this] { ConfirmedChestPurchase(); }});
+             .onConfirm = [this, price] {
+                 price == ChestPrice() ? ConfirmedChestPurchase() : PurchaseSeasonChest();
+             }});
     });
 }
 

@@ -17,6 +17,7 @@ class PopupSeasonShop : public PopupWindow {
 public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
+    void Tick(float dt) override;
     void OnClosed() override;
 
     void Refresh();
@@ -42,5 +43,6 @@ private:
     Ref<Sprite> ChestIcon_Sprite, ChestGemIcon_Sprite, ChestGemSaleIcon_Sprite;
     Ptr<SeasonDef> season;
     Ptr<ChestDef> chest;
+    std::pair<int, int> shownPrices;   // of a boost, of the chest
     std::optional<int> boughtPoints;   // fly when the popup has gone
 };

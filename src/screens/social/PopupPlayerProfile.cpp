@@ -17,7 +17,6 @@
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/EngineDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SeasonDef.hpp"
@@ -201,7 +200,7 @@ void PopupPlayerProfile::AddStats() {
     if (const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(profile.tier))
         AddStat("ui_common_current_arena", ArenaText(*arena));
     const auto& seasons = DefManager::seasonsDataFile;
-    if (const auto season = seasons ? seasons->CurrentSeason(UtcNow()) : nullptr) {
+    if (const auto season = seasons ? seasons->CurrentSeason(KivApiServer::CurrentDateTime()) : nullptr) {
         AddStat("ui_season_level", std::to_string(profile.seasonLevel));
         AddStat("ui_season_progress", Formatted("{0}/{1}", profile.seasonChallengesComplete,
                                                 seasons->GetChallengesForSeason(season->id).size()));
