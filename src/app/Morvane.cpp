@@ -25,6 +25,7 @@
 #include "definitions/Definitions.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivLocalNotifDef.hpp"
+#include "definitions/SeasonDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Record.hpp"
@@ -66,9 +67,18 @@ KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
 constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
 constexpr float MISSED_RESULTS_TIME = 15;
+constexpr float NEW_DAY_TIME = 1;
+constexpr int64_t DAY = 24 * 60 * 60;
 constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
 constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
 constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
+
+// Bonuses have new days from midnight on, the season from the hour at which it began.
+static int64_t DaysBegun() {
+    const int64_t now = KivApiServer::CurrentUnixTime();
+    const auto season = PlayerManager::playerData->seasonInst->Def();
+    return now / DAY + (season ? (now - season->startDateTime.UnixSeconds()) / DAY : 0);
+}
 
 void Morvane::OnStarted() {
     static bool listening = false;
@@ -170,6 +180,9 @@ void Morvane::Update() {
             AskForResultsLater();
             PlayerDataMediator::CheckMatchResults(nullptr);
         }
+        // The results tell all that a day brings, and are shown like those that come late.
+        if (const int64_t before = std::exchange(daysBegun, DaysBegun()); before != 0 && before != daysBegun)
+            missedResultsTimer = NEW_DAY_TIME;
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }

@@ -15,7 +15,6 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
@@ -150,8 +149,7 @@ void InnerScreenEvents::Init(bool initialInit) {
     SetActiveTo(SeasonSaleContainer_Transform, false);   // no kind of sale is about a pass
     SeasonTitleLabel_Label->SetText(season->Name());
     SeasonIcon_Sprite->SetSprite(season->SmallIcon());
-    SeasonTimerLabel_CountdownLabel->Count(
-        [season] { return int((season->endDateTime - UtcNow()).WholeSeconds()); });
+    SeasonTimerLabel_CountdownLabel->CountTo(season->endDateTime.UnixSeconds());
     RecreateChallenges();
     RefreshBoostButton();
     KSecrets::Reset(eSecretType::StarBurster);
@@ -199,10 +197,13 @@ void InnerScreenEvents::Tick(float dt) {
     if (Morvane::input->SystemClicked()) timeMult = onClickTimeMult;
     TickScrollInput();
     TickFades();
-    if (std::exchange(shownSecond, UtcNow().UnixSeconds()) == shownSecond) return;
+    if (std::exchange(shownSecond, KivApiServer::CurrentUnixTime()) == shownSecond) return;
     for (const auto& section : challengeSections) section->Tick();
-    const bool isOver = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId;
-    if (isOver && !inSomeSortOfTransition && !KivUI::IsShowingPopup()) ShowSeason();
+    if (inSomeSortOfTransition) return;
+    RefreshBoostButton();
+    const bool isOver = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId ||
+                        shownChallenges != LiveSeason().challenges.size();
+    if (isOver && !KivUI::IsShowingPopup()) ShowSeason();
 }
 
 void InnerScreenEvents::TickComingSoon() {
@@ -325,7 +326,7 @@ void InnerScreenEvents::RefreshBoostButton() {
 }
 
 int InnerScreenEvents::CheckForItemSale(eSeasonSaleType type, int originalCost) const {
-    return cachedSeasonInst->Def()->Price(type, originalCost, UtcNow());
+    return cachedSeasonInst->Def()->Price(type, originalCost, KivApiServer::CurrentDateTime());
 }
 
 bool InnerScreenEvents::HasSeasonPass() const { return cachedSeasonInst && cachedSeasonInst->HasPass(); }

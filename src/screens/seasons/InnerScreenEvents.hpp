@@ -160,6 +160,7 @@ private:
     Ref<KivCenterOnChild> Pages_KivCenterOnChild;
 
     std::vector<Ref<CmpChallengeSection>> challengeSections;
+    size_t shownChallenges = 0;   // of the record
     std::vector<Ref<CmpLevelRewardPage>> levelRewardPages;
     Ref<CmpOverdrivePage> overdrivePage;
     std::vector<Ref<SceneObject>> rewardsPages;    // those of the levels, then that of the overdrive

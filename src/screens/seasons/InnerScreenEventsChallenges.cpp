@@ -7,7 +7,6 @@
 #include "core/Formatted.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/DefinitionDate.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
@@ -65,6 +64,7 @@ void InnerScreenEvents::RecreateChallenges() {
     KivCmp::CleanupKivCmpList(challengeSections);
     const Ptr<SeasonDef> season = RunningSeason();
     if (!season) return;
+    shownChallenges = LiveSeason().challenges.size();
     float y = 0;
     const auto add = [&](ChallengeSectionContent content) {
         const auto section = CmpChallengeSection::Spawn(ChallengeList_Transform);
@@ -74,7 +74,7 @@ void InnerScreenEvents::RecreateChallenges() {
         challengeSections.push_back(section);
         return section;
     };
-    const int week = season->CurrentWeekNumber(UtcNow());
+    const int week = season->CurrentWeekNumber(KivApiServer::CurrentDateTime());
     ActiveSection = add({.title = KivLoc::GetText("ui_common_challenges"),
                          .completionGetter = CompletionText,
                          .timeLeftGetter = [season] { return season->NextSeasonDefDailyInTime(); },
@@ -85,7 +85,7 @@ void InnerScreenEvents::RecreateChallenges() {
         const DateTime opens = season->startDateTime + TimeSpan::FromSeconds((later - 1) * WEEK);
         add({.title = TextWith("ui_common_week", "{VALUE}", std::to_string(later)),
              .completionGetter = [] { return TextWith("ui_common_available_in_time", "{TIME}", ""); },
-             .timeLeftGetter = [opens] { return ToTimeLeftString(opens - UtcNow()); },
+             .timeLeftGetter = [opens] { return ToTimeLeftString(KivApiServer::GetTimeSpanLeft(opens)); },
              .colors = weeklyColors});
     }
     CompletedSection = add({.title = KivLoc::GetText("ui_common_completed"),
