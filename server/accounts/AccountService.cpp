@@ -7,7 +7,6 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/GrownAccount.hpp"
-#include "server/accounts/Offers.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
@@ -114,7 +113,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     account->answered = {};   // the game counts its requests anew
     PassTime(*account, clock.UnixSeconds());
     Restock(player, account->lastSeenUnix);
-    UpdateOffers(*account, account->lastSeenUnix);
+    BeginDay(*account);
     const auto endedSeasons = GiveEndOfSeasonRewards(*account);
     const auto season = SeasonWithNews(*account);
     account->isLoginUnheard = true;

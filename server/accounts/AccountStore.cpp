@@ -11,8 +11,8 @@ KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGo
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix, announcedSeasonId,
-          answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon, winningStreak, store,
-          player)
+          bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon, winningStreak,
+          store, player)
 KV_RECORD(StoreLedger, void, orders, lastPurchase, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
           limitedShopBeginUnix, limitedItems)
 

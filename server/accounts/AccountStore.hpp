@@ -57,6 +57,7 @@ struct Account {
     PlayerClientData player;
     AnsweredRequest answered;
     int announcedSeasonId = 0;
+    int64_t bonusDay = 0;   // since 1970, of the last visit that counts for daily bonuses; 0: none yet
     MatchGain lastMatch;
     StoreLedger store;
     PeriodCount paidWins, dailyCrowns;

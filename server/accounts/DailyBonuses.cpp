@@ -30,13 +30,14 @@ static void BeginDay(DailyBonusInitiativeData& bonus, const DailyBonusInitiative
     bonus.rewardStep = std::min(bonus.collectedStep + 1, days);
 }
 
-void AdvanceDailyBonuses(Account& account, int64_t nowUnix) {
+void AdvanceDailyBonuses(Account& account) {
     auto& bonuses = account.player.dailyBonusInitiatives;
-    const int64_t lastDay = account.lastSeenUnix / DAY, today = nowUnix / DAY;
+    const int64_t today = account.lastSeenUnix / DAY, before = std::exchange(account.bonusDay, today),
+                  lastDay = before == 0 ? today : before;
     for (const auto& def : KivDefinition::GetDefs<DailyBonusInitiativeDef>()) {
         const auto held = Find(bonuses, &DailyBonusInitiativeData::DBIId, def->id);
         const auto stat = Find(account.player.stats, &PlayerStat::stat, def->presentStatType);
-        if (!IsRunning(*def, DateTime::FromUnixSeconds(nowUnix)))
+        if (!IsRunning(*def, account.Now()))
             std::erase(bonuses, held);
         else if (held && today > lastDay)
             BeginDay(*held, *def, lastDay, today);

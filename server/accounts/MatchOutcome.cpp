@@ -11,7 +11,7 @@
 #include "server/Api.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/ChestOperations.hpp"
-#include "server/accounts/Offers.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Quests.hpp"
 #include "server/accounts/Records.hpp"
@@ -204,7 +204,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
             response.success = !response.notReady;
-            if (response.success) UpdateOffers(account, account.lastSeenUnix);
+            if (response.success) BeginDay(account);
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;

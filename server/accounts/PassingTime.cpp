@@ -4,6 +4,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/DailyBonuses.hpp"
+#include "server/accounts/Offers.hpp"
 #include "server/accounts/Quests.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -25,8 +26,12 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
 
 void PassTime(Account& account, int64_t nowUnix) {
     GrowCrowns(account, nowUnix);
-    AdvanceDailyBonuses(account, nowUnix);
     BeginSeason(account, nowUnix);
     BeginQuests(account.player, DateTime::FromUnixSeconds(nowUnix));
     account.lastSeenUnix = nowUnix;
+}
+
+void BeginDay(Account& account) {
+    UpdateOffers(account, account.lastSeenUnix);
+    AdvanceDailyBonuses(account);
 }

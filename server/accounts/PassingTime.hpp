@@ -3,5 +3,7 @@
 
 struct Account;
 
-// Gives the player what time has brought since they were last here: crowns, the day's bonuses, the season, quests.
+// Gives the player what time has brought since they were last here: crowns, the season, quests.
 void PassTime(Account& account, int64_t nowUnix);
+// The day's bonuses and offers. They begin with the answers that tell of them: what the game shows stays as it is.
+void BeginDay(Account& account);

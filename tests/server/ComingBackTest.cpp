@@ -9,6 +9,11 @@ TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one 
     const PlayerClientData player = *local.LogIn().playerData;
     local.Dev(
         R"(account 1 {"dailyBonusInitiatives":[{"DBIId":0,"rewardStep":1},{"DBIId":1,"rewardStep":1}]})");
+    const auto comeBackAfter = [&](int days) {
+        local.Dev("clock " + std::to_string(days * 86400));
+        local.Post("/v1.0.4/player/checkMatchResults",
+                   Json::Write(AskedBy<AuthenticatedServerRequest>(player)));
+    };
     const auto collectedDay = [&](int id) {
         auto request = AskedBy<CollectDailyBonusInitiativeRequest>(player);
         request.DBIId = id;
@@ -20,9 +25,8 @@ TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one 
         CHECK(collectedDay(0) == day);
         CHECK(collectedDay(0) == 0);
         CHECK(collectedDay(1) == day);
-        local.Dev("clock 86400");
+        comeBackAfter(day);
     }
-    local.Dev("clock 86400");
     CHECK(collectedDay(0) == 3);
     CHECK(collectedDay(1) == 1);
     CHECK(collectedDay(99) == 0);

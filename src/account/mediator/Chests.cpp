@@ -105,5 +105,5 @@ void PlayerDataMediator::AbandonExtraChests() {
 
 void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {
     Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>({}), std::move(callback),
-                               FailChestAction);
+                               FailChestAction, [](auto&) { PlayerManager::SetChests({}); });
 }
