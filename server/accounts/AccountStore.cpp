@@ -10,9 +10,9 @@
 KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(AnsweredRequest, void, id, answer)
-KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix, announcedSeasonId,
-          bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon, winningStreak,
-          store, player)
+KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix,
+          announcedSeasonId, bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix,
+          specialChestsWon, winningStreak, store, player)
 KV_RECORD(StoreLedger, void, orders, lastPurchase, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
           limitedShopBeginUnix, limitedItems)
 

@@ -42,8 +42,8 @@ static std::vector<Ptr<OpenChestData>> Open(Account& account, std::vector<Ptr<Ch
     return opened;
 }
 
-template <class Response> static void OpenOne(Account& account, const Ptr<ChestInst>& chest,
-                                              Response& response) {
+template <class Response>
+static void OpenOne(Account& account, const Ptr<ChestInst>& chest, Response& response) {
     const auto opened = chest ? Open(account, {chest}) : std::vector<Ptr<OpenChestData>>();
     response.success = !opened.empty();
     if (response.success) response.rewardData = opened.front()->rewardData;

@@ -186,8 +186,10 @@ void PlayerManager::UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerSche
 }
 
 void PlayerManager::ProcessRewardData(const RewardData& reward) {
-    const size_t waited =
-        std::erase_if(UnseenRewards::waiting, [&](auto& unseen) { return unseen.get() == &reward; });
+    const auto isThis = [&](const auto& unseen) { return unseen.get() == &reward; };
+    while (std::ranges::any_of(UnseenRewards::waiting, isThis) && !isThis(UnseenRewards::waiting.front()))
+        ProcessRewardData(std::vector{UnseenRewards::waiting.front()});   // told before it, so it is older
+    const size_t waited = std::erase_if(UnseenRewards::waiting, isThis);
     if (!reward.valid) return;
     if (waited == 0) UnseenRewards::Process();
     auto others = std::exchange(UnseenRewards::waiting, {});   // of this answer: their turn is still to come

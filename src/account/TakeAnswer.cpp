@@ -146,7 +146,7 @@ static void ShowAtHome() {
 void ShowChangesOnHub() {
     RoutineHost::RunWhen(ScreenMain::IsFree, [] {
         if (!ScreenMain::IsHomeFree()) {
-            ScreenMain::instance->selectedInnerScreen->Init(false);
+            ScreenMain::instance->selectedInnerScreen->ShowAnew();
             ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
         }
         RoutineHost::RunWhen(ScreenMain::IsHomeFree, ShowAtHome);

@@ -1,8 +1,11 @@
 // The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
+#include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
+#include "definitions/QuestDef.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Script.hpp"
 #include "devtools/Whereabouts.hpp"
@@ -79,8 +82,14 @@ static std::string WithoutUntold(std::string json) {
 }
 
 // Each field of the login's record, and each record of its lists by itself, as JSON.
-static Holdings HoldingsOf(const PlayerClientData& player) {
+static Holdings HoldingsOf(PlayerClientData player) {
     Holdings held;
+    // The game makes the record of a quest when it shows it, and keeps one that is over.
+    std::erase_if(player.quests, [](const auto& quest) {
+        const auto schedule = quest->ScheduleDef();
+        return !schedule || !schedule->IsRunning(KivApiServer::CurrentDateTime()) ||
+               quest->progress + quest->level == 0;
+    });
     for (const Field& field : TypeOf<PlayerClientData>().fields) {
         if (std::ranges::count(NOT_COMPARED, field.name) > 0 || field.Has(NotSaved)) continue;
         const TypeInfo& type = field.type();
@@ -141,6 +150,8 @@ static bool IsOfServer(const std::string& error) {
 
 // agrees: the account and the balances on the screen are the server's, and no other error was logged since the last time.
 static eStep Agree(Script& script, const Script::Line&) {
+    if (script.phase++ == 0) PlayerDataMediator::SaveEditedTeams();   // as before a match
+    if (KivApiServer::WaitingRequests() > 0) return eStep::Waits;
     const auto answer = script.AskServer("account " + std::to_string(PlayerManager::PlayerId()));
     if (!answer) return eStep::Waits;
     std::erase_if(script.errors, IsOfServer);

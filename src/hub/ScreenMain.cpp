@@ -453,7 +453,7 @@ void ScreenMain::ShowExitPopup() {
 void ScreenMain::LocalizationChanged(eKivLocLanguage newLanguage) {
     UIBase::LocalizationChanged(newLanguage);
     for (const auto& page : innerScreens)
-        if (page) page->OnLanguageChanged();
+        if (page) page->ShowAnew();
 }
 
 void ScreenMain::OnScreenSizeChange() {

@@ -21,7 +21,7 @@ public:
     virtual void Init(bool /*initialInit*/) {}
     virtual void CenteringTo();
     virtual void OnCentered();
-    virtual void OnLanguageChanged() {}
+    virtual void ShowAnew() {}   // the language or the account has changed while the page stands there
     virtual void Tick(float /*dt*/) {}
     virtual void OnGainFocus() {}
     // The chest screen has returned to this page.

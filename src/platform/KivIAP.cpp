@@ -74,11 +74,10 @@ void KivIAP::AskForPending() {
 }
 
 Routine KivIAP::AskForPendingCR(std::weak_ptr<bool> alive) {
-    while (true) {
+    while (!alive.expired() && !Services::Store().Pending().empty()) {
+        if (!running) AskForPending();
         co_yield RealSeconds{ASK_AGAIN_SECONDS};
         co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
-        if (alive.expired()) co_return;
-        if (!running) AskForPending();
     }
 }
 
@@ -100,8 +99,7 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
             if (alive.expired()) return;
             KivLogger::Log("[IAPPurchases] Purchasing has been initialized successfully");
             *isReady = true;
-            AskForPending();
-            RoutineHost::StartCR(AskForPendingCR(alive));
+            asking = RoutineHost::StartCR(AskForPendingCR(alive));
             SafeInvoke(onReady);
         },
         [alive, onError](eStoreProblem problem) {
@@ -165,6 +163,7 @@ void KivIAP::PurchaseCallback(const Ptr<PurchaseResult>& result) {
     const PurchaseOptions ended = EndPurchase();
     if (!result) {
         Tell(Message("ui_iap_error_title", KivLoc::GetText("ui_iap_error_body")), ended);
+        if (!asking) asking = RoutineHost::StartCR(AskForPendingCR(isReady));
         return SafeInvoke(ended.onFailed);
     }
     TakeAnswer(result.get(), TypeOf<PurchaseResult>());

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/core/Routine.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include <optional>
 
-class Routine;
 struct PurchaseResult;
 enum class ePurchaseProblem;
 
@@ -30,4 +30,5 @@ private:
 
     const std::shared_ptr<bool> isReady = std::make_shared<bool>(false);   // late answers find it gone
     std::optional<PurchaseOptions> running;
+    RoutineHandle asking;   // about purchases that the server has yet to judge
 };

@@ -116,7 +116,8 @@ TEST_CASE("what is paid while its answers get lost is paid once, and the player 
     REQUIRE(client.LogIn());
     int heard = 0, unheard = 0;
     const auto exchange = [&](int gems) {
-        PlayerDataMediator::ExchangeHardForSoft(gems, [&] { ++heard; }, [&] { ++unheard; });
+        PlayerDataMediator::ExchangeHardForSoft(
+            gems, [&] { ++heard; }, [&] { ++unheard; });
     };
     const auto ends = [&](int count) { return client.Until([&] { return heard + unheard == count; }); };
     client.local.Dev("fail player/exchangeHardForSoft 3");

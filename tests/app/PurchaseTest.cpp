@@ -29,6 +29,7 @@ struct Buyer : StartedGame {
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) {
             Frame();
+            KivUI::CloseIfShowing<PopupCollectedRecap>();
             if (!KivUI::IsTopUI<PopupDialogue>() || !KivUI::GetTopElement()->IsOpen()) continue;
             ++messages;
             SceneSearch::FindVisible("yesButton")->GetComponent<KivButton>()->clickCallback();
@@ -80,9 +81,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         CHECK(game.successes == int(c.arrivesAtOnce));
         CHECK(game.failures == int(!c.arrivesAtOnce));
         CHECK(game.messages == c.messages);
-        CHECK(Buyer::Gems() == before + (c.arrivesAtOnce ? GEMS : 0));
-
-        if (c.isPaid && !c.arrivesAtOnce) game.StartAgain();
+        if (c.isPaid && !c.arrivesAtOnce) game.Play(2000);   // the game asks again by itself
         CHECK(Buyer::Gems() == before + (c.isPaid ? GEMS : 0));
         CHECK(Services::Store().Pending().empty());
     }

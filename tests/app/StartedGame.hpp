@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.hpp"
 #include "engine/scene/SceneLoader.hpp"
 #include "hub/ScreenMain.hpp"
+#include "screens/rewards/PopupCollectedRecap.hpp"
 #include "screens/social/PopupDevNews.hpp"
 #include "screens/social/PopupGDPR.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -41,8 +42,9 @@ struct StartedGame {
     bool UntilReady() {
         for (int i = 0; i < 20000; ++i) {
             Frame();
-            if (KivUI::IsUIActive<PopupDevNews>())
-                KivUI::CloseIfShowing<PopupDevNews>();   // from the second start on
+            // From the second start on; and what an earlier purchase has brought.
+            if (KivUI::IsUIActive<PopupDevNews>()) KivUI::CloseIfShowing<PopupDevNews>();
+            if (KivUI::IsUIActive<PopupCollectedRecap>()) KivUI::CloseIfShowing<PopupCollectedRecap>();
             if (ScreenMain::instance && Morvane::instance->loadComplete &&
                 ScreenMain::instance->NOT_IN_TRANSITION())
                 return true;

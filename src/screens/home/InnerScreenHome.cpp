@@ -197,7 +197,7 @@ void InnerScreenHome::StartSearching() {
                                  .buttonCallback = [before] { GAME::ShowOverlayBits(before); }});
 }
 
-void InnerScreenHome::OnLanguageChanged() {
+void InnerScreenHome::ShowAnew() {
     crownTimer = 0;
     seasonCmp->Initialize();
     questComponent->OnLanguageChange();

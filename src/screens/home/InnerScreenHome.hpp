@@ -26,7 +26,7 @@ public:
     void OnGainFocus() override;
     void CenteringTo() override;
     void Tick(float dt) override;
-    void OnLanguageChanged() override;
+    void ShowAnew() override;
 
     // Whether the page waits for the server. Everything around it then refuses to act.
     static bool InNetworkCall();

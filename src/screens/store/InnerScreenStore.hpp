@@ -45,7 +45,7 @@ public:
     void OnLeft() override;
     void OnGainFocus() override { RefreshNewFlags(); }
     void OnBackFromChests(eStoreTabType storeTab) override { SelectTab(storeTab, true, true); }
-    void OnLanguageChanged() override { RebuildSections(false); }
+    void ShowAnew() override { RebuildSections(false); }
     void ShowElementBits() override { ShowStoreElementBits(); }
     void Tick(float dt) override;
 

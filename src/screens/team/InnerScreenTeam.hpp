@@ -74,6 +74,9 @@ public:
     bool IsTroopsMode() const { return EditMode == eTeamEditMode::Troops; }
     bool IsHeroMode() const { return EditMode == eTeamEditMode::Hero; }
     bool IsEquipping() const { return bool(EquippingCard); }
+    void ShowAnew() override {
+        if (isVisible) PopulateDeck();
+    }
     void PopulateDeck();   // another one, or one that has changed below a popup
     void SetShareButton(bool on, bool withEffect);
     Ref<UITeam_UnitSlotRefs> GetUnitSlotUI(int cardId) const;
