@@ -4,6 +4,7 @@
 #include <cmath>
 
 constexpr float TAU = 2 * float(M_PI);
+constexpr float DRIFT = 0.02f;   // half tones that a note may be off
 
 static float Item(const RecipeLine& line, const char* name, size_t index, float otherwise) {
     const std::vector<float> values = line.Numbers(name);
@@ -23,7 +24,6 @@ Layer::Layer(const RecipeLine& line)
     start = line.Number("start", 0);
     hertz = line.Number("hertz", 0);
     tune = line.Number("tune", 0);
-    drift = line.Number("drift", 2);
     vibrato = Item(line, "vibrato", 0, 0);
     vibratoRate = Item(line, "vibrato", 1, 5.5f);
     vibratoDelay = Item(line, "vibrato", 2, 0.25f);
@@ -35,7 +35,6 @@ Layer::Layer(const RecipeLine& line)
     high = line.Number("high", 0);
     q = line.Number("q", band.from > 0 ? 1.2f : 0.707f);
     drive = line.Number("drive", 0);
-    touch = line.Number("touch", 1);
     peaks = line.Numbers("peaks");
     if (peaks.size() % 3) line.Fail("a peak has three numbers: Hz, decibels, sharpness");
 }
@@ -57,7 +56,7 @@ float Layer::Envelope(float time, float length) const {
 
 void Layer::Filter(const Voice& voice, std::vector<float>& samples) const {
     const auto cutoff = [&](float value) { return value < 40 ? value * voice.frequency.back() : value; };
-    const float brightness = std::exp2(touch * 1.5f * (voice.strength - 0.8f));
+    const float brightness = std::exp2(1.5f * (voice.strength - 0.8f));
     const auto sweepThrough = [&](const Move& move, auto&& filter) {
         SweptFilter swept;
         const float from = cutoff(move.from) * brightness, to = cutoff(move.to) * brightness;
@@ -97,7 +96,7 @@ void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {
     voice.strength = note.strength;
     voice.random.seed(note.seed * 7919 + 17);
     voice.random.discard(3);
-    voice.frequency = Frequencies(note, base, drift * voice.Noise() / 100, length / STEP + 1);
+    voice.frequency = Frequencies(note, base, DRIFT * voice.Noise(), length / STEP + 1);
 
     const float gain = factor * level * std::pow(note.strength / 0.8f, 1.4f);
     std::vector<float> samples;
@@ -121,12 +120,20 @@ void Layer::Play(const Note& note, Sound& into, size_t at, float factor) const {
     }
 }
 
+void Instrument::Add(const RecipeLine& line) {
+    if (line.Word(0) == "recorded")
+        recordings.emplace_back(line);
+    else
+        layers.emplace_back(line);
+}
+
 void Instrument::Play(Note note, Sound& into, size_t at) const {
     note.strength = std::clamp(note.strength, 0.05f, 1.0f);
     for (const Layer& layer : layers) {
         note.seed = note.seed * 31 + 7;
         layer.Play(note, into, at, gain);
     }
+    for (const Recorded& recording : recordings) recording.Play(note, into, at, gain);
 }
 
 void Instrument::Calibrate() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "Recorded.hpp"
 #include "Source.hpp"
 #include <cstdint>
 
@@ -29,23 +30,24 @@ private:
 
     std::unique_ptr<Source> source;
     float level, pan, width, start;
-    float hertz, tune, drift;                      // 0 Hz: the note's pitch; half tones; cents
+    float hertz, tune;                             // 0 Hz: the note's pitch; half tones
     float vibrato, vibratoRate, vibratoDelay;      // cents, per second, seconds
     float attack, hold, decay, sustain, release;   // seconds, but for the level that is sustained
     Move sweep, low, band;                         // half tones, Hz, Hz
-    float high, q, drive, touch;
+    float high, q, drive;
     std::vector<float> peaks;
 };
 
-// Layers that sound together.
+// Layers that sound together, or recordings.
 class Instrument {
 public:
     explicit Instrument(float middle) : middle(middle) {}
-    void AddLayer(const RecipeLine& line) { layers.emplace_back(line); }
+    void Add(const RecipeLine& line);
     void Calibrate();   // makes its middle note as loud as that of all others
     void Play(Note note, Sound& into, size_t at) const;
 
 private:
     std::vector<Layer> layers;
+    std::vector<Recorded> recordings;
     float middle, gain = 1;
 };

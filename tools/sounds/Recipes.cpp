@@ -113,7 +113,7 @@ Instruments Recipes::MakeInstruments(const std::vector<const Recipe*>& users) co
             if (made.contains(recipe->Name())) continue;
             const RecipeLine& head = recipe->head;
             Instrument instrument(ParsePitch(head, head.Text("middle", "c5")));
-            for (const RecipeLine& line : recipe->lines) instrument.AddLayer(line);
+            for (const RecipeLine& line : recipe->lines) instrument.Add(line);
             instrument.Calibrate();
             made.emplace(recipe->Name(), std::move(instrument));
         }

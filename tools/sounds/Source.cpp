@@ -50,15 +50,11 @@ static std::vector<float> Harmonics(const RecipeLine& line) {
     if (shape == "sine") return {1};
     std::vector<float> harmonics;
     for (int n = 1; n <= 200; ++n) {
-        const float odd = n % 2 ? 1.0f : 0.0f, f = float(n);
+        const auto f = float(n);
         if (shape == "saw")
             harmonics.push_back(0.6f / f);
-        else if (shape == "square")
-            harmonics.push_back(odd / f);
         else if (shape == "triangle")
-            harmonics.push_back(odd * (n % 4 == 1 ? 1.0f : -1.0f) / (f * f));
-        else if (shape == "pulse")
-            harmonics.push_back(0.7f * std::sin(TAU / 2 * f * line.Number("pulse", 0.25f)) / f);
+            harmonics.push_back(n % 2 ? (n % 4 == 1 ? 1.0f : -1.0f) / (f * f) : 0);
         else
             line.Fail("no wave is called " + shape);
     }
@@ -187,8 +183,7 @@ private:
 class Plucked : public Source {
 public:
     explicit Plucked(const RecipeLine& line)
-        : seconds(line.Number("seconds", 2)), bright(line.Number("bright", 0.5f)),
-          place(line.Number("place", 0.2f)) {}
+        : seconds(line.Number("seconds", 2)), bright(line.Number("bright", 0.5f)) {}
 
     void Play(Voice& voice, std::vector<float>& out) const override {
         const float frequency = voice.frequency[std::min<size_t>(voice.frequency.size() - 1, 40)];
@@ -222,8 +217,8 @@ private:
         std::vector<float> plain(length), string(length);
         float smooth = 0;
         for (float& s : plain) s = smooth = soft * smooth + (1 - soft) * voice.Noise();
-        // Harmonics that stand still at the plucked place are missing.
-        const size_t notch = std::max<size_t>(1, size_t(place * float(length)));
+        // It is plucked at a fifth of its length: harmonics that stand still there are missing.
+        const size_t notch = std::max<size_t>(1, length / 5);
         float mean = 0, power = 1e-9f;
         for (size_t i = 0; i < length; ++i) {
             string[i] = plain[i] - plain[(i + length - notch) % length];
@@ -237,7 +232,7 @@ private:
         return string;
     }
 
-    float seconds, bright, place;   // place: where it is plucked, as a share of its length
+    float seconds, bright;
 };
 
 // Air, or single grains of it.
