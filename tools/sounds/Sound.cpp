@@ -32,11 +32,11 @@ void Sound::CloseLoop(size_t length) {
 }
 
 void Sound::CutSilence() {
-    const float quiet = Peak() * 0.0015f;
+    const float quiet = Peak() * 0.005f;
     size_t end = Length();
     while (end > 0 && std::abs(left[end - 1]) < quiet && std::abs(right[end - 1]) < quiet) --end;
     Resize(end);
-    const size_t fade = std::min<size_t>(end, RATE / 50);
+    const size_t fade = std::min<size_t>(end, RATE / 20);
     for (size_t i = 0; i < fade; ++i) {
         left[end - 1 - i] *= float(i) / float(fade);
         right[end - 1 - i] *= float(i) / float(fade);

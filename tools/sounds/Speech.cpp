@@ -12,6 +12,7 @@ constexpr float GLIDE = 0.035f;                 // seconds from one shape to the
 constexpr float GRIP = 0.008f;                  // the same for loudness: lips and tongue are quicker
 constexpr float ONSET = 0.025f, FADE = 0.09f;   // of the whole
 constexpr float BURST = 0.018f;                 // of air, when p, t or k let it go
+constexpr float SLIDE = 5;   // half tones that a vowel moves on towards i or u while it is held
 
 // How a sound is made: resonances of the mouth in Hz, and how much of each source there is.
 struct Mouth {
@@ -38,9 +39,9 @@ constexpr Phoneme PHONEMES[] = {
     {'r', {{380, 1200, 1650}, 0.6f, 0, 0, 0, 0.06f}},
     {'m', {{250, 1000, 2200}, 0.3f, 0, 0, 0, 0.07f}},
     {'n', {{250, 1650, 2600}, 0.3f, 0, 0, 0, 0.06f}},
-    {'h', {{0, 0, 0}, 0, 1, 0, 0, 0.06f}},   // with the mouth of the next vowel
-    {'f', {{340, 1100, 2100}, 0, 0.1f, 0.25f, 5500, 0.08f}},
-    {'s', {{320, 1700, 2600}, 0, 0, 0.5f, 6500, 0.09f}},
+    {'h', {{0, 0, 0}, 0, 1.5f, 0, 0, 0.06f}},   // with the mouth of the next vowel
+    {'f', {{340, 1100, 2100}, 0, 0.4f, 0.4f, 5500, 0.08f}},
+    {'s', {{320, 1700, 2600}, 0, 0, 0.8f, 6500, 0.09f}},
     {'b', {{250, 750, 2200}, 0.12f, 0, 0, 0, 0.045f}},
     {'d', {{250, 1750, 2700}, 0.12f, 0, 0, 0, 0.04f}},
     {'g', {{250, 2000, 2400}, 0.12f, 0, 0, 0, 0.045f}},
@@ -54,9 +55,9 @@ static bool IsVowel(char letter) { return IsOneOf("aeiou", letter); }
 
 // What follows when the lips open again after p, t or k.
 static Mouth Burst(Mouth closed) {
-    closed.hiss = 0.5f;
+    closed.hiss = 0.8f;
     closed.hissHertz = closed.formants[1] * 2;
-    closed.breath = 0.5f;
+    closed.breath = 1.5f;
     return closed;
 }
 
@@ -89,7 +90,9 @@ private:
             if (known == std::end(PHONEMES)) line.Fail("nobody can say this: " + word);
             Mouth mouth = known->mouth;
             if (letters[i] == 'h') mouth.formants = VowelAfter(letters, i);
+            const size_t first = mouths.size();
             Hold(mouth, IsVowel(letters[i]) ? seconds / float(vowels) : mouth.seconds, from);
+            if (IsVowel(letters[i])) Slide(first, IsOneOf("aei", letters[i]) ? 1.0f : -1.0f);
             if (IsOneOf("ptk", letters[i])) Hold(Burst(mouth), BURST, from);
         }
         const auto length = float(tones.size() - start);
@@ -110,6 +113,15 @@ private:
         const auto count = size_t(seconds / FRAME);
         mouths.insert(mouths.end(), count, mouth);
         tones.insert(tones.end(), count, tone);
+    }
+
+    // Nobody holds a vowel: the tongue goes on rising, to the front or to the back.
+    void Slide(size_t first, float direction) {
+        for (size_t i = first; i < mouths.size(); ++i) {
+            const float share = float(i - first) / float(mouths.size() - first) - 0.5f;
+            mouths[i].formants[0] *= std::exp2(-SLIDE / 2 * share / 12);
+            mouths[i].formants[1] *= std::exp2(direction * SLIDE * share / 12);
+        }
     }
 
     // A mouth has weight: it moves from one shape to the next and never jumps.
@@ -236,8 +248,7 @@ Sound Speak(const RecipeLine& speaker, const RecipeLine& words, float tune, uint
             const float voice = 0.08f * mouth.tone * cords.Next(step, chance);
             const float breathing =
                 0.35f * air * (mouth.breath + mouth.tone * breath * (0.3f + cords.Opening()));
-            sound.left[frame * STEP + i] =
-                throat.Next(voice + breathing) + 0.3f * mouth.hiss * hiss.BandPass(air);
+            sound.left[frame * STEP + i] = throat.Next(voice + breathing) + mouth.hiss * hiss.BandPass(air);
         }
     }
     Biquad::HighPass(90).Run(sound.left);

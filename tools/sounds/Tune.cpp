@@ -43,6 +43,7 @@ struct Part {
 struct Section {
     std::vector<std::vector<Chord>> chords;    // of each bar; several share it equally
     std::map<std::string, Pattern> patterns;   // by part
+    float strength = 1;                        // of all its notes
 };
 
 class Player {
@@ -56,6 +57,7 @@ public:
                 parts.emplace(line.Word(1), Part(line, instruments));
             } else if (line.Word(0) == "section") {
                 section = &sections[line.Word(1)];
+                section->strength = line.Number("strength", 1);
                 for (size_t i = 2; i < line.Count(); ++i) {
                     std::vector<Chord>& bar = section->chords.emplace_back();
                     for (const std::string& name : Split(line.Word(i), ',')) bar.emplace_back(line, name);
@@ -106,7 +108,7 @@ private:
                                                                                 : -0.07f;
                 Note note;
                 note.length = float((end - start) * barSeconds) * hold;
-                note.strength = (0.78f + stress + 0.04f * Chance()) *
+                note.strength = section.strength * (0.78f + stress + 0.04f * Chance()) *
                                 std::lerp(pattern.growFrom, pattern.growTo, progress);
                 Play(part, *pattern.line, chord, event.what, note,
                      std::max(0.0, time + (double(bar) + start) * barSeconds + loose * Chance()));
@@ -154,9 +156,10 @@ private:
     }
 
     Sound Mix(size_t length, bool report) {
-        Sound mix(length), send(length);
+        const size_t whole = length + Samples(4);   // for what rings on after the last bar
+        Sound mix(whole), send(whole);
         for (auto& [name, part] : parts) {
-            Sound track(length);
+            Sound track(whole);
             for (const Part::Played& played : part.notes)
                 played.instrument->Play(played.note, track, size_t(played.time * RATE));
             if (const float high = part.line.Number("high", 0); high > 0)

@@ -10,7 +10,7 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 1;               // raise it when the same recipe gives another sound than before
+constexpr int VERSION = 2;               // raise it when the same recipe gives another sound than before
 constexpr float CEILING = -2;            // decibels: compression moves the peaks by up to one
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
@@ -87,7 +87,7 @@ private:
             recipe.head.Number("loudness", recipe.IsTune() ? TUNE_LOUDNESS : EFFECT_LOUDNESS);
         sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
         if (recipe.IsTune()) {
-            Compress(sound, FromDecibels(wanted - 2), 1.6f, recipe.IsLoop());
+            Compress(sound, FromDecibels(wanted - 2), 1.3f, recipe.IsLoop());
             sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
             if (!recipe.IsLoop()) sound.CutSilence();
         }
