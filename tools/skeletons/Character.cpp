@@ -35,7 +35,8 @@ int IntOf(const RecipeLine& event) {
 // One character while it is being made.
 class Maker {
 public:
-    Maker(const RecipeLine& head, std::string resources) : resources(std::move(resources)) {
+    Maker(const RecipeLine& head, std::string resources, bool isLarge)
+        : resources(std::move(resources)), isLarge(isLarge) {
         data.name = head.Word(1);
         data.skins = {{"Standard"}};
         if (!head.Has("size")) return;
@@ -196,8 +197,15 @@ private:
             const auto found = FindSprite(data.name + ending, TROOPS, region.page);
             if (!found) return {};
             sprite = *found;
+            if (isLarge) {
+                const auto finer = FindSprite(data.name + ending, "Figures/" + data.name, region.page);
+                if (!finer) return {};
+                sprite.uvMin = finer->uvMin;
+                sprite.uvMax = finer->uvMax;
+            }
         } else {
-            const std::string path = "Characters/" + line.Text("in", data.name);
+            const std::string path = isLarge && !line.Has("in") ? "Figures/" + data.name
+                                                                : "Characters/" + line.Text("in", data.name);
             const auto found = FindSprite(picture, path, region.page);
             if (!found) return {};
             sprite = *found;
@@ -243,6 +251,7 @@ private:
     }
 
     const std::string resources;
+    const bool isLarge;
     std::vector<Page> pages;
     std::vector<Vec2> places;               // of the bones, in the drawings
     std::vector<std::string> outfits{""};   // of the skins: how their own pictures begin
@@ -294,7 +303,9 @@ std::string CharacterMaker::BundleOf(const std::string& name) const {
     return recipes.at(name).head.Text("bundle");
 }
 
-SkeletonData CharacterMaker::Make(const std::string& name) const {
+bool CharacterMaker::IsTroop(const std::string& name) const { return recipes.at(name).head.Has("size"); }
+
+SkeletonData CharacterMaker::Make(const std::string& name, bool isLarge) const {
     const CharacterRecipe& character = recipes.at(name);
     std::vector<RecipeLine> lines;
     if (character.head.Count() > 2) lines = recipes.at(character.head.Word(2)).lines;
@@ -308,7 +319,7 @@ SkeletonData CharacterMaker::Make(const std::string& name) const {
             lines.push_back(own);
     }
 
-    Maker maker(character.head, resources);
+    Maker maker(character.head, resources, isLarge);
     for (const RecipeLine& line : lines) {
         if (line.Word(0) == "bone") maker.AddBone(line);
         if (line.Word(0) == "skin") maker.AddSkin(line);

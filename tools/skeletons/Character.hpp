@@ -15,7 +15,9 @@ public:
 
     std::vector<std::string> Names() const;
     std::string BundleOf(const std::string& name) const;   // empty: it is packaged with the game
-    SkeletonData Make(const std::string& name) const;
+    bool IsTroop(const std::string& name) const;
+    // A large troop looks the same, with the finer pictures of its atlas Figures/NAME.
+    SkeletonData Make(const std::string& name, bool isLarge = false) const;
 
 private:
     std::string folder, resources;

@@ -28,6 +28,10 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
         Write(resources + (bundle.empty() ? "/Characters/" : "/../bundles/" + bundle + "/") + name +
                   ".skeleton",
               Json::Write(data));
+        if (!maker.IsTroop(name)) continue;
+        const SkeletonData large = maker.Make(name, true);
+        pages.insert(large.pages.begin(), large.pages.end());
+        Write(resources + "/Figures/" + name + ".skeleton", Json::Write(large));
     }
     for (const std::string& page : pages)
         Write(resources + "/" + page + ".material",

@@ -14,6 +14,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/ChestDef.hpp"
+#include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
@@ -111,7 +112,7 @@ static Ptr<UnitDef> UnitOf(const CardDef& card) {
     return nullptr;
 }
 
-void SceneProp::SetContent(const Ptr<CardDef>& cardDef) {
+void SceneProp::SetContent(const Ptr<CardDef>& cardDef, bool isLarge) {
     const auto& skeleton = SkelRenderer_SkeletonAnimation;
     const bool isOtherTroop = cardDef != shownCard && cardDef->IsTroopCard();
     object->name = RemoveWhitespaces(cardDef->cardName);
@@ -123,8 +124,14 @@ void SceneProp::SetContent(const Ptr<CardDef>& cardDef) {
         skeleton->data = nullptr;
         return skeleton->Initialize();
     }
-    animations = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), unit->animationDef, unit,
-                                                         skeleton, false);
+    auto moves = unit->animationDef;
+    if (isLarge && cardDef->IsTroopCard()) {
+        moves->Initialize();
+        moves = Ptr<KivRiridArivationDef>::Make(*moves);
+        moves->skeletonData =
+            KivRes::LoadRes<SkeletonData>(Replaced(moves->skeletonDataPath, "Characters", "Figures"));
+    }
+    animations = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), moves, unit, skeleton, false);
     animations->Initialize(
         eUnitFacingDirection::Right,
         cardDef->IsHeroCard() ? PlayerManager::GetEquippedSkinNameForHeroCardDefId(cardDefId) : "");

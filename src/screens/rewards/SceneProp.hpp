@@ -43,7 +43,7 @@ public:
     void SetSelected(bool selected);
     Bounds GetCardBounds() const;   // for the camera, of a card that has no unit
 
-    void SetContent(const Ptr<CardDef>& cardDef);
+    void SetContent(const Ptr<CardDef>& cardDef, bool isLarge = false);   // a large troop has a finer picture
     void PlayAnimation(eRiridArivationType animType, const Ptr<SkinDef>& skinDef = nullptr,
                        std::function<void()> onFinished = nullptr, bool loop = false);
     void PlayAnimSequence(std::vector<eRiridArivationType> anims, std::function<void()> onFinished = nullptr);

@@ -66,8 +66,8 @@ constexpr int LARGE_PIP_XP = 500, MEDIUM_PIP_XP = 10;
 
 // In the world.
 constexpr Vec3 FIGURE_PLACE{0, -2.1f, 0};
-constexpr Vec2 FIGURE_ROOM{3.6f, 3.2f};
-constexpr float MOST_FIGURE_SCALE = 3;
+constexpr Vec2 FIGURE_ROOM{4, 3.4f};   // with the shadow
+constexpr float MOST_FIGURE_SCALE = 3.2f;
 
 // Added to the sorting orders of effects, which then lie over the stage's veil and around the figure.
 constexpr int SILO_ORDER = 31061, SPARKS_ORDER = 31003;
@@ -179,7 +179,7 @@ Bounds ScreenLevelUp::ShowProp() {
     SetActiveTo(screenProp, false);
     SetActiveTo(currentProp, true);
     currentProp->SkelRenderer_SkeletonAnimation->hiddenSlots = {"Ring"};
-    currentProp->SetContent(card);
+    currentProp->SetContent(card, true);
     currentProp->SetRenderersAlpha(1);
     if (card->IsSpellCard()) SpellCard_CardPicture->Show(card);
     if (currentProp == screenProp) FitOwnProp();
