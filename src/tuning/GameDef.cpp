@@ -119,12 +119,12 @@ const ParticleEffectArgs* GameDef::GetRarityCardHit(eRarityType rarity) const {
 std::optional<ParticleEffectArgs> GameDef::GetRarityChestSparkles(eRarityType rarity) const {
     if (rarity == eRarityType::Common) return {};
     ParticleEffectArgs sparkles = chestRaritySparkles;
-    constexpr std::array PER_SECOND{0.0f, 3.0f, 5.0f, 8.0f, 8.0f};
+    constexpr std::array PER_SECOND{0.0f, 2.0f, 3.0f, 5.0f, 5.0f};
+    constexpr float COLOR_SHARE = 0.15f;   // on a tile of the same colour more of it looks like holes
     if (!InBounds(PER_SECOND, int(rarity))) return sparkles;
-    sparkles.useOverrideRateOverTime = sparkles.useOverrideGradient = true;
+    sparkles.useOverrideRateOverTime = sparkles.useOverrideColor = true;
     sparkles.overrideRateOverTime = PER_SECOND[size_t(rarity)];
-    sparkles.overrideGradient.mode = eColorRange::OneGradient;
-    sparkles.overrideGradient.gradient = GetRarityColorGrad(rarity);
+    sparkles.overrideColor = Lerp(Color::WHITE, GetRarityColor(rarity), COLOR_SHARE);
     return sparkles;
 }
 

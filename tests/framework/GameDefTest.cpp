@@ -52,9 +52,10 @@ TEST_CASE("looks by rarity") {
     CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType::Common));
     const auto sparkles = gameDef.GetRarityChestSparkles(eRarityType::Legendary);
     REQUIRE(sparkles);
-    CHECK(sparkles->overrideRateOverTime == 8);
-    CHECK(sparkles->overrideGradient.gradient.colors.size() == 1);
-    CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType(7))->useOverrideGradient);
+    CHECK(sparkles->useOverrideRateOverTime);
+    CHECK(sparkles->overrideColor.r == 1);
+    CHECK(sparkles->overrideColor.g > 0.8f);   // nearly white
+    CHECK_FALSE(gameDef.GetRarityChestSparkles(eRarityType(7))->useOverrideColor);
     gameDef.rewardIconSizings = {{eRewardType::Chest, 2}, {eRewardType::Chest, 3}};
     CHECK(gameDef.GetRewardIconScaling(eRewardType::Chest) == 2);
     CHECK(gameDef.GetRewardIconScaling(eRewardType::Card) == 1);
