@@ -3,6 +3,7 @@
 #include "core/KivLogger.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Files.hpp"
+#include "engine/text/FontFace.hpp"
 
 constexpr char DELIMITER = ';';
 
@@ -44,26 +45,28 @@ bool KivLoc::GetTokensBeginningWith(std::string_view prefix, std::vector<std::st
     return tokens.size() > before;
 }
 
+constexpr std::pair<const char*, eKivLocLanguage> CODES[] = {
+    {"en", eKivLocLanguage::English},   {"fr", eKivLocLanguage::French},   {"it", eKivLocLanguage::Italian},
+    {"de", eKivLocLanguage::German},    {"es", eKivLocLanguage::Spanish},  {"zh", eKivLocLanguage::Chinese},
+    {"ko", eKivLocLanguage::Korean},    {"ja", eKivLocLanguage::Japanese}, {"ru", eKivLocLanguage::Russian},
+    {"pt", eKivLocLanguage::Portuguese}};
+
 void KivLoc::ChangeLanguage(eKivLocLanguage language) {
     if (language == currentLanguage) return;
     LoadLanguageFile(language);
     currentLanguage = language;
+    for (const auto& [code, known] : CODES)
+        if (known == language) FontFace::language = code;
     KivDefinition::NotifyLOCChanged();
     OnLocalizationChanged(language);
 }
 
 std::optional<eKivLocLanguage> KivLoc::GetAvailableLanguage(std::string_view systemLanguage) {
-    const std::pair<std::string_view, eKivLocLanguage> codes[] = {
-        {"en", eKivLocLanguage::English}, {"fr", eKivLocLanguage::French},
-        {"it", eKivLocLanguage::Italian}, {"de", eKivLocLanguage::German},
-        {"es", eKivLocLanguage::Spanish}, {"zh", eKivLocLanguage::Chinese},
-        {"ko", eKivLocLanguage::Korean},  {"ja", eKivLocLanguage::Japanese},
-        {"ru", eKivLocLanguage::Russian}, {"pt", eKivLocLanguage::Portuguese}};
     // Our Chinese is written in the simplified characters.
     for (const char* traditional : {"TW", "HK", "MO", "Hant"})
         if (systemLanguage.find(traditional) != systemLanguage.npos) return std::nullopt;
     const auto code = systemLanguage.substr(0, systemLanguage.find_first_of("_-."));
-    for (const auto& [known, language] : codes)
+    for (const auto& [known, language] : CODES)
         if (code == known) return language;
     return std::nullopt;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/text/Font.hpp"
 #include "engine/ui/Label.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -119,9 +120,15 @@ void KivLabel::UseDynamicFont(bool use) {
 }
 
 bool KivLabel::UseDynamicFont(Label& label, const KivUILabelStyle& style, bool use, int dynamicFontId) {
-    const KivUILabelFont* entry = KivUI::Styles().GetLabelFont(use ? dynamicFontId : style.fontId);
+    const KivUIStyle& tables = KivUI::Styles();
+    const KivUILabelFont *own = tables.GetLabelFont(style.fontId),
+                         *entry = use ? tables.GetLabelFont(dynamicFontId) : own;
     if (!entry) return false;
-    const Ptr<Font>& font = !use && entry->font ? entry->font : entry->dynamicFont;
+    const auto isNow = [&](const Ptr<Font>& font) {
+        return font && label.GetFont() && label.GetFont()->Path() == font->Path();
+    };
+    const bool isDisplay = !use || (own && own->font) || isNow(entry->font);
+    const Ptr<Font>& font = isDisplay && entry->font ? entry->font : entry->dynamicFont;
     if (font) label.SetFont(font);
     return bool(font);
 }

@@ -6,8 +6,7 @@
 
 // 200 labels whose number changes in every frame, with an outline.
 static void TextThatCounts(benchmark::State& state) {
-    const auto font = Ptr<Font>::Make(
-        std::vector{FontFace::Load("/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf", 0, 0)});
+    const auto font = Ptr<Font>::Make(std::vector<FontSource>{{"truetype/noto/NotoSans-Bold.ttf"}});
     const TextForm form{
         .font = font, .size = 22, .box = {120, 30}, .overflow = eTextOverflow::Shrink, .maxLines = 1};
     const TextPaint paint{.effect = eTextEffect::Outline, .effectDistance = {2.5f, 2}};

@@ -8,9 +8,8 @@
 #include <doctest/doctest.h>
 
 static Ptr<Font> TestFont() {
-    const std::string folder = "/usr/share/fonts/";
-    return Ptr<Font>::Make(std::vector{FontFace::Load(folder + "truetype/noto/NotoSans-Bold.ttf", 0, 0),
-                                       FontFace::Load(folder + "opentype/noto/NotoSansCJK-Bold.ttc", 0, 0)});
+    return Ptr<Font>::Make(
+        std::vector<FontSource>{{"truetype/noto/NotoSans-Bold.ttf"}, {"opentype/noto/NotoSansCJK-Bold.ttc"}});
 }
 
 TEST_CASE("marks are told from other brackets, and a typewriter steps over them") {

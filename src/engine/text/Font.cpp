@@ -9,46 +9,43 @@ constexpr const char* SYSTEM_FONTS = "/usr/share/fonts/";
 
 KV_RECORD(Font, Asset)
 
-struct FontFileFace {
-    std::string file;
-    int index = 0;      // of a collection
-    float weight = 0;   // of a variable font; 0 = as the file has it
-};
-KV_RECORD(FontFileFace, void, file, index, weight)
+KV_RECORD(FontSource, void, file, index, weight, language)
 
 struct FontFile {
     float lineHeight = 1, sink = 0;
-    std::vector<FontFileFace> faces;
+    std::vector<FontSource> faces;
 };
 KV_RECORD(FontFile, void, lineHeight, sink, faces)
 
-Font::Font(std::vector<const FontFace*> faces, float lineHeight)
-    : lineHeight(lineHeight), faces(std::move(faces)) {}
-
-static std::string Locate(const std::string& file) {
-    const std::string packaged = Files::ResourceFolder() + "/" + file;
-    return Files::Exists(packaged) ? packaged : SYSTEM_FONTS + file;
-}
+Font::Font(std::vector<FontSource> sources, float lineHeight)
+    : lineHeight(lineHeight), sources(std::move(sources)), faces(this->sources.size()) {}
 
 static Ptr<Font> Read(const Bytes& bytes, const std::string&) {
     FontFile file;
     std::string problem;
     if (!Json::Read(AsText(bytes), file, &problem)) throw std::runtime_error(problem);
-    std::vector<const FontFace*> faces;
-    for (const FontFileFace& face : file.faces) {
-        if (const FontFace* loaded = FontFace::Load(Locate(face.file), face.index, face.weight))
-            faces.push_back(loaded);
-    }
-    if (faces.empty()) return nullptr;
-    const auto font = Ptr<Font>::Make(std::move(faces), file.lineHeight);
+    if (file.faces.empty()) return nullptr;
+    const auto font = Ptr<Font>::Make(std::move(file.faces), file.lineHeight);
     font->sink = file.sink;
-    return font;
+    return font->Face(0) ? font : nullptr;
 }
 static const AssetLoader<Font> loader({".font"}, Read);
 
+const FontFace* Font::Face(size_t place) const {
+    std::optional<const FontFace*>& face = faces[place];
+    if (face) return *face;
+    const FontSource& source = sources[place];
+    const std::string packaged = Files::ResourceFolder() + "/" + source.file;
+    face = FontFace::Load(Files::Exists(packaged) ? packaged : SYSTEM_FONTS + source.file, source.index,
+                          source.weight);
+    return *face;
+}
+
 const FontFace& Font::FaceFor(char32_t character) const {
-    for (const FontFace* face : faces) {
-        if (face->GlyphOf(character)) return *face;
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const std::string& language = sources[i].language;
+        if (!language.empty() && language != FontFace::language) continue;
+        if (const FontFace* face = Face(i); face && face->GlyphOf(character)) return *face;
     }
-    return *faces[0];
+    return MainFace();
 }
