@@ -14,7 +14,6 @@
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/draw/GraphicsDriver.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Panel.hpp"
@@ -46,11 +45,12 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
           MainDimPanel_Panel, InnerScreenGrid_Grid, InnerScreenGrid_KivCenterOnChild, MainDim_Sprite,
           eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton, socialButton_KivButton,
           eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform,
-          navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform, storeButtonNotif_Transform,
+          navButtons_Transform, BottomBarBg_Sprite, teamButtonNotif_Transform, storeButtonNotif_Transform,
           teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform, ValueBundleNotif_Transform,
           DailyDealNotif_Transform, eventNotif_Transform, eventLabel_KivLabel, StoreNotes_Grid)
 
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
+constexpr float BAND_SECONDS = 0.15f;             // in which the ground of the row comes and goes
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
 constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
 
@@ -220,7 +220,6 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
     selected = type;
     if (type == eMainSelectionType::Social) KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
     if (type == eMainSelectionType::Store) clickedShop = true;
-    ShowBottomBackground(type != eMainSelectionType::Store);   // it would hide the store's own tabs
     RefreshNotifFlags();
 }
 
@@ -333,6 +332,12 @@ void ScreenMain::DeselectButtons() {
 
 void ScreenMain::HideButtons() {
     for (const auto& button : navigationButtons) button->Hide();
+    BottomBarBg_Sprite->SetAlpha(0);
+}
+
+void ScreenMain::FadeBand(float to) {
+    GAME::StopCR(bandCR);
+    bandCR = GAME::RunCR(KivCR::FadeCR(BottomBarBg_Sprite, BottomBarBg_Sprite->Alpha(), to, BAND_SECONDS));
 }
 
 Routine ScreenMain::TransInCR() {
@@ -354,6 +359,7 @@ void ScreenMain::ToggleNavigationButtons(bool show) {
 Routine ScreenMain::ShowNavButtonsCR() {
     showingNavButtonsState = eTransitionState::InTransition;
     SetActiveTo(navButtons_Transform, true);
+    FadeBand(1);
     DeselectButtons();
     for (size_t i = 0; i < navigationButtons.size(); ++i) {
         GAME::RunCR(navigationButtons[i]->ShowCR());
@@ -367,6 +373,7 @@ Routine ScreenMain::ShowNavButtonsCR() {
 Routine ScreenMain::HideNavButtonsCR() {
     showingNavButtonsState = eTransitionState::InTransition;
     RefreshNotifFlags();
+    FadeBand(0);
     DeselectButtons();
     for (size_t i = navigationButtons.size(); i-- > 0;) {
         GAME::RunCR(navigationButtons[i]->HideCR());
@@ -381,8 +388,6 @@ void ScreenMain::EnableScrolling(bool enable) {
     for (const auto& container : innerScreenContainers)
         container->GetComponent<BoxCollider2D>()->SetEnabled(enable);
 }
-
-void ScreenMain::ShowBottomBackground(bool show) { SetActiveTo(BottomBarBg_Transform, show); }
 
 void ScreenMain::AlphaHide() { StartRoutine(FadeOutCR(panel)); }
 void ScreenMain::AlphaShow() {
@@ -479,9 +484,8 @@ void ScreenMain::FadeDim(float to, float seconds) {
 void ScreenMain::FadeInDim(Color top, Color bottom) {
     if (MainDimPanel_Panel->Alpha() > 0.001f) return;
     MainDim_Sprite->SetGradient(top, bottom);
-    // Without a graphics card the faint arena would cost a quarter of the picture.
     const KivUISettings& settings = *KivUI::CurrentSettings();
-    FadeDim(GraphicsDriver::isSoftware ? 1 : settings.innerScreenAlphaValue, settings.innerScreenAlphaTin);
+    FadeDim(settings.innerScreenAlphaValue, settings.innerScreenAlphaTin);
 }
 
 void ScreenMain::FadeOutDim() {

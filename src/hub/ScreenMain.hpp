@@ -47,7 +47,6 @@ public:
     static bool ShouldShowNewIcon();   // a profile picture that the player has not looked at here
     void ShowChallengeMark(bool show);
     void EnableScrolling(bool enable);
-    void ShowBottomBackground(bool show);
     void AlphaHide();   // for what fills the screen, and back
     void AlphaShow();
     bool IN_TRANSITION() const;
@@ -100,13 +99,14 @@ public:
     Ref<Grid> InnerScreenGrid_Grid, StoreNotes_Grid;
     Ref<KivCenterOnChild> InnerScreenGrid_KivCenterOnChild;
     Ref<Sprite> MainDim_Sprite;
+    Ref<Sprite> BottomBarBg_Sprite;
     Ref<Transform> socialNotif_Transform;
     Ref<KivButton> eventsButton_KivButton, teamButton_KivButton, storeButton_KivButton,
         socialButton_KivButton;
     Ref<Transform> eventLock_Transform, teamLock_Transform, storeLock_Transform, socialLock_Transform;
-    Ref<Transform> navButtons_Transform, BottomBarBg_Transform, teamButtonNotif_Transform,
-        storeButtonNotif_Transform, teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform,
-        ValueBundleNotif_Transform, DailyDealNotif_Transform, eventNotif_Transform;
+    Ref<Transform> navButtons_Transform, teamButtonNotif_Transform, storeButtonNotif_Transform,
+        teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform, ValueBundleNotif_Transform,
+        DailyDealNotif_Transform, eventNotif_Transform;
     Ref<KivLabel> eventLabel_KivLabel;
 
 private:
@@ -125,6 +125,7 @@ private:
     Routine ShowNavButtonsCR();
     Routine HideNavButtonsCR();
     void FadeDim(float to, float seconds);
+    void FadeBand(float to);
     void CreateManagementArena();
     void RecreateManagementArena();
     void FrameManagementArena();
@@ -141,5 +142,5 @@ private:
     float originalSpringStrength = 0;
     bool centeringToInnerScreen = false;
     bool clickedShop = false;   // the daily deals are announced until then
-    RoutineHandle navButtonCR, fadeDimCR;
+    RoutineHandle navButtonCR, fadeDimCR, bandCR;
 };

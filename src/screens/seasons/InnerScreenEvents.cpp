@@ -185,14 +185,12 @@ void InnerScreenEvents::OnCentered() {
 
 void InnerScreenEvents::OnLeft() {
     if (IsSelected()) return;   // the hub itself goes
-    ScreenMain::instance->ShowBottomBackground(true);
     ScreenMain::ShowNavButtons(true);
 }
 
 void InnerScreenEvents::Tick(float dt) {
     UIInnerScreen::Tick(dt);
     if (!cachedSeasonInst) return;
-    ScreenMain::instance->ShowBottomBackground(false);
     if (expiredSeason) return TickComingSoon();
     if (Morvane::input->SystemClicked()) timeMult = onClickTimeMult;
     TickScrollInput();

@@ -1,6 +1,8 @@
 #include "screens/social/InnerScreenSocial.hpp"
+#include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "app/Morvane.hpp"
+#include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenMain.hpp"
@@ -18,6 +20,9 @@ KV_RECORD(InnerScreenSocial, UIInnerScreen, Tabs_TabRow, FriendsContent_Transfor
 
 constexpr Vec2 PICTURE_SIZE{1680, 720};   // of the camp, in units
 constexpr int MARGIN = 10;
+
+// Without friends their list has the button that invites one; else it stands below the list.
+static bool HasFriends() { return !PlayerManager::playerData->friendData->friends.empty(); }
 
 void InnerScreenSocial::OnAwake() {
     instance = this;
@@ -59,34 +64,33 @@ void InnerScreenSocial::SetBGSize() {
 }
 
 RoutineHandle InnerScreenSocial::ShowSocialElementBits() {
-    return GAME::ShowOverlayBitsAndBack(ScreenOverlay::SOCIAL_SHOW_MASK, [] {
-        ScreenMain::ShowNavButtons(true);
-        ScreenMain::instance->CenterTo(eMainSelectionType::Home);
-    });
+    return GAME::ShowOverlayBitsAndBack(
+        HasFriends() ? ScreenOverlay::SOCIAL_SHOW_MASK : OverlayElementType::None, [] {
+            ScreenMain::ShowNavButtons(true);
+            ScreenMain::instance->CenterTo(eMainSelectionType::Home);
+        });
 }
 
 void InnerScreenSocial::CenteringTo() {
     UIInnerScreen::CenteringTo();
-    ScreenMain::instance->ShowBottomBackground(false);
     friendsSection->CenteringTo();
 }
 
 void InnerScreenSocial::OnCentered() {
     UIInnerScreen::OnCentered();
     ScreenMain::ShowNavButtons(false);
-    ScreenMain::instance->ShowBottomBackground(false);
     GAME::RunCR(ShowElementsAndTipCR());
     KSecrets::Tick(eSecretType::Famous);
 }
-
-void InnerScreenSocial::OnGainFocus() { ScreenMain::instance->ShowBottomBackground(false); }
 
 Routine InnerScreenSocial::ShowElementsAndTipCR() {
     ShowSocialElementBits();
     co_yield KeepWaiting{
         [] { return ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition; }};
     if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
-    TipTours::ShowOnce(SeenFlag::FirstTimeSeeingFriends, {ScreenOverlay::instance->InviteFriendButton()});
+    TipTours::ShowOnce(SeenFlag::FirstTimeSeeingFriends,
+                       {HasFriends() ? ScreenOverlay::instance->InviteFriendButton()
+                                     : FindChildRecursive(friendsSection->transform, "InviteButton")});
 }
 
 void InnerScreenSocial::LeavingSocial() { friendsSection->LeavingSocial(); }
@@ -117,7 +121,11 @@ void InnerScreenSocial::UpdatePresenceData(const Ptr<FriendPresenceData>& presen
     friendsSection->store.UpdatePresenceData(presence);
 }
 
-void InnerScreenSocial::RefreshFriends() { friendsSection->Init(false); }
+void InnerScreenSocial::RefreshFriends() {
+    friendsSection->Init(false);
+    if (ScreenMain::instance->selected == ScreenType() && ScreenMain::instance->hasFocus)
+        ShowSocialElementBits();
+}
 
 void InnerScreenSocial::DeleteChallenge(const FriendChallengeData& challenge) {
     friendsSection->store.DeleteChallenge(challenge);

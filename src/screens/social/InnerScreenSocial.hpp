@@ -23,7 +23,6 @@ public:
     void Init(bool initialInit) override;
     void CenteringTo() override;
     void OnCentered() override;
-    void OnGainFocus() override;
     void OnLeft() override { LeavingSocial(); }
     void Tick(float dt) override;
     void ShowElementBits() override { ShowSocialElementBits(); }

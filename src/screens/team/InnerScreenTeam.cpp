@@ -116,7 +116,6 @@ void InnerScreenTeam::Init(bool initialInit) {
 
 void InnerScreenTeam::OnCentered() {
     UIInnerScreen::OnCentered();
-    ScreenMain::instance->ShowBottomBackground(false);
     if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup() || !IsTroopsMode()) return;
     TeamTipTargets targets{FindChildRecursive(ScreenOverlay::instance->transform, "WildcardContainer"),
                            RightBacking1, HeroButton->transform, PagesT, PracticeButton->transform};
