@@ -20,6 +20,7 @@ void KivButton::OnCreated() {
     widget = GetComponent<Widget>();
     if (highlightOnClick) kivSprites = object->GetComponentsInChildren<Widget>();
     boxCollider = GetComponent<BoxCollider2D>();
+    restScale = OwnTransform()->LocalScale();   // later it may be growing
 }
 
 void KivButton::Subscribe(std::function<void()> callback, int soundId) {
@@ -38,22 +39,17 @@ void KivButton::EnableButton(bool on) {
     if (boxCollider) boxCollider->SetEnabled(on);
 }
 
-Ref<Transform> KivButton::BulgeTransform() {
-    const Ref<Transform> own = bulgeParent ? transform->Parent() : transform;
-    if (!std::exchange(hasInitScaling, true)) {
-        originalPressScale = own->LocalScale();
-        pressScale = originalPressScale * PRESS_IN_AMOUNT;
-    }
-    return alternateBulgeTransform ? alternateBulgeTransform : own;
+Ref<Transform> KivButton::OwnTransform() const { return bulgeParent ? transform->Parent() : transform; }
+Ref<Transform> KivButton::BulgeTransform() const {
+    return alternateBulgeTransform ? alternateBulgeTransform : OwnTransform();
 }
 
-void KivButton::SetScales(Vec2 scale) {
+void KivButton::SetScales(float share) {
     const auto set = [&](const Ref<Transform>& t) {
-        if (t) t->SetLocalScale({scale, t->LocalScale().z});
+        if (t) t->SetLocalScale({restScale * share, t->LocalScale().z});
     };
-    const auto own = BulgeTransform();
     for (const auto& t : additionalBulgeTransforms) set(t);
-    set(own);
+    set(BulgeTransform());
 }
 
 // With everything that stands on it.
@@ -80,8 +76,7 @@ void KivButton::OnPressed(bool down) {
 
 void KivButton::CancelPress() {
     holdingDown = false;
-    BulgeTransform();
-    SetScales(originalPressScale);
+    SetScales(1);
     LowerFace(false);
 }
 
@@ -93,8 +88,7 @@ void KivButton::OnDisabled() {
 void KivButton::ShowVisuallyPressed(bool pressed) {
     if (!pressed) return CancelPress();
     if (!object || !object->IsActiveInHierarchy()) return;
-    BulgeTransform();   // takes the scale at rest
-    SetScales(pressScale);
+    SetScales(PRESS_IN_AMOUNT);
     LowerFace(true);
 }
 

@@ -41,12 +41,13 @@ public:
     void OnLongPressed() override;
 
 private:
-    Ref<Transform> BulgeTransform();
-    void SetScales(Vec2 scale);
+    Ref<Transform> OwnTransform() const;
+    Ref<Transform> BulgeTransform() const;
+    void SetScales(float share);   // of the size at rest
     void LowerFace(bool down);
     void CancelPress();
 
-    bool holdingDown = false, hasInitScaling = false;
+    bool holdingDown = false;
     bool isLow = false;   // its face, and what stands on it
-    Vec2 originalPressScale{1}, pressScale{1};
+    Vec2 restScale{1};
 };

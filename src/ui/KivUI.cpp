@@ -30,8 +30,10 @@ Event<> KivUI::OnScreenResize;
 constexpr const char* SETTINGS_PATH = "Data/KivUISettings";
 constexpr int ORDERS_PER_UI = 100;   // between two neighbours of the stack
 
+// Made only when its turn comes: its texts are then in the language of that moment.
 struct KivQueuedUI {
-    Ref<UIBase> ui;
+    const TypeInfo* type;
+    UIContent content;
     bool disableUiBelow;
 };
 
@@ -134,6 +136,7 @@ Ref<UIBase> KivUI::CreateUI(const TypeInfo& type, UIContent content) {
 
 void KivUI::OnUISpawned(const Ref<UIBase>& ui, const TypeInfo& type, UIContent content) {
     ui->finalType = &type;
+    ui->shownContent = content;
     ui->object->SetActive(false);
     ui->transform->SetParent(uiCameraT, false);
     Reset(ui->transform);
@@ -153,12 +156,8 @@ Ref<UIBase> KivUI::Show(const TypeInfo& type, UIContent content, UIShowOptions o
 void KivUI::ClearStack() {
     std::vector<KivQueuedUI> kept;
     while (const auto ui = Pop()) {
-        if (ui->mustBeSeen && !ui->IsTransOut()) {
-            ui->object->SetActive(false);
-            kept.push_back({ui, true});
-        } else {
-            ui->ReturnToPool();
-        }
+        if (ui->mustBeSeen && !ui->IsTransOut()) kept.push_back({ui->finalType, ui->shownContent, true});
+        ui->ReturnToPool();
     }
     queuedUi.insert(queuedUi.begin(), kept.begin(), kept.end());
 }
@@ -172,23 +171,22 @@ void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
     ui->isCovered = false;
     uiStack.push_back(ui);
     ui->object->SetActive(true);
-    ui->SetPanelSortOrder(int(uiStack.size()) * ORDERS_PER_UI);
+    UpdateSortOrders();
     ui->Init();
     ui->StartRoutine(ui->OpenCR());
-    UpdateUIOverlaySortOrder();
 }
 
-// An entry without a screen would never be shown and would hold up all others: it is left out.
 void KivUI::Queue(const TypeInfo& type, UIContent content, UIQueueOptions options) {
-    if (const auto ui = CreateUI(type, std::move(content))) queuedUi.push_back({ui, options.disableUiBelow});
+    queuedUi.push_back({&type, std::move(content), options.disableUiBelow});
 }
 
 void KivUI::CheckQueue() {
     if (queuedUi.empty() || (!uiStack.empty() && uiStack.back()->isFromQueue)) return;
     const KivQueuedUI next = Dequeue(queuedUi);
-    if (!next.ui) return;
-    next.ui->isFromQueue = true;
-    ShowUI(next.ui, next.disableUiBelow);
+    const auto ui = CreateUI(*next.type, next.content);
+    if (!ui) return;
+    ui->isFromQueue = true;
+    ShowUI(ui, next.disableUiBelow);
 }
 
 Ref<UIBase> KivUI::Pop(const Ref<UIBase>& wanted, bool instaDestroy) {
@@ -201,8 +199,8 @@ Ref<UIBase> KivUI::Pop(const Ref<UIBase>& wanted, bool instaDestroy) {
         top->isCovered = false;
         if (top->IsOpen()) top->SetFocus(true);   // one that still opens takes it at its end
     }
+    UpdateSortOrders();
     CheckQueue();
-    UpdateUIOverlaySortOrder();
     if (instaDestroy) ui->ReturnToPool();
     return ui;
 }
@@ -214,8 +212,10 @@ void KivUI::AddOverlayUI(const TypeInfo& type) {
     uiOverlay->object->SetActive(true);
 }
 
-void KivUI::UpdateUIOverlaySortOrder() {
-    if (uiOverlay) uiOverlay->SetPanelSortOrder((int(uiStack.size()) + 2) * ORDERS_PER_UI);
+void KivUI::UpdateSortOrders() {
+    int order = 0;
+    for (const auto& ui : uiStack) ui->SetPanelSortOrder(order += ORDERS_PER_UI);
+    if (uiOverlay) uiOverlay->SetPanelSortOrder(order + 2 * ORDERS_PER_UI);
 }
 
 void KivUI::CloseAll(const TypeInfo& type, bool thatClass) {
@@ -225,7 +225,6 @@ void KivUI::CloseAll(const TypeInfo& type, bool thatClass) {
 
 void KivUI::LocalizationChanged(eKivLocLanguage) {
     for (const auto& ui : std::vector(uiStack)) ui->object->Broadcast("LocalizeNow");
-    for (const auto& waiting : std::vector(queuedUi)) waiting.ui->object->Broadcast("LocalizeNow");
     if (uiOverlay) uiOverlay->object->Broadcast("LocalizeNow");
 }
 

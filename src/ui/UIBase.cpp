@@ -89,7 +89,9 @@ Routine UIBase::CloseCR() {
 }
 
 void UIBase::ReturnToPool() {
-    inServerRequest = false;
+    inServerRequest = isFromQueue = false;
+    closeCallback = nullptr;
+    shownContent = {};
     Cleanup();
     KivObjectPooling::Despawn(Ref<Component>(this));
 }

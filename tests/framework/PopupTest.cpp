@@ -181,6 +181,23 @@ TEST_CASE("a popup that is covered while it opens waits for the focus, and its l
     CHECK(below->hasFocus);
 }
 
+TEST_CASE("a popup lies above all others, and a pooled one forgets how it was shown") {
+    Framework game;
+    KivUI::Queue<PopupDialogue>(Message("below"));
+    game.Run(0.5f);
+    const auto below = KivUI::GetTopElement();
+    const auto top = KivUI::Show<PopupConfirmChoice>();
+    game.Run(0.5f);
+    int closings = 0;
+    below->closeCallback = [&] { ++closings; };
+    KivUI::Pop(below, true);
+    const auto last = KivUI::Show<PopupDialogue>(Message("last"));
+    REQUIRE(last == below);
+    CHECK(Panel::IsAbove(*last->panel, *top->panel));
+    last->Close();
+    CHECK(closings == 0);
+}
+
 TEST_CASE("the player cannot close a popup that waits for the server") {
     Framework game;
     for (const char* way : {"Dim", "Window/Frame/exitButtonBacking", ""}) {

@@ -322,16 +322,29 @@ TEST_CASE("an effect ends with its particles and leaves nothing behind") {
     CHECK(ends == 4);
 }
 
-TEST_CASE("names take another font in languages that the display font cannot write") {
+TEST_CASE("sentences take another font in languages of another script, and names keep theirs") {
     Framework game;
     const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
     object->SetActive(true);
-    const auto title = object->transform->Find("Window/titleLabel")->object;
-    const auto label = title->GetComponent<Label>();
-    const auto font = label->GetFont();
     KivLoc::ChangeLanguage(eKivLocLanguage::Japanese);
-    title->GetComponent<KivLabel>()->LanguageChanged();
-    CHECK(label->GetFont() != font);
-    title->GetComponent<KivLabel>()->NeverUseDynamicFont();
-    CHECK(label->GetFont() == font);
+    for (const bool isName : {true, false}) {
+        const auto text =
+            object->transform->Find(isName ? "Window/titleLabel" : "Window/questionLabel")->object;
+        const auto label = text->GetComponent<Label>();
+        const auto font = label->GetFont();
+        text->GetComponent<KivLabel>()->LanguageChanged();
+        CHECK((label->GetFont() == font) == isName);
+        text->GetComponent<KivLabel>()->NeverUseDynamicFont();
+        CHECK(label->GetFont() == font);
+    }
+}
+
+TEST_CASE("a button that is pressed while it grows is as large as ever afterwards") {
+    Framework game;
+    const auto object = Assets::Load<Template>("UI/PopupConfirmChoice")->Instantiate(KivUI::uiCameraT);
+    object->SetActive(true);
+    const auto button = object->transform->Find("Window/yesButton")->GetComponent<KivButton>();
+    button->transform->SetLocalScale(Vec3(0.3f));
+    for (const bool down : {true, false}) button->OnPressed(down);
+    CHECK(button->transform->LocalScale().x == 1);
 }
