@@ -148,9 +148,7 @@ void CmpRewardIcon::SetFinalIconDisabled() {
     SetActiveTo(CardProgressContainer_Transform, false);
 }
 
-void CmpRewardIcon::ShowInfoPopup() {
-    if (inst) PopupRewardInfo::ShowInfo(*inst);
-}
+bool CmpRewardIcon::ShowInfoPopup() { return inst && PopupRewardInfo::ShowInfo(*inst); }
 
 RoutineHandle CmpRewardIcon::SpawnVisualRewards(bool spawnBubble) {
     if (!inst) return {};

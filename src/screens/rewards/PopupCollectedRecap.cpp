@@ -10,8 +10,6 @@
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
-#include "engine/ui/Panel.hpp"
-#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
@@ -19,10 +17,10 @@
 #include "ui/Flash.hpp"
 
 KV_RECORD(CollectedRecapContent, void, title, rewards)
-KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_Label,
-          RewardContainer_ScrollView, Rewards_Transform, Title_Transform, Backing_Sprite, Well_Sprite)
+KV_RECORD(PopupCollectedRecap, PopupWindow, TitleLabel_Label, DescriptionLabel_Label, Rewards_Transform,
+          Title_Transform, Backing_Sprite, Well_Sprite)
 
-constexpr int MOST_COLUMNS = 6, LEAST_COLUMNS = 3, MOST_ROWS = 3;   // more rows scroll
+constexpr int MOST_COLUMNS = 6, LEAST_COLUMNS = 3, MOST_ROWS = 3;   // of the full size; more become smaller
 constexpr Vec2 CELL{160, 136};
 constexpr int MARGIN = 24, FOOT = 40, ICON_DEPTH = 1000, ONE_BY_ONE = 8;
 constexpr float HURRY_SECONDS = 0.7f;   // after the last card appeared
@@ -36,25 +34,27 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     TitleLabel_Label->SetText(currentContent->title);
 
     // The window is as large as its rows, and those are as even as can be.
-    const int count = int(rewards.size()), rows = std::max((count + MOST_COLUMNS - 1) / MOST_COLUMNS, 1);
-    const int columns = std::max((count + rows - 1) / rows, 1);
-    const Vec2 room = CELL * Vec2(std::max(columns, LEAST_COLUMNS), std::min(rows, MOST_ROWS));
+    const int count = std::max(int(rewards.size()), 1);
+    int across = MOST_COLUMNS;
+    const auto inEach = [count](int lines) { return (count + lines - 1) / lines; };
+    while (inEach(across) * MOST_COLUMNS > MOST_ROWS * across) ++across;
+    const float scale = float(MOST_COLUMNS) / float(across);
+    const int rows = inEach(across), columns = inEach(rows);
+    const Vec2 room = CELL * scale * Vec2(std::max(columns, LEAST_COLUMNS), rows);
     Well_Sprite->SetSize(int(room.x) + MARGIN, int(room.y) + MARGIN);
     Backing_Sprite->SetSize(int(room.x) + 3 * MARGIN, int(room.y) + 4 * MARGIN + 8 + FOOT);
     SetLocalY(Backing_Sprite->transform, 8 - FOOT / 2);
     SetLocalY(Title_Transform, room.y / 2 + 2.5f * MARGIN);
     SetLocalY(DescriptionLabel_Label->transform, -room.y / 2 - MARGIN - FOOT / 2);
-    RewardContainer_ScrollView->SetEnabled(rows > MOST_ROWS);
-    RewardContainer_ScrollView->GetComponent<Panel>()->SetClipOffset(Vec2(0));
-    ResetPosition(RewardContainer_ScrollView->transform);
-    for (int i = 0; i < count; ++i) {
+    SetScale(Rewards_Transform, scale);
+    for (int i = 0; i < int(rewards.size()); ++i) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         const auto icon = CmpRewardIcon::Spawn(Rewards_Transform, ICON_DEPTH);
         icon->SetContent(
             rewards[size_t(i)],
             {.onClick = [this, icon] { CardTapped(*icon); }, .useLabel = true, .showNewFlag = true});
         icon->transform->SetLocalPosition({(float(i % columns) - float(inRow - 1) / 2) * CELL.x,
-                                           room.y / 2 - (float(row) + 0.38f) * CELL.y, 0});
+                                           room.y / 2 / scale - (float(row) + 0.38f) * CELL.y, 0});
         icon->Hide();
         cmps.push_back(icon);
     }
@@ -79,16 +79,12 @@ Routine PopupCollectedRecap::ShowCR() {
         co_yield Seconds{0.025f};
     }
     hurriesUntil = Clock::time + HURRY_SECONDS;
-    RewardContainer_ScrollView->UpdateBounds();
     if (!cmps.empty()) KivAudio::PlaySound(eSoundFXType::FinalShimmer);
 }
 
 // Who has tapped quickly through the chest means to go on, and not to read about a card.
 void PopupCollectedRecap::CardTapped(CmpRewardIcon& icon) {
-    if (Clock::time < hurriesUntil)
-        Close();
-    else
-        icon.ShowInfoPopup();
+    if (Clock::time < hurriesUntil || !icon.ShowInfoPopup()) Close();
 }
 
 void PopupCollectedRecap::Cleanup() {

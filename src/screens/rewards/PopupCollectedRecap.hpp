@@ -3,7 +3,6 @@
 
 class CmpRewardIcon;
 class Label;
-class ScrollView;
 struct RewardInst;
 
 struct CollectedRecapContent {
@@ -25,7 +24,6 @@ private:
     void CardTapped(CmpRewardIcon& icon);
 
     Ref<Label> TitleLabel_Label, DescriptionLabel_Label;
-    Ref<ScrollView> RewardContainer_ScrollView;
     Ref<Transform> Rewards_Transform, Title_Transform;
     Ref<Sprite> Backing_Sprite, Well_Sprite;
     Ptr<CollectedRecapContent> currentContent;

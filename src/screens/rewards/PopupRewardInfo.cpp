@@ -24,12 +24,12 @@ KV_RECORD(PopupRewardInfo, PopupWindow, TitleLabel_Label, TypeLabel_Label, Descr
 
 constexpr int ICON_DEPTH = 5;
 
-void PopupRewardInfo::ShowInfo(const SeasonRewardDef& reward) { ShowInfo(*reward.ToRewardInst()); }
+bool PopupRewardInfo::ShowInfo(const SeasonRewardDef& reward) { return ShowInfo(*reward.ToRewardInst()); }
 
-void PopupRewardInfo::ShowInfo(const RewardInst& reward) {
+bool PopupRewardInfo::ShowInfo(const RewardInst& reward) {
     switch (reward.rewardType) {
-    case eRewardType::HardCurrency: KivAudio::PlaySound(eSoundFXType::UI_ButtonShards); break;
-    case eRewardType::SoftCurrency: KivAudio::PlaySound(eSoundFXType::UI_ButtonCoins); break;
+    case eRewardType::HardCurrency: KivAudio::PlaySound(eSoundFXType::UI_ButtonShards); return false;
+    case eRewardType::SoftCurrency: KivAudio::PlaySound(eSoundFXType::UI_ButtonCoins); return false;
     case eRewardType::Skin:
         KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
         if (KivDefinition::LookupDefinition<SkinDef>(reward.defId)) ShowSkinInfo(reward.defId);
@@ -50,8 +50,9 @@ void PopupRewardInfo::ShowInfo(const RewardInst& reward) {
         KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
         KivUI::Show<PopupRewardInfo>(RewardInfoContent{.reward = Ptr<RewardInst>::Make(reward)});
         break;
-    default: break;
+    default: return false;
     }
+    return true;
 }
 
 // "Emote - Rare"; empty for the types that need no such line.

@@ -17,9 +17,10 @@ struct RewardInfoContent {
 // Explains one reward.
 class PopupRewardInfo : public PopupWindow {
 public:
-    // What a tap on any reward does. Cards, skins and chests have popups of their own, currencies only a sound.
-    static void ShowInfo(const RewardInst& reward);
-    static void ShowInfo(const SeasonRewardDef& reward);
+    // What a tap on any reward does. Cards, skins and chests have popups of their own, currencies only a sound: then it
+    // answers false.
+    static bool ShowInfo(const RewardInst& reward);
+    static bool ShowInfo(const SeasonRewardDef& reward);
 
     void SetContent(const UIContent& content) override;
 
