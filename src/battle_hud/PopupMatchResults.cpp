@@ -61,11 +61,11 @@ static RoutineHandle Appear(const Ref<Widget>& widget, float popTime) {
     return GAME::FlashAndPop(widget, POP_GROWTH, popTime);
 }
 
-void MatchResultSide::SetUp(const RuvududoPlayerData& player, bool isEnemy, bool showsTrophies) {
+void MatchResultSide::SetUp(const RuvududoPlayerData& player, bool isEnemy, bool showsTrophies, bool hasWon) {
     StatsName_Label->SetText(player.name);
     ProfilePicture::Show(player.profileIconId, Icon_Sprite, IconTexture_TextureWidget, player.facebookId);
     CmpLifeContainer::SpawnRow(hearts, *LifeContainer_Grid, isEnemy);
-    SetActiveTo(Crown_Sprite, showsTrophies);
+    SetActiveTo(Crown_Sprite, showsTrophies && hasWon);
     SetActiveTo(Trophies_Widget, showsTrophies);
     for (const Ref<Widget>& later : std::initializer_list<Ref<Widget>>{
              StatsName_Label, Icon_Sprite, IconTexture_TextureWidget, Crown_Sprite, Trophies_Widget})
@@ -114,8 +114,8 @@ void PopupMatchResults::Init() {
         KSecrets::Tick(eSecretType::BeatFriend);
 
     const bool showsTrophies = !PlayerManager::InTrainingArena();
-    Our_MatchResultSide->SetUp(Game::instance->myPlayerData, false, showsTrophies);
-    Their_MatchResultSide->SetUp(Game::instance->theirPlayerData, true, showsTrophies);
+    Our_MatchResultSide->SetUp(Game::instance->myPlayerData, false, showsTrophies, victory);
+    Their_MatchResultSide->SetUp(Game::instance->theirPlayerData, true, showsTrophies, !victory && !draw);
     ShowOutcome();
 }
 

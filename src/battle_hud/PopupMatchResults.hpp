@@ -22,7 +22,7 @@ struct PopupMatchResultContent {
 // One player's panel of the results. Its parts are revealed one after the other.
 class MatchResultSide : public Component {
 public:
-    void SetUp(const RuvududoPlayerData& player, bool isEnemy, bool showsTrophies);
+    void SetUp(const RuvududoPlayerData& player, bool isEnemy, bool showsTrophies, bool hasWon);
     RoutineHandle RevealName(float popTime);
     RoutineHandle RevealCrown(float popTime);
     void LoseHeart(size_t fromLast);

@@ -99,7 +99,7 @@ void KivHotGrid::Tick() {
     const bool springs = SpringRef && SpringRef->IsEnabled();
     if (ClampScrolling && !springs && DivisionCount > 0) {
         if (!CanMoveVertical(true, MAGIC_BUFFER))
-            CenterOnIndex(0);
+            CenterOnIndex(FirstHot);
         else if (!CanMoveVertical(false, MAGIC_BUFFER))
             CenterOnIndex(DivisionCount - 1);
     }
@@ -160,7 +160,7 @@ Vec2 KivHotGrid::GetWorldPosition(int index) const {
 }
 
 bool KivHotGrid::CanMoveVertical(bool up, float buffer) const {
-    if (FinalDivisions.empty()) return false;
-    return up ? FinalDivisions.front().center.y >= HotY() - buffer
+    if (!InBounds(FinalDivisions, FirstHot)) return false;
+    return up ? FinalDivisions[size_t(FirstHot)].center.y >= HotY() - buffer
               : FinalDivisions.back().center.y <= HotY() + buffer;
 }

@@ -23,6 +23,7 @@ public:
     Vec2 ItemSize{100};
     float ShiftOffset = 0, ShiftScale = 0;   // push and growth of the hot row
     int HotIndex = 0;                        // cells from the top of the window
+    int FirstHot = 0;                        // the first entry that can lie there: headings above it cannot
     int HotCount = 3;                        // cells around it that are pushed and grow
     float OffscreenOffset = 666;             // where free rows wait
     float SpringStrength = 16;

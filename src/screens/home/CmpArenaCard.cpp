@@ -92,9 +92,7 @@ void CmpArenaCard::ShowTrophies(int tier, int64_t trophies) {
     const bool hasGoal = arena && next && !IsHighest(tier);
     TrophyLabel_Label->SetText(ToCommaString(trophies) +
                                (hasGoal ? "/" + ToCommaString(next->trophyUpperLimit) : ""));
-    TrophyFill_Sprite->SetFillAmount(hasGoal ? float(trophies - arena->trophyLowerLimit) /
-                                                   float(next->trophyUpperLimit - arena->trophyLowerLimit)
-                                             : 1);
+    TrophyFill_Sprite->SetFillAmount(hasGoal ? float(trophies) / float(next->trophyUpperLimit) : 1);
 }
 
 Routine CmpArenaCard::UpdateArenaComponentCR() {
@@ -161,7 +159,6 @@ Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
     shown.tier = tier;
     ShowArena(tier);
     ShowTrophies(tier, shown.trophies);
-    if (!IsHighest(tier)) TrophyFill_Sprite->SetFillAmount(0);
     if (isRise) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
         CmpParticleEffect::Spawn(look.seasonNormalLevelUpFX, Vec2(ArenaIcon_Sprite->transform->Position()));

@@ -4,7 +4,6 @@
 #include "content/KivDefinition.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
-#include "core/KivMath.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
@@ -83,10 +82,7 @@ void PopupArenaLadder::PopulateArenaBar() {
     const auto current = DefManager::arenaDefs->GetArenaForTierNumber(tier),
                next = DefManager::arenaDefs->GetArenaForTierNumber(tier + 1);
     const bool isTop = !current || !next || DefManager::arenaDefs->IsMaxArena(tier, UtcNow());
-    ProgressFill_Sprite->SetFillAmount(isTop
-                                           ? 1
-                                           : KivMath::Share(float(trophies), float(current->trophyLowerLimit),
-                                                            float(next->trophyUpperLimit)));
+    ProgressFill_Sprite->SetFillAmount(isTop ? 1 : float(trophies) / float(next->trophyUpperLimit));
     ProgressValue_Label->SetText(ToCommaString(trophies) +
                                  (isTop ? "" : "/" + ToCommaString(next->trophyUpperLimit)));
 }

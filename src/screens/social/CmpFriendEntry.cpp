@@ -148,7 +148,8 @@ void CmpFriendEntry::HandleFriendRequest(bool accept) {
     KivApiServer::SendRequest<AcceptFriendInviteResponse>(
         "friends/acceptInvite", With<AcceptFriendInviteRequest>({{}, PlayerId(), accept}),
         [release, accept, id = PlayerId(),
-         place = transform->Position()](AcceptFriendInviteResponse& answer) {
+         place = Vec3(transform->Position().x, Backing_KivButton->widget->WorldBounds().Max().y, 0)](
+            AcceptFriendInviteResponse& answer) {
             release();
             OnInviteAnswer(answer, id, accept, place);
         },

@@ -97,6 +97,8 @@ void InnerScreenTeam::ResetUnitCards(bool flash) {
     const auto cards = ListedCards(IsHeroMode());
     GridList = SortUnitCards(cards, CurrentSorting(), IsHeroMode());
     CardsGrid->DivisionCount = int(GridList.size());
+    CardsGrid->HotIndex = CardsGrid->FirstHot =
+        GridList.empty() || GridList[0].Card ? 0 : 1;   // below a heading
     CardsGrid->Populate();
     flashRows = flash;
 
@@ -128,7 +130,7 @@ void InnerScreenTeam::CenterOnCard(int cardId, std::function<void()> onFinished)
 
 void InnerScreenTeam::CenterOnStart() {
     if (IsHeroMode()) return CenterOnCard(PlayerManager::CurrentTeam()->ruvududoCardDefId);
-    CardsGrid->CenterOnIndex(GridList.empty() || GridList[0].Card ? 0 : 1);
+    CardsGrid->CenterOnIndex(CardsGrid->FirstHot);
 }
 
 Ref<UITeam_UnitCardRefs> InnerScreenTeam::GetCardUI(int cardId) const {
