@@ -21,7 +21,7 @@ public:
         GameRes::loadDefinitions = &LoadJSONDefs;
         GameRes::EditorLoadDefsFromDisk();
         KivUI::AddOverlayUI<ScreenOverlay>();
-        KivUI::UpdateSortOrders();
+        KivUI::UpdateUIOverlaySortOrder();
         for (int i = 0; i < CHEVRONS; ++i)
             CmpRankChevron::Spawn(Chevrons_Grid->transform)
                 ->SetActive(i < RANK, float(i) / (CHEVRONS - 1), true);

@@ -30,10 +30,8 @@ Event<> KivUI::OnScreenResize;
 constexpr const char* SETTINGS_PATH = "Data/KivUISettings";
 constexpr int ORDERS_PER_UI = 100;   // between two neighbours of the stack
 
-// Made only when its turn comes: its texts are then in the language of that moment.
 struct KivQueuedUI {
-    const TypeInfo* type;
-    UIContent content;
+    Ref<UIBase> ui;
     bool disableUiBelow;
 };
 
@@ -156,11 +154,18 @@ Ref<UIBase> KivUI::Show(const TypeInfo& type, UIContent content, UIShowOptions o
 void KivUI::ClearStack() {
     std::vector<KivQueuedUI> kept;
     while (const auto ui = Pop()) {
-        if (ui->mustBeSeen && !ui->IsTransOut()) kept.push_back({ui->finalType, ui->shownContent, true});
-        ui->ReturnToPool();
+        if (ui->mustBeSeen && !ui->IsTransOut()) {
+            ui->object->SetActive(false);
+            kept.push_back({ui, true});
+        } else {
+            ui->ReturnToPool();
+        }
     }
     queuedUi.insert(queuedUi.begin(), kept.begin(), kept.end());
 }
+
+// Not by their number: one from the middle may have closed.
+static int TopOrder() { return KivUI::uiStack.empty() ? 0 : KivUI::uiStack.back()->stackOrder; }
 
 void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
     if (!uiStack.empty() && uiStack.back()->isFromQueue) ui->isFromQueue = true;
@@ -169,24 +174,26 @@ void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
         uiStack[i]->SetFocus(false);
     }
     ui->isCovered = false;
+    ui->stackOrder = TopOrder() + ORDERS_PER_UI;
     uiStack.push_back(ui);
     ui->object->SetActive(true);
-    UpdateSortOrders();
+    ui->SetPanelSortOrder(ui->stackOrder);
     ui->Init();
     ui->StartRoutine(ui->OpenCR());
+    UpdateUIOverlaySortOrder();
 }
 
+// An entry without a screen would never be shown and would hold up all others: it is left out.
 void KivUI::Queue(const TypeInfo& type, UIContent content, UIQueueOptions options) {
-    queuedUi.push_back({&type, std::move(content), options.disableUiBelow});
+    if (const auto ui = CreateUI(type, std::move(content))) queuedUi.push_back({ui, options.disableUiBelow});
 }
 
 void KivUI::CheckQueue() {
     if (queuedUi.empty() || (!uiStack.empty() && uiStack.back()->isFromQueue)) return;
     const KivQueuedUI next = Dequeue(queuedUi);
-    const auto ui = CreateUI(*next.type, next.content);
-    if (!ui) return;
-    ui->isFromQueue = true;
-    ShowUI(ui, next.disableUiBelow);
+    if (!next.ui) return;
+    next.ui->isFromQueue = true;
+    ShowUI(next.ui, next.disableUiBelow);
 }
 
 Ref<UIBase> KivUI::Pop(const Ref<UIBase>& wanted, bool instaDestroy) {
@@ -199,8 +206,8 @@ Ref<UIBase> KivUI::Pop(const Ref<UIBase>& wanted, bool instaDestroy) {
         top->isCovered = false;
         if (top->IsOpen()) top->SetFocus(true);   // one that still opens takes it at its end
     }
-    UpdateSortOrders();
     CheckQueue();
+    UpdateUIOverlaySortOrder();
     if (instaDestroy) ui->ReturnToPool();
     return ui;
 }
@@ -212,10 +219,8 @@ void KivUI::AddOverlayUI(const TypeInfo& type) {
     uiOverlay->object->SetActive(true);
 }
 
-void KivUI::UpdateSortOrders() {
-    int order = 0;
-    for (const auto& ui : uiStack) ui->SetPanelSortOrder(order += ORDERS_PER_UI);
-    if (uiOverlay) uiOverlay->SetPanelSortOrder(order + 2 * ORDERS_PER_UI);
+void KivUI::UpdateUIOverlaySortOrder() {
+    if (uiOverlay) uiOverlay->SetPanelSortOrder(TopOrder() + 2 * ORDERS_PER_UI);
 }
 
 void KivUI::CloseAll(const TypeInfo& type, bool thatClass) {
@@ -223,8 +228,13 @@ void KivUI::CloseAll(const TypeInfo& type, bool thatClass) {
         if (i < uiStack.size() && (uiStack[i]->finalType == &type) == thatClass) uiStack[i]->Close();
 }
 
-void KivUI::LocalizationChanged(eKivLocLanguage) {
+void KivUI::LocalizationChanged(eKivLocLanguage newLanguage) {
     for (const auto& ui : std::vector(uiStack)) ui->object->Broadcast("LocalizeNow");
+    for (const auto& [ui, disableUiBelow] : std::vector(queuedUi)) {
+        ui->LocalizationChanged(newLanguage);
+        ui->Cleanup();
+        ui->SetContent(ui->shownContent);   // nobody has seen it yet: its texts are made anew
+    }
     if (uiOverlay) uiOverlay->object->Broadcast("LocalizeNow");
 }
 

@@ -69,7 +69,7 @@ public:
     static void ShowUI(const Ref<UIBase>& ui, bool disableUiBelow);
     static Ref<UIBase> Pop(const Ref<UIBase>& ui = {}, bool instaDestroy = false);   // none: the top one
     static void CheckQueue();
-    static void UpdateSortOrders();   // of the whole stack, and of the overlay above it
+    static void UpdateUIOverlaySortOrder();
     static void LocalizationChanged(eKivLocLanguage newLanguage);
 
     static Ref<UIBase> GetTopElement();

@@ -52,6 +52,7 @@ public:
     bool inServerRequest = false;   // waits for an answer: the player cannot close it
     bool hasFocus = false;          // without it nothing of it answers a touch
     bool isCovered = false;         // by one that keeps the focus from it
+    int stackOrder = 0;             // of its panel, unless it takes another one
     UIContent shownContent;         // what this showing was given
     bool mustBeSeen = false;        // goes back to the queue when the stack is cleared
     bool isFromQueue = false;       // holds the queue while it is the top

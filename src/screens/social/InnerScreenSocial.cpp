@@ -123,7 +123,8 @@ void InnerScreenSocial::UpdatePresenceData(const Ptr<FriendPresenceData>& presen
 
 void InnerScreenSocial::RefreshFriends() {
     friendsSection->Init(false);
-    if (ScreenMain::instance->selected == ScreenType() && ScreenMain::instance->hasFocus)
+    const bool isFirstOrLast = std::exchange(hadFriends, HasFriends()) != HasFriends();
+    if (isFirstOrLast && ScreenMain::instance->selected == ScreenType() && ScreenMain::instance->hasFocus)
         ShowSocialElementBits();
 }
 

@@ -47,6 +47,7 @@ private:
     void SetBGSize();
     void OnChallengeOver(uint32_t challengeId);
 
+    bool hadFriends = false;
     Ref<TabRow> Tabs_TabRow;
     Ref<Transform> FriendsContent_Transform;
     Ref<TextureWidget> Background_TextureWidget;
