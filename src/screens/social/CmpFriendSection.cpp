@@ -70,6 +70,8 @@ Ref<CmpFriendEntry> CmpFriendSection::RowOf(uint32_t playerId) const {
     return row == _friendComponents.end() ? Ref<CmpFriendEntry>() : *row;
 }
 
+Ref<Transform> CmpFriendSection::InviteButton() const { return InviteButton_KivButton->transform; }
+
 void CmpFriendSection::Refresh() {
     for (const auto& row : _friendComponents) row->Refresh();
 }

@@ -16,6 +16,7 @@ public:
     static Ref<CmpFriendSection> Spawn(const Ref<Transform>& parent);
     void SetContent(const Ref<CmpFriends>& friendCmp, std::vector<Ptr<FriendData>> friendData,
                     eFriendSectionType type, std::string_view titleToken);
+    Ref<Transform> InviteButton() const;
     void Refresh();
     void Tick(float dt);
     void Destroy() override;

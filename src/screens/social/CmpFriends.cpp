@@ -56,6 +56,8 @@ void CmpFriends::FillList(bool resetScroll) {
     if (!list.IsDragging()) list.RestrictWithinBounds(true);
 }
 
+Ref<Transform> CmpFriends::InviteButton() const { return friendSection->InviteButton(); }
+
 void CmpFriends::Tick(float dt) { friendSection->Tick(dt); }
 
 void CmpFriends::UpdateFriendPingData(const Ptr<FriendListPingData>& data, bool fromRefresh) {

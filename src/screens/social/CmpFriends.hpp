@@ -18,6 +18,7 @@ public:
     void Tick(float dt);
     void UpdateFriendPingData(const Ptr<FriendListPingData>& data, bool fromRefresh);
 
+    Ref<Transform> InviteButton() const;   // in the list, while it is empty
     void AdjustToScreenSize();
     void SlideInElements() { Slide(0); }
     void SlideOutElements() { Slide(1); }

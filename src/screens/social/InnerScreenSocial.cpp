@@ -2,7 +2,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "app/Morvane.hpp"
-#include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/TextureWidget.hpp"
 #include "hub/ScreenMain.hpp"
@@ -88,9 +87,9 @@ Routine InnerScreenSocial::ShowElementsAndTipCR() {
     co_yield KeepWaiting{
         [] { return ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition; }};
     if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
-    TipTours::ShowOnce(SeenFlag::FirstTimeSeeingFriends,
-                       {HasFriends() ? ScreenOverlay::instance->InviteFriendButton()
-                                     : FindChildRecursive(friendsSection->transform, "InviteButton")});
+    TipTours::ShowOnce(
+        SeenFlag::FirstTimeSeeingFriends,
+        {HasFriends() ? ScreenOverlay::instance->InviteFriendButton() : friendsSection->InviteButton()});
 }
 
 void InnerScreenSocial::LeavingSocial() { friendsSection->LeavingSocial(); }
