@@ -97,8 +97,8 @@ void InnerScreenTeam::ResetUnitCards(bool flash) {
     const auto cards = ListedCards(IsHeroMode());
     GridList = SortUnitCards(cards, CurrentSorting(), IsHeroMode());
     CardsGrid->DivisionCount = int(GridList.size());
-    CardsGrid->HotIndex = CardsGrid->FirstHot =
-        GridList.empty() || GridList[0].Card ? 0 : 1;   // below a heading
+    // Below the first heading, where there is one.
+    CardsGrid->HotIndex = CardsGrid->FirstHot = GridList.empty() || GridList[0].Card ? 0 : 1;
     CardsGrid->Populate();
     flashRows = flash;
 
