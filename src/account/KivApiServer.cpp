@@ -238,7 +238,7 @@ static bool IsSame(const QueuedRequest& again, const QueuedRequest& lost) {
 static void Resolve(const LostAnswerResponse& found) {
     QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
     if (!found.wasCarriedOut) {
-        if (!lost.callbacks.ended && !lost.callbacks.complete) waiting.push_front(std::move(lost));
+        if (!lost.callbacks.ended) waiting.push_front(std::move(lost));
         return;
     }
     const auto again = std::ranges::find_if(waiting, [&](auto& request) { return IsSame(request, lost); });

@@ -53,8 +53,8 @@ static const Script::Added HOME({"home", 0, GoHome, ANSWER_SECONDS});
 
 using Holdings = std::map<std::string, std::string>;
 
-// What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, and who
-// is online just now.
+// What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, who is
+// online just now, and what this device has chosen whatever the server says.
 constexpr std::string_view NOT_COMPARED[] = {"authToken",
                                              "clientWriteKeyEncoded",
                                              "serverWriteKeyEncoded",
@@ -66,6 +66,8 @@ constexpr std::string_view NOT_COMPARED[] = {"authToken",
                                              "numIdleCrowns",
                                              "friendData",
                                              "friendPingData",
+                                             "settingInsts",
+                                             "connectedWithPlatform",
                                              "changeNameAfterUnix"};
 
 // Counted, or marked as news, by one end alone.
