@@ -86,7 +86,9 @@ static std::string WithoutUntold(std::string json) {
 // Each field of the login's record, and each record of its lists by itself, as JSON.
 static Holdings HoldingsOf(PlayerClientData player) {
     Holdings held;
-    // The game makes the record of a quest when it shows it, and keeps one that is over.
+    // The game makes the record of a quest when it shows it, and keeps what is over.
+    std::erase_if(player.scheduledOfferData,
+                  [](const auto& offer) { return !offer->IsActive(KivApiServer::CurrentUnixTime()); });
     std::erase_if(player.quests, [](const auto& quest) {
         const auto schedule = quest->ScheduleDef();
         return !schedule || !schedule->IsRunning(KivApiServer::CurrentDateTime()) ||
