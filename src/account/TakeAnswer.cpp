@@ -123,6 +123,8 @@ static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& 
     for (const auto& chest : reward.chestRewards) AddContents(*chest->rewardData, contents);
 }
 
+static bool IsHubAtRest() { return ScreenMain::IsFree() && ScreenMain::instance->NOT_IN_TRANSITION(); }
+
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
     TakeAnswer(answer, type);
     const auto rewards = RewardsOf(answer, type);
@@ -131,7 +133,7 @@ void TakeLateAnswer(void* answer, const TypeInfo& type) {
     UnseenRewards::Add(rewards);
     UnseenRewards::Process();
     if (!contents.empty())
-        RoutineHost::RunWhen(ScreenMain::IsFree, [contents] {
+        RoutineHost::RunWhen(IsHubAtRest, [contents] {
             KivUI::Queue<PopupCollectedRecap>(
                 CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), contents});
         });
@@ -144,7 +146,7 @@ static void ShowAtHome() {
 }
 
 void ShowChangesOnHub() {
-    RoutineHost::RunWhen(ScreenMain::IsFree, [] {
+    RoutineHost::RunWhen(IsHubAtRest, [] {
         if (!ScreenMain::IsHomeFree()) {
             ScreenMain::instance->selectedInnerScreen->ShowAnew();
             ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
