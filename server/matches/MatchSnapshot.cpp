@@ -127,8 +127,9 @@ static void DescribeEnd(const Match& match, MatchUpdate::MatchEndData& end) {
     end.timeLimitReached = result.timeLimitReached;
     for (const int team : {0, 1}) {
         const MatchPlayer& player = match.Side(team).player;
-        (team == 0 ? end.Team0Data : end.Team1Data) = {team, player.id, uint32_t(match.Side(1 - team).deaths),
-                                                       result.trophies[size_t(team)], player.type};
+        (team == 0 ? end.Team0Data : end.Team1Data) =
+            MatchUpdate::MatchEndTeamData{team, player.id, uint32_t(match.Side(1 - team).deaths),
+                                          result.trophies[size_t(team)], player.type};
     }
 }
 

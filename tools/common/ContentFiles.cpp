@@ -1,4 +1,5 @@
 #include "ContentFiles.hpp"
+#include <algorithm>
 #include <atomic>
 #include <fcntl.h>
 #include <fstream>

@@ -143,7 +143,7 @@ std::string MatchTransport::Diagnostics() const {
     std::string line;
     const auto add = [&](const char* label, uint64_t value) { line += label + std::to_string(value); };
     add("ConnectedPeers: ", host->connectedPeers);
-    add(" CS: ", uint64_t(host->continueSending));
+    add(" CS: ", 0);   // it continues only within a call
     add(" INCBw: ", host->incomingBandwidth);
     add(" OUTBw: ", host->outgoingBandwidth);
     add(" TRP: ", host->totalReceivedPackets);
