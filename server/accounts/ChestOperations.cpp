@@ -23,8 +23,7 @@ Ptr<ChestInst> AddChest(Account& account, int chestDefId) {
     return chest;
 }
 
-// Pays for the crowns that the chests lack. None is opened when the player cannot.
-static std::vector<Ptr<OpenChestData>> Open(Account& account, std::vector<Ptr<ChestInst>> chests) {
+std::vector<Ptr<OpenChestData>> OpenChests(Account& account, std::vector<Ptr<ChestInst>> chests) {
     PlayerClientData& player = account.player;
     int cost = 0;
     for (const auto& chest : chests) cost += chest->CostToFill();
@@ -44,7 +43,7 @@ static std::vector<Ptr<OpenChestData>> Open(Account& account, std::vector<Ptr<Ch
 
 template <class Response>
 static void OpenOne(Account& account, const Ptr<ChestInst>& chest, Response& response) {
-    const auto opened = chest ? Open(account, {chest}) : std::vector<Ptr<OpenChestData>>();
+    const auto opened = chest ? OpenChests(account, {chest}) : std::vector<Ptr<OpenChestData>>();
     response.success = !opened.empty();
     if (response.success) response.rewardData = opened.front()->rewardData;
     response.chests = account.player.chests;
@@ -79,7 +78,7 @@ void AddChestOperations(Api& api) {
     api.AddForPlayer<OpenAllChestsRequest, OpenAllChestsResponse>(
         "player/openAllChests", [](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            response.data = Open(account, player.chests);
+            response.data = OpenChests(account, player.chests);
             response.success = player.chests.empty();
             response.newHardCurrencyBalance = player.hardCurrency;
         });

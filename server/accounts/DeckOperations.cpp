@@ -66,8 +66,7 @@ static bool CopyDeck(PlayerClientData& player, const TeamInst& theirs) {
     return true;
 }
 
-// Wildcards of the rarity stand in for cards that are missing.
-static bool Upgrade(PlayerClientData& player, int cardDefId) {
+bool UpgradeCard(PlayerClientData& player, int cardDefId) {
     const auto card = Find(player.cards, &CardInst::cardDefId, cardDefId);
     const auto def = KivDefinition::LookupDefinition<CardDef>(cardDefId);
     const auto& levels = DefManager::unitProgressionFile;
@@ -140,7 +139,7 @@ void AddDeckOperations(Api& api) {
     api.AddForPlayer<UpgradeCardRequest, UpgradeCardResponse>(
         "player/upgradeCard", [](Account& account, auto& request, auto& response) {
             PlayerClientData& player = account.player;
-            response.success = Upgrade(player, request.cardDefId);
+            response.success = UpgradeCard(player, request.cardDefId);
             if (const auto card = Find(player.cards, &CardInst::cardDefId, request.cardDefId))
                 response.card = card;
             response.newSoftCurrencyBalance = player.softCurrency;

@@ -283,24 +283,11 @@ void GameServer::Change(const MatchChange& change) {
 void GameServer::SaveOutcomes(Room& room) {
     MatchResult& result = *room.match.result;
     for (const int team : {0, 1}) {
-        const MatchPlayer &player = room.match.Side(team).player,
-                          &opponent = room.match.Side(1 - team).player;
+        const MatchPlayer& player = room.match.Side(team).player;
         const Ptr<Account> account = player.type == ePlayerType::Player ? accounts.Find(player.id) : nullptr;
         if (!account) continue;
         PassTime(*account, clock.UnixSeconds());
-        result.trophies[size_t(team)] =
-            AddMatchOutcome(*account, {.mode = room.match.Setup().mode,
-                                       .won = result.winningTeam == team,
-                                       .lost = result.winningTeam == 1 - team,
-                                       .knockOuts = room.match.Side(1 - team).deaths,
-                                       .deaths = room.match.Side(team).deaths,
-                                       .razedCastle = room.match.HasRazedCastle(team),
-                                       .opponentTrophies = opponent.trophies,
-                                       .heroCardId = player.hero.cardDefId,
-                                       .livesLeft = room.match.Side(team).lives,
-                                       .tally = room.match.Side(team).tally,
-                                       .seconds = result.seconds,
-                                       .reachedOvertime = result.reachedOvertime});
+        result.trophies[size_t(team)] = AddMatchOutcome(*account, room.match.OutcomeFor(team));
         accounts.Save(account);
     }
 }

@@ -11,6 +11,7 @@
 #include "definitions/SpellDef.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
+#include "server/accounts/MatchOutcome.hpp"
 #include "server/matches/ComputerPlayer.hpp"
 #include "server/matches/MatchStaging.hpp"
 #include <stdexcept>
@@ -349,6 +350,22 @@ void Match::CountBlows() {
 }
 
 bool Match::HasRazedCastle(int team) const { return Side(1 - team).sinceCastleFell >= CASTLE_FALL_SECONDS; }
+
+MatchOutcome Match::OutcomeFor(int team) const {
+    const MatchSide &side = Side(team), &other = Side(1 - team);
+    return {.mode = setup.mode,
+            .won = result->winningTeam == team,
+            .lost = result->winningTeam == 1 - team,
+            .knockOuts = other.deaths,
+            .deaths = side.deaths,
+            .razedCastle = HasRazedCastle(team),
+            .opponentTrophies = other.player.trophies,
+            .heroCardId = side.player.hero.cardDefId,
+            .livesLeft = side.lives,
+            .tally = side.tally,
+            .seconds = result->seconds,
+            .reachedOvertime = result->reachedOvertime};
+}
 
 void Match::Change(const MatchChange& change) {
     if (!IsPlaying()) return;

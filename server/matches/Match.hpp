@@ -7,6 +7,7 @@
 class ArenaDef;
 class CardDef;
 class ComputerPlayer;
+struct MatchOutcome;
 struct PlayerSpawnInfo;
 
 struct CardSlot {
@@ -95,7 +96,8 @@ public:
     bool IsOver() const { return phase == eGameState::Ended; }
     const MatchSetup& Setup() const { return setup; }
     const MatchSide& Side(int team) const { return sides[size_t(team)]; }
-    bool HasRazedCastle(int team) const;   // the other one's, and the players have seen its end
+    bool HasRazedCastle(int team) const;       // the other one's, and the players have seen its end
+    MatchOutcome OutcomeFor(int team) const;   // once there is a result
     const Battlefield& Field() const { return *field; }
     Battlefield& Field() { return *field; }
 

@@ -1,6 +1,6 @@
 #include "server/matches/MatchSetup.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "definitions/ArenaDef.hpp"
+#include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
@@ -101,6 +101,13 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
     if (size == DECK_SIZE && !spells.empty()) draw(spells);
     while (player.deck.size() < size && !troops.empty()) draw(troops);
     return player;
+}
+
+MatchSetup MatchSetup::Between(const MatchPlayer& player, const MatchPlayer& opponent, uint32_t seed) {
+    MatchSetup setup{.seed = seed, .players = {player, opponent}};
+    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(std::min(player.tier, opponent.tier));
+    if (arena) setup.arenaId = arena->id;
+    return setup;
 }
 
 void MatchSetup::EqualiseLevels() {

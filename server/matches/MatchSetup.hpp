@@ -46,6 +46,9 @@ struct MatchPlayer {
 };
 
 struct MatchSetup {
+    // In the arena that both have reached.
+    static MatchSetup Between(const MatchPlayer& player, const MatchPlayer& opponent, uint32_t seed);
+
     int arenaId = 0;
     eGameMode mode = eGameMode::Regular;
     uint32_t seed = 0;                    // the same match again for the same seed and the same inputs

@@ -1,6 +1,6 @@
 #include "server/matches/MatchmakingServer.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "definitions/ArenaDataFile.hpp"
+#include "definitions/ArenaDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Random.hpp"
@@ -186,15 +186,12 @@ void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
     if (opponent) opponent->isReserved = true;
     try {
         if (!DefManager::initialized) throw std::runtime_error("there are no definitions");
-        MatchSetup setup{.seed = Random::shared.Next()};
-        MatchPlayer& player = setup.players[0];
-        player =
+        const uint32_t seed = Random::shared.Next();
+        const MatchPlayer player =
             visit.wish == eWish::Practice ? visit.practiceDeck : MatchPlayer::From(visit.account->player);
-        setup.players[1] = opponent ? MatchPlayer::From(opponent->account->player)
-                                    : MatchPlayer::Computer(player, Random::shared);
-        const auto arena =
-            DefManager::arenaDefs->GetArenaForTierNumber(std::min(player.tier, setup.players[1].tier));
-        if (arena) setup.arenaId = arena->id;
+        const MatchPlayer other = opponent ? MatchPlayer::From(opponent->account->player)
+                                           : MatchPlayer::Computer(player, Random::shared);
+        MatchSetup setup = MatchSetup::Between(player, other, seed);
         if (visit.wish == eWish::Practice) {
             setup.mode = eGameMode::TestDeck;
             setup.arenaId = ArenaDef::TRAINING_ARENA_ID;

@@ -4,6 +4,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
 #include "server/matches/Match.hpp"
+#include "tools/balance/Career.hpp"
 #include <algorithm>
 #include <array>
 #include <cstdio>
@@ -16,12 +17,13 @@ constexpr const char* USAGE =
     "  --tier N      arena, and the cards that are found up to it; the last one without it\n"
     "  --level N     of cards and players; 3 without it\n"
     "  --hero ID     card of one side's hero\n"
-    "  --trophies N  of a player on one side, for whom the computer on the other one holds back\n"
-    "  --seed N      other decks and other luck\n";
+    "  --seed N      other decks and other luck\n"
+    "  --players N   in place of all this, N new players of every skill play --matches each against the "
+    "computer\n";
 
 struct BalanceOptions {
     int matches = 400, tier = 3, level = 3, hero = MatchCard::NONE;
-    int trophies = -1, seed = 1;
+    int seed = 1, players = 0;
 };
 
 struct CardRecord {
@@ -31,23 +33,22 @@ struct CardRecord {
     float WinShare() const { return (float(wins) + float(draws) / 2) / float(matches); }
 };
 
+constexpr int64_t TOP_TROPHIES = 3000;   // with so many, cards of every level meet their equals
+
 // By eDamageSourceType.
 constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles", "spells"};
 
 static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
     Random random(seed);
-    MatchPlayer model{.tier = options.tier, .trophies = options.trophies, .level = uint32_t(options.level)};
+    MatchPlayer model{.tier = options.tier, .trophies = TOP_TROPHIES, .level = uint32_t(options.level)};
     model.hero.level = model.engine.level = options.level;
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};
     for (MatchPlayer& player : setup.players) {
         player = MatchPlayer::Computer(model, random);
+        player.type = ePlayerType::Player;   // at full strength
+        player.staged.autoplay = true;
         model.hero = player.hero;   // the second takes another one
-    }
-    for (const uint32_t team : {0, 1}) {
-        if (options.trophies >= 0 && team != seed % 2) continue;
-        setup.players[team].type = ePlayerType::Player;   // at full strength
-        setup.players[team].staged.autoplay = true;
     }
     if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
     return setup;
@@ -93,7 +94,6 @@ struct Tally {
     std::map<int, CardRecord> cards;
     int looks = 0, heaps = 0, hidden = 0;   // steps; those with bodies that overlap, or hide one another
     std::array<int, 2> sideWins{};
-    int playerWins = 0;
 };
 
 static void PlayToTheEnd(Match& match, Tally& tally) {
@@ -154,8 +154,6 @@ static void Print(const BalanceOptions& options, Tally& tally) {
     std::printf(", and somebody is hidden in %.1f %%", 100.0 * tally.hidden / tally.looks);
     std::printf("\nthe left side won %.1f %%, the right side %.1f %%",
                 100.0 * tally.sideWins[1] / options.matches, 100.0 * tally.sideWins[0] / options.matches);
-    if (options.trophies >= 0)
-        std::printf("\nthe player won %d %%", tally.playerWins * 100 / options.matches);
     std::printf("\nended by\n");
     for (const auto& [end, count] : tally.ends)
         std::printf("  %3d %%  %s\n", count * 100 / options.matches, end.c_str());
@@ -175,7 +173,6 @@ static void Play(const BalanceOptions& options) {
         Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
         PlayToTheEnd(match, tally);
         Count(match, tally);
-        tally.playerWins += match.result->winningTeam == i % 2;
     }
     Print(options, tally);
 }
@@ -183,9 +180,9 @@ static void Play(const BalanceOptions& options) {
 int main(int count, char** arguments) {
     BalanceOptions options;
     const std::pair<std::string_view, int BalanceOptions::*> NUMBERS[] = {
-        {"--matches", &BalanceOptions::matches},   {"--tier", &BalanceOptions::tier},
-        {"--level", &BalanceOptions::level},       {"--hero", &BalanceOptions::hero},
-        {"--trophies", &BalanceOptions::trophies}, {"--seed", &BalanceOptions::seed}};
+        {"--matches", &BalanceOptions::matches}, {"--tier", &BalanceOptions::tier},
+        {"--level", &BalanceOptions::level},     {"--hero", &BalanceOptions::hero},
+        {"--seed", &BalanceOptions::seed},       {"--players", &BalanceOptions::players}};
     for (int i = 1; i < count; i += 2) {
         const auto known = std::find_if(std::begin(NUMBERS), std::end(NUMBERS),
                                         [&](const auto& number) { return number.first == arguments[i]; });
@@ -198,7 +195,10 @@ int main(int count, char** arguments) {
     try {
         GameRes::loadDefinitions = &LoadJSONDefs;
         GameRes::EditorLoadDefsFromDisk();
-        Play(options);
+        if (options.players > 0)
+            PrintCareers(options.players, options.matches, options.seed);
+        else
+            Play(options);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
