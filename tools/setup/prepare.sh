@@ -31,11 +31,28 @@ install_drawings() {
   cp assets/package-lock.json build/npm/installed.json
 }
 
+# How far the build is, from its log: on one line that moves or, where nobody watches, on another one now and then.
+show_progress() {
+  local line percent next=30
+  SECONDS=0
+  while read -r line; do
+    [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] || continue
+    percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
+    if [ -t 1 ]; then
+      printf '\r%3d %%' "$percent"
+    elif ((SECONDS >= next)); then
+      printf '%3d %%\n' "$percent"
+      next=$((SECONDS + 30))
+    fi
+  done
+  [ ! -t 1 ] || printf '\r     \r'
+}
+
 # build PRESET [TARGET ...]
 build() {
   local preset=$1 log=build/$1.log
   shift
   mkdir -p build
   [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 || { cat "$log"; exit 1; }
-  cmake --build --preset "$preset" ${*:+--target "$@"} >"$log" 2>&1 || { grep -v '^\[[0-9]*/[0-9]*\] [BL]' "$log" | head -n 80; exit 1; }
+  cmake --build --preset "$preset" ${*:+--target "$@"} 2>&1 | tee "$log" | show_progress || { grep -v '^\[[0-9]*/[0-9]*\] [BL]' "$log" | head -n 80; exit 1; }
 }
