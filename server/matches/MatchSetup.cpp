@@ -10,6 +10,8 @@
 #include <algorithm>
 
 constexpr size_t DECK_SIZE = 6;
+constexpr int BEGINNERS_LEVEL = 2;        // of the computer's cards, at most
+constexpr int TROPHIES_PER_LEVEL = 300;   // that its opponent has for each further one
 constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
                                           "Marigold", "Wick",  "Fennel",  "Sir Crumb"};
 constexpr int COMPUTER_PORTRAITS[] = {1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 12, 13, 14, 15};
@@ -89,14 +91,17 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
     auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
          spells = CardsUpTo(opponent.tier, eCardType::Spell);
     std::erase(heroes, opponent.hero.cardDefId);   // nobody could tell the two apart
-    player.hero = Draw(heroes, opponent.hero.level, random);
-    player.engine = Draw(castles, opponent.engine.level, random);
-    // As many cards as the opponent and of the same levels, one of them a spell.
+    // Who upgrades more than others with so many trophies is ahead, until his wins have brought him to stronger ones.
+    const int highest = BEGINNERS_LEVEL + int(opponent.trophies / TROPHIES_PER_LEVEL);
+    const auto levelBeside = [highest](const MatchCard& card) { return std::min(card.level, highest); };
+    player.hero = Draw(heroes, levelBeside(opponent.hero), random);
+    player.engine = Draw(castles, levelBeside(opponent.engine), random);
+    // As many cards as the opponent, one of them a spell.
     const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, DECK_SIZE);
     const auto draw = [&](std::vector<int>& ids) {
         const size_t place = player.deck.size();
         const MatchCard& equal = place < opponent.deck.size() ? opponent.deck[place] : opponent.hero;
-        player.deck.push_back(Draw(ids, equal.level, random));
+        player.deck.push_back(Draw(ids, levelBeside(equal), random));
     };
     if (size == DECK_SIZE && !spells.empty()) draw(spells);
     while (player.deck.size() < size && !troops.empty()) draw(troops);

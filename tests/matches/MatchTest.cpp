@@ -67,9 +67,12 @@ TEST_CASE("a new player who does no more than play a card now and then wins the 
     CHECK(wins >= 8);
 }
 
-TEST_CASE("the computer's hero, castle and cards have the levels of its opponent's") {
+TEST_CASE(
+    "the computer's hero, castle and cards have the levels of its opponent's, up to what his trophies tell") {
     const PackedDefinitions definitions;
+    constexpr int HIGHEST = 5;   // with so many trophies
     MatchPlayer player = FirstDeck(ePlayerType::Player);
+    player.trophies = 900;
     player.hero.level = 2;
     player.engine.level = 3;
     for (size_t i = 0; i < player.deck.size(); ++i) player.deck[i].level = int(i) + 4;
@@ -78,7 +81,8 @@ TEST_CASE("the computer's hero, castle and cards have the levels of its opponent
     CHECK(computer.hero.level == 2);
     CHECK(computer.engine.level == 3);
     REQUIRE(computer.deck.size() == player.deck.size());
-    for (size_t i = 0; i < player.deck.size(); ++i) CHECK(computer.deck[i].level == player.deck[i].level);
+    for (size_t i = 0; i < player.deck.size(); ++i)
+        CHECK(computer.deck[i].level == std::min(player.deck[i].level, HIGHEST));
 }
 
 TEST_CASE("fights are no heaps, and use the depth of the field") {

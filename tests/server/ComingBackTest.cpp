@@ -1,4 +1,6 @@
 #include "account/records/SeasonServiceRecords.hpp"
+#include "definitions/ArenaDataFile.hpp"
+#include "definitions/DefManager.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/MatchOutcome.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -34,15 +36,16 @@ TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one 
 
 TEST_CASE("players rise at an arena's upper limit and fall below its lower one, but never into training") {
     LocalServer local;
+    const ArenaDef& second = *DefManager::arenaDefs->GetArenaForTierNumber(2);
     struct Case {
         int tier, trophies;
         bool won;
         int tierAfter;
     };
-    for (const Case c : {Case{1, 340, true, 1},
-                         {1, 390, true, 2},
-                         {2, 400, false, 2},
-                         {2, 351, false, 1},
+    for (const Case c : {Case{1, second.trophyUpperLimit - 60, true, 1},
+                         {1, second.trophyUpperLimit - 10, true, 2},
+                         {2, second.trophyUpperLimit, false, 2},
+                         {2, second.trophyLowerLimit + 1, false, 1},
                          {1, 100, false, 1}}) {
         CAPTURE(c.trophies);
         Account account;
