@@ -284,7 +284,7 @@ private:
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> postProcessor;             // on the main camera
     static inline float missedResultsTimer = 0;
-    int64_t daysBegun = 0;   // 0: since the start
+    int64_t daysBegun = 0;   // until the last frame; 0: not counted yet
     float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
     float totalRunningTime = 0;   // seconds
     bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;

@@ -199,9 +199,9 @@ void InnerScreenEvents::Tick(float dt) {
     for (const auto& section : challengeSections) section->Tick();
     if (inSomeSortOfTransition) return;
     RefreshBoostButton();
-    const bool isOver = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId ||
-                        shownChallenges != LiveSeason().challenges.size();
-    if (isOver && !KivUI::IsShowingPopup()) ShowSeason();
+    const bool isOutdated = !RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId ||
+                            shownChallenges != LiveSeason().challenges.size();
+    if (isOutdated && !KivUI::IsShowingPopup()) ShowSeason();
 }
 
 void InnerScreenEvents::TickComingSoon() {

@@ -78,9 +78,9 @@ void PopupSeasonShop::Tick(float dt) {
 }
 
 void PopupSeasonShop::Refresh() {
-    shownPrices = {BoostPrice(), ChestPrice()};
     RefreshBoost();
     RefreshChest();
+    shownPrices = {BoostPrice(), ChestPrice()};
 }
 
 void PopupSeasonShop::RefreshBoost() {
