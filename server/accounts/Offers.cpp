@@ -81,8 +81,8 @@ void UpdateOffers(Account& account, int64_t nowUnix) {
     StoreLedger& ledger = account.store;
     if (ledger.firstSeenUnix == 0) ledger.firstSeenUnix = nowUnix;
     std::erase_if(offers, [&](const auto& offer) { return offer->endTimeUnix + KEPT < nowUnix; });
-    for (const auto& offer : offers)
-        offer->showHeroEventOffer = offer->showValueEventOffer = false;   // announced once
+    if (!account.isLoginUnheard)   // each is announced once
+        for (const auto& offer : offers) offer->showHeroEventOffer = offer->showValueEventOffer = false;
     if (account.player.highestTier == 0) return;
 
     for (const auto& timed : KivDefinition::GetDefs<IAPScheduledOfferDef>()) {

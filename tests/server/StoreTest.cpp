@@ -213,19 +213,30 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
 }
 
-TEST_CASE("an offer that begins by itself is announced once, by the first answer that tells of it") {
+TEST_CASE("an offer that begins by itself is announced until the game has heard of it") {
     LocalServer local;
-    const PlayerClientData player = *local.LogIn().playerData;
+    const std::string guid = local.LogIn().newAccountData.guid;
     IAPEventOfferDef& offer = *KivDefinition::GetDefs<IAPEventOfferDef>().front();
     const auto conditions = std::exchange(offer.visibleConditions, {});
-    local.Dev(R"(account 1 {"tier": 1, "highestTier": 1})");
-    const std::string request = Json::Write(AskedBy<AuthenticatedServerRequest>(player));
-    for (const bool isFirst : {true, false}) {
+    const auto isAnnounced = [](const auto& offers) {
+        return std::ranges::any_of(offers, &PlayerScheduledOfferData::showValueEventOffer);
+    };
+    const auto resultsAnnounce = [&](const PlayerClientData& player) {
+        const std::string request = Json::Write(AskedBy<AuthenticatedServerRequest>(player));
         local.Post("/v1.0.4/friends/ping", request);
-        const auto told = local.Ask<MatchResultsResponse>("player/checkMatchResults", request);
-        CHECK(isFirst ==
-              std::ranges::any_of(told.scheduledOfferData, &PlayerScheduledOfferData::showValueEventOffer));
-    }
+        return isAnnounced(
+            local.Ask<MatchResultsResponse>("player/checkMatchResults", request).scheduledOfferData);
+    };
+    local.Dev(R"(account 1 {"tier": 1, "highestTier": 1})");
+    CHECK(isAnnounced(local.LogIn(guid).playerData->scheduledOfferData));
+    const PlayerClientData player = *local.LogIn(guid).playerData;   // the first answer was lost
+    CHECK(isAnnounced(player.scheduledOfferData));
+    CHECK_FALSE(resultsAnnounce(player));
+
+    const PlayerClientData other = *local.LogIn().playerData;
+    local.Dev(R"(account 2 {"tier": 1, "highestTier": 1})");
+    CHECK(resultsAnnounce(other));
+    CHECK_FALSE(resultsAnnounce(other));
     offer.visibleConditions = conditions;
 }
 
