@@ -1,4 +1,5 @@
 #include "platform/KivIAP.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/TakeAnswer.hpp"
 #include "app/Morvane.hpp"
@@ -77,7 +78,8 @@ Routine KivIAP::AskForPendingCR(std::weak_ptr<bool> alive) {
     while (!alive.expired() && !Services::Store().Pending().empty()) {
         if (!running) AskForPending();
         co_yield RealSeconds{ASK_AGAIN_SECONDS};
-        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
+        // The last question may not be answered yet: two answers would be shown.
+        co_yield KeepWaiting{[] { return !ScreenMain::IsFree() || KivApiServer::WaitingRequests() > 0; }};
     }
 }
 

@@ -14,7 +14,8 @@ constexpr int GEMS = 80;
 
 // A player who buys gems, and reads every message that comes of it.
 struct Buyer : StartedGame {
-    int successes = 0, failures = 0, messages = 0;
+    int successes = 0, failures = 0, messages = 0, recaps = 0;
+    bool wasRecap = false;
 
     static int64_t Gems() { return PlayerManager::playerData->hardCurrency; }
     static bool IsShieldUp() {
@@ -22,13 +23,15 @@ struct Buyer : StartedGame {
     }
 
     void Begin(const char* product) {
-        successes = failures = messages = 0;
+        successes = failures = messages = recaps = 0;
         KivIAPPlatform::PurchaseProduct(
             product, {.onSuccess = [this](const auto&) { ++successes; }, .onFailed = [this] { ++failures; }});
     }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) {
             Frame();
+            const bool isRecap = KivUI::IsShowingUI<PopupCollectedRecap>();
+            recaps += !std::exchange(wasRecap, isRecap) && isRecap;
             KivUI::CloseIfShowing<PopupCollectedRecap>();
             if (!KivUI::IsTopUI<PopupDialogue>() || !KivUI::GetTopElement()->IsOpen()) continue;
             ++messages;
@@ -67,6 +70,8 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         {"verification never arrives", PRODUCT, "bought", "drop editor/verifyPurchase 3", true, false, 1},
         {"verified, but every answer lost", PRODUCT, "bought", "fail editor/verifyPurchase 3", true, false,
          1},
+        {"a server that is mute for a minute", PRODUCT, "bought", "stall editor/verifyPurchase 5", true,
+         false, 1},
     };
     for (const Case& c : cases) {
         INFO(std::string(c.what));
@@ -83,6 +88,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         CHECK(game.messages == c.messages);
         if (c.isPaid && !c.arrivesAtOnce) game.Play(2000);   // the game asks again by itself
         CHECK(Buyer::Gems() == before + (c.isPaid ? GEMS : 0));
+        CHECK(game.recaps == int(c.isPaid && !c.arrivesAtOnce));
         CHECK(Services::Store().Pending().empty());
     }
 
