@@ -132,12 +132,12 @@ void TakeLateAnswer(void* answer, const TypeInfo& type) {
     for (const auto& reward : rewards) AddContents(*reward, contents);
     UnseenRewards::Add(rewards);
     UnseenRewards::Process();
-    if (!contents.empty())
-        RoutineHost::RunWhen(IsHubAtRest, [contents] {
-            KivUI::Queue<PopupCollectedRecap>(
-                CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), contents});
-        });
     ShowChangesOnHub();
+    if (contents.empty()) return;
+    // After the hub's own messages, which begin with that.
+    RoutineHost::RunWhen(IsHubAtRest, [contents] {
+        KivUI::Queue<PopupCollectedRecap>(CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), contents});
+    });
 }
 
 static void ShowAtHome() {
