@@ -24,8 +24,10 @@ void PlayerDataMediator::UpdateTeamInstRequest(const Ptr<TeamInst>& team) {
             --teamsOnTheirWay;
             team->isEdited = true;
         },
-        [team](auto& answer) {
-            if (teamsOnTheirWay > 1) answer.team = team;   // which has changed, and been sent, again
+        [team, request](auto& answer) {
+            const bool isNewer = team->ruvududoCardDefId != request->ruvududoCardDefId ||
+                                 team->equippedCardsDefIds != request->equippedCardsDefIds;
+            if (isNewer) answer.team = team;   // it has been sent again, and this answer may be a late one
         });
 }
 
