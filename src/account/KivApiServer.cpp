@@ -201,7 +201,8 @@ static void Process(QueuedRequest request, const std::string& answer) {
         Log::Warning("Nothing readable came from " + request.url);
         return EndWithoutAnswer(std::move(request));
     }
-    if (IsSpecialCase(answer)) return SafeInvoke(request.callbacks.ended);
+    if (IsSpecialCase(answer))
+        return EndWithoutAnswer(std::move(request));   // an earlier attempt may have worked
     TakeCommonFields(response);
     SafeInvoke(request.callbacks.complete, answer);
 }
@@ -253,9 +254,13 @@ static void AskAboutUnanswered() {
     const auto question = Ptr<LostAnswerRequest>::Make();
     question->lostId = unanswered->firstId;
     const auto giveUp = [] {
+        if (!unanswered) return;
         const auto next = std::ranges::find_if(
             waiting, [](auto& request) { return request.IsOfPlayer() && request.callbacks.ended; });
-        if (!unanswered || next == waiting.end()) return;
+        if (next == waiting.end()) {   // the others are patient
+            nextAttemptAt = Clock::realtime + RETRY_PAUSES[1];
+            return;
+        }
         const auto ended = next->callbacks.ended;
         waiting.erase(next);
         SafeInvoke(ended);

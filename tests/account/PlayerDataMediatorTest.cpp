@@ -147,6 +147,51 @@ TEST_CASE("what is paid while its answers get lost is paid once, and the player 
     }
 }
 
+TEST_CASE("a busy server is left in peace, and in the end has all that the player did") {
+    for (const int lostAnswers : {1, 3}) {   // after the first, the next attempt is turned away
+        INFO(lostAnswers);
+        PlayingClient client;
+        client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
+        REQUIRE(client.LogIn());
+        bool ended = false;
+        client.local.Dev("fail player/exchangeHardForSoft " + std::to_string(lostAnswers));
+        PlayerDataMediator::ExchangeHardForSoft(10, nullptr, [&] { ended = true; });
+        REQUIRE(client.Until([&] { return client.local.Dev("faults").empty(); }));
+        client.local.Dev("condition highLoad");
+        REQUIRE(client.Until([&] { return ended; }));
+        client.application.heard.clear();
+        PlayerDataMediator::SetCurrentTeam(2);
+        int rounds = 0;
+        client.Until([&] { return ++rounds == 2000; });   // ten seconds
+        CHECK(std::ranges::count(client.application.heard, ' ') < 10);
+
+        client.local.Dev("condition none");
+        CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+        CHECK(PlayerManager::HardCurrency() == 90);
+        CHECK(client.local.Dev("account 1").find(R"("teamId":2)") != std::string::npos);
+    }
+}
+
+TEST_CASE("a deck stays as the player has it while answers about earlier ones come late") {
+    PlayingClient client;
+    const auto deck = PlayerManager::CurrentTeam();
+    std::vector<int> chosen;
+    for (int edit = 0; edit < 2; ++edit) {
+        std::ranges::rotate(deck->equippedCardsDefIds, deck->equippedCardsDefIds.begin() + 1);
+        chosen = deck->equippedCardsDefIds;
+        deck->isEdited = true;
+        client.local.Dev("fail player/saveTeam 3");
+        PlayerDataMediator::SaveEditedTeams();
+        CHECK(client.Until([] { return !PlayerDataMediator::IsSavingTeams(); }));
+    }
+    CHECK(deck->equippedCardsDefIds == chosen);
+    PlayerDataMediator::SaveEditedTeams();
+    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    client.Forget();
+    REQUIRE(client.LogIn());
+    CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds == chosen);
+}
+
 TEST_CASE("an invitation is sent once, though the first answers got lost") {
     PlayingClient client;
     const auto request = Ptr<InviteFriendRequest>::Make();
@@ -285,16 +330,12 @@ TEST_CASE("a season's points become levels, and their rewards are collected once
     client.Forget();
     REQUIRE(client.LogIn());
     int answers = 0;
-    PlayerDataMediator::PurchaseSeasonTierUp(
-        PlayerManager::playerData->seasonInst->seasonId, [&](const PurchaseSeasonTierBoostResponse& answer) {
-            OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
-            ++answers;
-        });
+    PlayerDataMediator::PurchaseSeasonTierUp(PlayerManager::playerData->seasonInst->seasonId,
+                                             [&](auto&) { ++answers; });
     REQUIRE(client.Until([&] { return answers == 1; }));
     CHECK(PlayerManager::playerData->seasonInst->HasPendingRewards());
     std::string collected;
     const auto collect = [&](const CollectPendingSeasonRewardsResponse& answer) {
-        OverwriteInst(*PlayerManager::playerData->seasonInst, *answer.seasonInst);
         collected += answer.noRewards ? "nothing " : "rewards ";
     };
     PlayerDataMediator::CollectPendingSeasonRewards(collect);
