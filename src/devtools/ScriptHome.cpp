@@ -178,12 +178,12 @@ static eStep WaitForFaults(Script& script, const Script::Line&) {
 static const Script::Added SUFFERED({"suffered", 0, WaitForFaults, 30});
 
 // request OPERATION STEP; STEP; ...: takes these steps from Home three times. The request that they cause is refused,
-// then never answered, and at last carried out with its first answer lost. After each the player gets back to Home and
+// then never carried out, and at last carried out with all its answers lost. After each the player gets back to Home and
 // has what the server says.
 static eStep TryRequest(Script& script, const Script::Line& line) {
     const std::string& operation = line.words[0];
     for (const std::string& fault :
-         {"refuse " + operation, "drop " + operation + " 3", "fail " + operation}) {
+         {"refuse " + operation, "drop " + operation + " 3", "fail " + operation + " 3"}) {
         script.Then({"server " + fault});
         script.ThenRestOf(line);
         script.Then({"suffered", "home", "agrees"});

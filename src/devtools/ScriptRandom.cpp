@@ -30,11 +30,10 @@ static Vec2 OnSomething() {
     return places.empty() ? Anywhere() : OneOf(places);
 }
 
-// None of them leaves the server with something that the game cannot know of: one lost answer is asked for again. More
-// of them in a row could lose all attempts of a request, so each takes the place of the last.
+// Up to five answers in a row are lost: all those of one request, and some of the next.
 static std::vector<std::string> Fault() {
-    return {"server faults none", "server " + OneOf({"refuse *", "refuse *", "drop * 3", "drop * 3", "fail *",
-                                                     "cut *", "stall *"})};
+    return {"server faults none", "server " + OneOf({"refuse *", "drop * 3", "fail *", "fail * 3", "fail * 5",
+                                                     "cut * 4", "stall * 2"})};
 }
 
 static std::vector<std::string> Deed() {
