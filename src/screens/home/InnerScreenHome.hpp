@@ -75,7 +75,7 @@ private:
     void RefreshOpenAllChestButton();
     void OpenAllChests();
     void ConfirmedOpenAllChests();
-    Routine FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents, int64_t gems);
+    Routine FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents);
     void RefreshWatchAdSection();
     void WatchAdForCrownsClicked();
     void WatchedAdForCrowns(bool success);

@@ -144,11 +144,11 @@ void InnerScreenHome::ConfirmedOpenAllChests() {
     SetActiveTo(SpeedUpButton_KivButton, false);
     PlayerDataMediator::OpenAllChests([this](const OpenAllChestsResponse& answer) {
         speedUpSpinner->SetActiveTo(false);
-        GAME::RunCR(FillAllChestsCR(answer.data, answer.newHardCurrencyBalance));
+        GAME::RunCR(FillAllChestsCR(answer.data));
     });
 }
 
-Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents, int64_t gems) {
+Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> contents) {
     {
         const ClickShield shield;
         for (int place = 0; place < int(chestSlots.size()); ++place) {
@@ -162,7 +162,6 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
         co_yield Seconds{LOOK_SECONDS};
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
-    PlayerManager::SetHardCurrencyFromServer(gems);
     Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
     ChestActionEnded(true);
 }

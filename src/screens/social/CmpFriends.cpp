@@ -61,7 +61,6 @@ Ref<Transform> CmpFriends::InviteButton() const { return friendSection->InviteBu
 void CmpFriends::Tick(float dt) { friendSection->Tick(dt); }
 
 void CmpFriends::UpdateFriendPingData(const Ptr<FriendListPingData>& data, bool fromRefresh) {
-    PlayerManager::playerData->friendPingData = data;
     store.UpdatePresenceData(data->presenceInfo, fromRefresh);
     const auto arrivals = store.UpdateChallenges(data->challenges, fromRefresh);
     if (ScreenMain::instance) ScreenMain::instance->ShowChallengeMark(arrivals.any);

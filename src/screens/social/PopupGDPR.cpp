@@ -1,5 +1,5 @@
 #include "screens/social/PopupGDPR.hpp"
-#include "account/KivApiServer.hpp"
+#include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "engine/core/Record.hpp"
@@ -16,10 +16,7 @@ void PopupGDPR::OnCreated() {
 
 Routine PopupGDPR::TransOutCR() {
     if (PlayerManager::PlayerId() != 0)
-        KivApiServer::SendRequest<SawPPResponse>(
-            "player/sawNewestPrivacyPolicy", Ptr<AuthenticatedServerRequest>::Make(),
-            [player = PlayerManager::playerData](SawPPResponse& answer) {
-                if (answer.success) player->privacyPolicySeenUnix = answer.privacyPolicySeenUnix;
-            });
+        Ask<SawPPResponse>("player/sawNewestPrivacyPolicy", Ptr<AuthenticatedServerRequest>::Make(), nullptr,
+                           nullptr);
     return PopupWindow::TransOutCR();
 }

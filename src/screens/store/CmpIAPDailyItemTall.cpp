@@ -44,7 +44,6 @@ static bool IsSoldOut(const PlayerDailyStoreItem& item) {
 static void Receive(const DailyOrder& order, const PurchaseIAPDailyItemResponse& answer) {
     const RewardData& bought = *answer.rewardData;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
-    PlayerManager::playerData->dailyStoreData = answer.dailyStoreData;
     const bool wasRandom = !bought.rewards.empty() && bought.rewards.front()->generatedFromRandomCardOfRarity;
     HandOverRewards(answer.rewardData, {.from = order.icon,
                                         .showCardReveal = wasRandom,

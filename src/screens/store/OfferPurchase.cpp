@@ -1,5 +1,5 @@
 #include "screens/store/OfferPurchase.hpp"
-#include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -19,7 +19,6 @@ bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {
 }
 
 void OpenBoughtChests(const RewardData& bought, std::function<void()> onOpened) {
-    PlayerManager::UpdateQuests(bought.quests);
     ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.chestRewards), ScreenMain::instance->selected,
                                          std::move(onOpened), eStoreTabType::Featured);
 }
