@@ -300,9 +300,10 @@ HttpAnswer Server::AnswerFile(const std::string& key) {
 HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request, eFault fault) {
     if (!api.Has(name)) return {.status = 404};
     if (request.method != "POST") return {.status = 405};
-    if (fault == eFault::Refuse || fault == eFault::Drop)
-        return {.type = "application/json", .body = api.Decline(name, request.body)};
     const int repeatedId = std::atoi(std::string(request.Header("idempotency-key")).c_str());
+    // An earlier attempt may have been carried out: then it would be a lie to refuse this one.
+    if ((fault == eFault::Refuse && repeatedId == 0) || fault == eFault::Drop)
+        return {.type = "application/json", .body = api.Decline(name, request.body)};
     return {.type = "application/json", .body = api.Run(name, request.body, repeatedId)};
 }
 

@@ -30,6 +30,8 @@ struct QueuedRequest {
     std::vector<std::string> logs = {};   // errors of failed attempts
 
     bool IsOfPlayer() const { return type->IsA(TypeOf<AuthenticatedServerRequest>()); }
+    // Phones send receipts without a token, and the answer tells balances all the same.
+    bool TellsOfPlayer() const { return IsOfPlayer() || function == "verifyPurchase"; }
     bool IsQuestion() const { return type == &TypeOf<LostAnswerRequest>(); }
     // Of a request of the player.
     AuthenticatedServerRequest& Identity() const {
@@ -256,7 +258,7 @@ static void AskAboutUnanswered() {
     const auto giveUp = [] {
         if (!unanswered) return;
         const auto next = std::ranges::find_if(
-            waiting, [](auto& request) { return request.IsOfPlayer() && request.callbacks.ended; });
+            waiting, [](auto& request) { return request.TellsOfPlayer() && request.callbacks.ended; });
         if (next == waiting.end()) {   // the others are patient
             nextAttemptAt = Clock::realtime + RETRY_PAUSES[1];
             return;
@@ -297,7 +299,7 @@ void KivApiServer::Tick() {
         });
     }
     if (current || waiting.empty() || Clock::realtime < nextAttemptAt) return;
-    if (unanswered && waiting.front().IsOfPlayer() && !waiting.front().IsQuestion()) AskAboutUnanswered();
+    if (unanswered && waiting.front().TellsOfPlayer() && !waiting.front().IsQuestion()) AskAboutUnanswered();
     current = std::move(waiting.front());
     waiting.pop_front();
     const std::string body = Body(*current);

@@ -2,7 +2,6 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/SeenFlags.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
 #include "definitions/QuestDef.hpp"
@@ -68,6 +67,7 @@ constexpr std::string_view NOT_COMPARED[] = {"authToken",
                                              "friendPingData",
                                              "settingInsts",
                                              "connectedWithPlatform",
+                                             "seenFlags",
                                              "changeNameAfterUnix"};
 
 // Counted, or marked as news, by one end alone.
@@ -127,7 +127,6 @@ static Holdings HoldingsOfGame() {
     player.dailyBonusInitiatives = PlayerManager::dbis.GetList();
     player.secrets = PlayerManager::secrets.GetList();
     player.quests = PlayerManager::quests.GetList();
-    player.seenFlags = int64_t(SeenFlags::currentFlags);
     return HoldingsOf(player);
 }
 

@@ -139,6 +139,12 @@ TEST_CASE("what is paid while its answers get lost is paid once, and the player 
         REQUIRE(ends(2));
         CHECK(PlayerManager::HardCurrency() == 70);
     }
+    SUBCASE("the player buys with money, on a phone, and the receipt's answer is the newer one") {
+        KivAndroidPlatform().VerifyReceipt({.product = "gems"}, R"({"Payload": "{}"})",
+                                           [&](auto&) { ++heard; });
+        REQUIRE(ends(2));
+        CHECK(PlayerManager::HardCurrency() == 90);
+    }
     SUBCASE("the server does not say what became of the first") {
         client.local.Dev("refuse player/lostAnswer");
         exchange(20);
