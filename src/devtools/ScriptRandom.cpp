@@ -9,6 +9,7 @@
 using eStep = Script::eStep;
 
 constexpr int STEPS_OF_A_FIGHT = 40;   // on average; a whole match would take them all
+constexpr int MOST_LOST_ANSWERS = 5;   // in a row
 
 static Random dice(0);   // its own, so that the game's luck stays what it would be without
 
@@ -30,10 +31,15 @@ static Vec2 OnSomething() {
     return places.empty() ? Anywhere() : OneOf(places);
 }
 
-// Up to five answers in a row are lost: all those of one request, and some of the next.
+// Three lost answers are all attempts of a request, and five those of the question about it, too. One is only late.
+// Refused is what may be: somebody was faster, or the time for it is over.
 static std::vector<std::string> Fault() {
-    return {"server faults none", "server " + OneOf({"refuse *", "drop * 3", "fail *", "fail * 3", "fail * 5",
-                                                     "cut * 4", "stall * 2"})};
+    if (dice.Range(0, 5) == 0)
+        return {"server refuse " + OneOf({"player/openChest", "player/upgradeCard", "store/purchaseDailyItem",
+                                          "store/purchaseGoldItem", "rewardedAds/watchedAdToRushChest",
+                                          "seasons/purchaseTierUp", "friends/acceptInvite", "friends/ping"})};
+    return {"server " + OneOf({"drop", "fail", "cut", "stall"}) + " * " +
+            std::to_string(dice.Range(1, MOST_LOST_ANSWERS + 1))};
 }
 
 static std::vector<std::string> Deed() {
@@ -68,7 +74,7 @@ static std::vector<std::string> Deed() {
          [] {
              return Rows{"language " + OneOf({"en", "de", "ru", "ja"})};
          }},
-        {4, Fault},
+        {12, Fault},
     };
     int total = 0;
     for (const Kind& kind : KINDS) total += kind.weight;
