@@ -19,7 +19,8 @@ void Recipes::Read(const std::string& path) {
                 same->names.push_back(line.Word(0));
             } else {
                 const std::string id = line.Word(0);
-                sprites.push_back({{id}, std::move(line)});
+                if (line.Has("rim")) AddRim(id, line);
+                sheets.back().sprites.push_back({{id}, std::move(line)});
             }
             continue;
         }
@@ -47,6 +48,12 @@ void Recipes::Read(const std::string& path) {
     }
 }
 
+// The sprite in white with a wider edge: battles show it behind a unit, in the colour of its side.
+void Recipes::AddRim(const std::string& name, const RecipeLine& sprite) {
+    sheets.back().sprites.push_back(
+        {{name + "Rim"}, {sprite.text + " white=1 ink=" + sprite.Text("rim"), sprite.place}});
+}
+
 // Every part whose name begins so is a sprite named by the rest, and its shadow in ink is another one.
 void Recipes::AddCharacter(const RecipeLine& line) {
     const std::string prefix = line.Text("parts");
@@ -59,9 +66,7 @@ void Recipes::AddCharacter(const RecipeLine& line) {
         if (line.Has("ink"))
             sheets.back().sprites.push_back(
                 {{name + "Ink"}, {sprite + " filled=1 ink=" + line.Text("ink"), line.place}});
-        if (line.Has("rim"))
-            sheets.back().sprites.push_back(
-                {{name + "Rim"}, {sprite + " white=1 ink=" + line.Text("rim"), line.place}});
+        if (line.Has("rim")) AddRim(name, {sprite + " rim=" + line.Text("rim"), line.place});
     }
     if (sheets.back().sprites.empty()) line.Fail("no part begins with " + prefix);
 }

@@ -43,5 +43,6 @@ struct Recipes {
 
 private:
     void AddCharacter(const RecipeLine& line);
+    void AddRim(const std::string& name, const RecipeLine& sprite);
     void DescribePart(const RecipeLine& user, size_t source, std::string& out, int depth) const;
 };

@@ -80,6 +80,9 @@ public:
                 AddSlot(*line, "");
             }
         }
+        const bool showsSide = std::ranges::count(data.slots, eSlotTint::Accent, &SlotData::tint) > 0;
+        if (ink != lines.end() && ink->Has("rims") && !isLarge && !showsSide)
+            ink->Fail(data.name + " has no rim (rim= in assets/art), so nobody would see whose it is");
         for (size_t i = 0; i < data.slots.size(); ++i) data.order.push_back(uint16_t(i));
     }
 
