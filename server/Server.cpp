@@ -96,6 +96,7 @@ void Server::FollowCalendar() {
                                                                     eTextEncoding::Ascii, ".json");
         calendar = Calendar::TakeFrom(texts);
         calendar.WriteDates(texts, now);
+        WriteVersionInfo(texts);   // players can say by it which rules they played with
         LoadJSONDefs(texts);
         files.Replace(DEFINITIONS, std::string(AsText(GameRes::Pack(texts, ".json"))));
     } catch (const std::exception& error) {

@@ -201,11 +201,8 @@ static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarit
 }
 
 std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now) {
-    for (const TutorialChestRewards& fixed : DefManager::chestDataFile->tutorialChestDefs) {
-        if (fixed.chestDefId == chest.chestDefId) return fixed.rewards;
-    }
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest.chestDefId);
-    if (!def->overrideRewards.empty()) return def->overrideRewards;
+    if (const auto& fixed = DefManager::chestDataFile->FixedRewards(*def); !fixed.empty()) return fixed;
 
     std::vector<Ptr<RewardInst>> rewards;
     const auto rollCurrency = [&](eRewardType type, const ChestCurrencyReward& currency) {

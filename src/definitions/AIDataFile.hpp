@@ -31,6 +31,8 @@ public:
     int card1Id = 0, card2Id = 0, card3Id = 0, card4Id = 0, card5Id = 0, card6Id = 0;
     int skinChance = 0;   // that one of the choices is worn
     std::vector<AIDeckSkinDef> skinsChoices = std::vector<AIDeckSkinDef>(3);
+
+    std::vector<std::string> ErrorCheck() const override;
 };
 
 // What changes with the player's streak.
@@ -70,10 +72,14 @@ class EmoteAIData : public KivDefinition {
 public:
     EmoteEventType eventType = EmoteEventType::Damaged;
     std::vector<int> emotes;   // one of them may be sent then
+
+    std::vector<std::string> ErrorCheck() const override;
 };
 
 class AIActionDataFile : public KivJSONDefinitionFile<AIActionDataFile> {
 public:
     std::vector<Ptr<CommonAIData>> commonActions;
     std::vector<Ptr<EmoteAIData>> emoteData;
+
+    std::vector<std::string> ErrorCheck() const override;
 };

@@ -30,5 +30,6 @@ std::vector<std::string> AbilityDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(CheckMatchId(id));
     problems.UnlessNoneOrEnabled<AOEDef>(AOEDefId, "AOEDefId");
+    for (const GrowthValueDef& value : growthValues) problems.UnlessScriptKnows(value.niceName, value.value);
     return problems.found;
 }

@@ -1,6 +1,7 @@
 #include "definitions/ArenaDef.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Attributes.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
@@ -61,6 +62,7 @@ std::vector<std::string> ArenaDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(TimedReleaseDef::ErrorCheck());
     if (id != TRAINING_ARENA_ID) problems.UnlessNoneOrEnabled<IAPOfferDef>(offerId, "offerId");
+    if (ruvududoId != -1) problems.UnlessCard(ruvududoId, "ruvududoId", {eCardType::Hero});
     problems.Unless(spawnInfo.size() >= 2, "both sides need a place to start");
     // The effect of a returning hero is shown on the plane's first axis.
     for (const PlayerSpawnInfo& side : spawnInfo)

@@ -75,7 +75,7 @@ std::vector<std::string> CardDef::ErrorCheck() const {
     problems.Add(TimedReleaseDef::ErrorCheck());
     if (IsTroopCard() || IsSpellCard()) problems.Add(CheckMatchId(id, 1, 254));   // 0: none was played yet
     problems.Unless(rarity > eRarityType::Null && rarity < eRarityType::COUNT, "it has no rarity");
-    problems.Unless(bool(GetArenaUnlockDef()), "there is no arena {0}", arenaUnlockId);
+    problems.UnlessThere<ArenaDef>(arenaUnlockId, "arenaUnlockId");
     problems.Unless(manaCost >= 0 && manaCost <= 15, "it costs {0} mana, not 0 to 15", manaCost);
     switch (cardType) {
     case eCardType::Hero: problems.UnlessEnabled<RuvududoDef>(typeDefId, "typeDefId"); break;

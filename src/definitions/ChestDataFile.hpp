@@ -35,5 +35,9 @@ public:
     std::vector<ChestSequenceDef> chestSequence;
     std::vector<Ptr<SpecialChestSequenceDef>> specialChests;
 
+    // What is always in that chest; empty for one whose contents are rolled.
+    const std::vector<Ptr<RewardInst>>& FixedRewards(const ChestDef& chest) const;
+    void PromiseFixedRewards();   // needs the cards
+
     std::vector<std::string> ErrorCheck() const override;
 };

@@ -3,7 +3,10 @@
 #include "core/ColorExtensions.hpp"
 #include "core/Formatted.hpp"
 #include "core/KivUtils.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "engine/core/Record.hpp"
 #include "tuning/GameDef.hpp"
 #include <cmath>
@@ -55,11 +58,30 @@ bool ChestDef::CanGiveWildcards(int& amount) const {
     return amount > 0;
 }
 
+void ChestDef::Promise(const std::vector<Ptr<RewardInst>>& rewards) {
+    goldRewards = starShardRewards = {};
+    cardRewards.assign(size_t(eRarityType::COUNT), {});
+    for (const auto& reward : rewards) {
+        if (reward->rewardType == eRewardType::SoftCurrency)
+            goldRewards = {.chance = 1, .baseAmount = goldRewards.baseAmount + float(reward->amount)};
+        if (reward->rewardType == eRewardType::HardCurrency)
+            starShardRewards = {.chance = 1,
+                                .baseAmount = starShardRewards.baseAmount + float(reward->amount)};
+        const auto card =
+            reward->rewardType == eRewardType::Card ? LookupDefinition<CardDef>(reward->defId) : nullptr;
+        if (!card || !InBounds(cardRewards, int(card->rarity))) continue;
+        ChestCardReward& cards = cardRewards[size_t(card->rarity)];
+        cards.chance = 1;
+        cards.baseAmount += reward->amount;
+    }
+}
+
 std::string ChestDef::ToString() const { return KivUtils::ToStringIdName(id, GetLocalizedName()); }
 
 std::vector<std::string> ChestDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Unless(openTime >= 0, "openTime is negative");
     problems.Unless(currencyType == eCurrencyType::None || cost >= 1, "it is for sale but costs {0}", cost);
+    for (const auto& reward : overrideRewards) problems.Add(RewardCheck(*reward));
     return problems.found;
 }

@@ -66,6 +66,8 @@ public:
     std::string GetLargeAndroidNotifIcon() const;   // of notifications about this chest
     std::string GetTooltip() const;
     bool CanGiveWildcards(int& amount) const;   // those that surely come with its cards
+    // Makes its page tell of these rewards, and of nothing else.
+    void Promise(const std::vector<Ptr<RewardInst>>& rewards);
 
     std::string ToString() const override;
     std::vector<std::string> ErrorCheck() const override;

@@ -1,10 +1,9 @@
 #include "definitions/DailyBonusDef.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "core/Event.hpp"
-#include "definitions/CardDef.hpp"
-#include "definitions/ChestDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eDailyBonusIncentiveType, NonConsecutive, Consecutive, Monthly)
@@ -20,9 +19,7 @@ DailyBonusRewardDef::DailyBonusRewardDef() : reward(Ptr<RewardInst>::Make()) {}
 std::vector<std::string> DailyBonusRewardDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.UnlessEnabled<DailyBonusInitiativeDef>(dailyBonusIncentiveDefId, "dailyBonusIncentiveDefId");
-    problems.Unless(reward->amount >= 1, "its reward is nothing");
-    if (reward->rewardType == eRewardType::Card) problems.UnlessEnabled<CardDef>(reward->defId, "reward");
-    if (reward->rewardType == eRewardType::Chest) problems.UnlessEnabled<ChestDef>(reward->defId, "reward");
+    problems.Add(RewardCheck(*reward));
     return problems.found;
 }
 

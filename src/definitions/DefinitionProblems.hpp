@@ -4,6 +4,8 @@
 #include "core/Formatted.hpp"
 #include <set>
 
+enum class eCardType;
+
 // What the check of a record or file finds.
 class DefinitionProblems {
 public:
@@ -19,6 +21,18 @@ public:
     template <class T> void UnlessNoneOrEnabled(int id, std::string_view field) {
         if (id != -1) UnlessEnabled<T>(id, field);
     }
+    // The same for records that may be switched off.
+    template <class T> void UnlessThere(int id, std::string_view field) {
+        Unless(bool(KivDefinition::LookupDefinition<T>(id)), "{0}: there is no {1} {2}", field,
+               TypeOf<T>().name, id);
+    }
+    template <class T> void UnlessNoneOrThere(int id, std::string_view field) {
+        if (id != -1) UnlessThere<T>(id, field);
+    }
+    // Unless it is an enabled card of one of these types.
+    void UnlessCard(int id, std::string_view field, std::initializer_list<eCardType> types);
+    // What a script calls a status, prop or the like must be one.
+    void UnlessScriptKnows(std::string_view number, float id);
     // Of plain records, which may be held by Ptr. The ids of definitions are checked with the definitions.
     void UnlessIdsDiffer(const auto& records, std::string_view list) {
         std::set<int> seen;

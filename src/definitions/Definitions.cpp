@@ -30,8 +30,10 @@
 #include "definitions/StatusEffectDef.hpp"
 #include "definitions/TeamFighterDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
+#include <map>
 #include <set>
 
 KV_RECORD(VersionInfo, void, version, hash)
@@ -41,6 +43,12 @@ VersionInfo VersionInfo::Load(const KivDefinition::Texts& jsonFiles) {
     const auto text = jsonFiles.find("VersionInfo");
     if (text != jsonFiles.end()) Json::Read(text->second, stamp);
     return stamp;
+}
+
+void WriteVersionInfo(KivDefinition::Texts& texts) {
+    std::string all;
+    for (const auto& [name, text] : std::map(texts.begin(), texts.end())) all += text;
+    texts["VersionInfo"] = Json::Write(VersionInfo{.hash = Cipher::Md5(AsBytes(all))});
 }
 
 // Gives the call every file, in the order in which they are loaded: the registry has their records in it, too.
@@ -66,6 +74,7 @@ void LoadJSONDefs(const KivDefinition::Texts& texts) {
     });
     DefManager::versionInfo = VersionInfo::Load(texts);
     CardDef::InitCache();
+    if (DefManager::chestDataFile) DefManager::chestDataFile->PromiseFixedRewards();
     DefManager::initialized = true;
 }
 

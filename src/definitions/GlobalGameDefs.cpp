@@ -1,4 +1,5 @@
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/AbilityDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/ComputerOpponentRecords.hpp"
@@ -54,14 +55,6 @@ Ptr<SettingsDef> GlobalGameDefs::GetSettingsDef(int defId) const {
     return KivDefinition::LookupDefinition<SettingsDef>(defId);
 }
 
-static void CheckCard(DefinitionProblems& problems, int cardId, std::string_view field,
-                      std::initializer_list<eCardType> types) {
-    problems.UnlessEnabled<CardDef>(cardId, field);
-    const auto card = KivDefinition::LookupDefinition<CardDef>(cardId);
-    problems.Unless(!card || std::find(types.begin(), types.end(), card->cardType) != types.end(),
-                    "{0}: card {1} has the wrong type", field, cardId);
-}
-
 std::vector<std::string> GlobalGameDefs::ErrorCheck() const {
     DefinitionProblems problems;
     for (int level = 1; level <= int(levels.size()); ++level)
@@ -75,11 +68,15 @@ std::vector<std::string> GlobalGameDefs::ErrorCheck() const {
     for (const int chest : initialChestDefIds) problems.UnlessEnabled<ChestDef>(chest, "initialChestDefIds");
     for (const int chest : ftueChestDefIdSequence)
         problems.UnlessEnabled<ChestDef>(chest, "ftueChestDefIdSequence");
-    CheckCard(problems, startingRuvududoCardDefId, "startingRuvududoCardDefId", {eCardType::Hero});
-    CheckCard(problems, startingEngineCardDefId, "startingEngineCardDefId", {eCardType::Engine});
-    for (const int cardId : startingEquippedCardDefIds) {
-        if (cardId != -1)
-            CheckCard(problems, cardId, "startingEquippedCardDefIds", {eCardType::Troop, eCardType::Spell});
+    problems.UnlessCard(startingRuvududoCardDefId, "startingRuvududoCardDefId", {eCardType::Hero});
+    problems.UnlessCard(startingEngineCardDefId, "startingEngineCardDefId", {eCardType::Engine});
+    for (const auto* deck : {&startingEquippedCardDefIds, &startingEquippedCardDefIdsOnReset})
+        for (const int cardId : *deck)
+            if (cardId != -1)
+                problems.UnlessCard(cardId, "a starting deck", {eCardType::Troop, eCardType::Spell});
+    for (const TutorialBattleTips& tips : tutorialBattleTips) {
+        problems.UnlessThere<CardDef>(tips.cardDefId, "tutorialBattleTips");
+        problems.UnlessThere<AbilityDef>(tips.abilityDefId, "tutorialBattleTips");
     }
     return problems.found;
 }

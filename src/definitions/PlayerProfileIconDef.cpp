@@ -91,8 +91,11 @@ std::string PlayerProfileIconDef::LockedText() const {
 std::vector<std::string> PlayerProfileIconDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(TimedReleaseDef::ErrorCheck());
-    if (unlockType == ePlayerProfileUnlockType::AcquiredCard)
-        problems.UnlessEnabled<CardDef>(unlockValues.empty() ? -1 : int(unlockValues[0].value),
-                                        "unlockValues");
+    const int value = UnlockValue(0).value_or(-1);
+    if (unlockType == ePlayerProfileUnlockType::AcquiredCard ||
+        unlockType == ePlayerProfileUnlockType::CardToLevel)
+        problems.UnlessEnabled<CardDef>(value, "unlockValues");
+    if (unlockType == ePlayerProfileUnlockType::ArenaUnlocked)
+        problems.UnlessThere<ArenaDef>(value, "unlockValues");
     return problems.found;
 }

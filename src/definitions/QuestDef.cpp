@@ -3,6 +3,7 @@
 #include "content/KivLoc.hpp"
 #include "core/KivUtils.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RewardCheck.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(QuestRewardDef, void, goal, goalGrowth, rewardType, typeDefId, value, growth)
@@ -27,8 +28,12 @@ std::string QuestTemplateDef::ToString() const {
 }
 
 std::vector<std::string> QuestTemplateDef::ErrorCheck() const {
-    if (progressiveGrowth && validRewards.size() != 1) return {"with progressiveGrowth it has one stage"};
-    return {};
+    DefinitionProblems problems;
+    problems.Unless(!progressiveGrowth || validRewards.size() == 1,
+                    "with progressiveGrowth it has one stage");
+    problems.UnlessThere<QuestColorStyleDef>(styleDefId, "styleDefId");
+    for (const auto& stage : validRewards) problems.Add(RewardCheck(*stage->RewardAt(1)));
+    return problems.found;
 }
 
 std::vector<std::string> QuestScheduleDef::ErrorCheck() const {

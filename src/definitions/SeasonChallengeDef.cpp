@@ -5,6 +5,7 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eSeasonChallengeType, None, PlayMatch, Wins, WinsWithManaLess, WinsWithManaMore, WinsWithHero,
@@ -65,4 +66,16 @@ std::string SeasonChallengeDef::Desc() const {
     const std::string text = Replaced(KivLoc::GetText(descToken), "{VALUE1}", ToCommaString(value1));
     const auto value = TextOfValue2(*this);
     return value ? Replaced(text, VALUE2, *value) : text;
+}
+
+std::vector<std::string> SeasonChallengeDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    switch (type) {
+    case eSeasonChallengeType::WinsWithHero:
+    case eSeasonChallengeType::PlayCard: problems.UnlessThere<CardDef>(value2, "value2"); break;
+    case eSeasonChallengeType::UseSpecificAbility: problems.UnlessThere<AbilityDef>(value2, "value2"); break;
+    case eSeasonChallengeType::PlayCardsFromArena: problems.UnlessThere<ArenaDef>(value2, "value2"); break;
+    default: break;
+    }
+    return problems.found;
 }

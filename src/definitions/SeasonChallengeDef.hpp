@@ -61,6 +61,8 @@ public:
 
     std::string Name() const;
     std::string Desc() const;
+
+    std::vector<std::string> ErrorCheck() const override;
 };
 
 // A place for a challenge in a season: it opens on a day or in a week, counted from 1.

@@ -5,11 +5,14 @@
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionProblems.hpp"
+#include "definitions/RuvududoDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
+#include "definitions/SkinDef.hpp"
 #include "engine/core/Record.hpp"
 #include <cmath>
 
@@ -79,6 +82,14 @@ std::string SeasonDef::ToString() const {
 
 std::vector<std::string> SeasonDef::ErrorCheck() const {
     DefinitionProblems problems;
+    problems.UnlessEnabled<ChestDef>(seasonChestDefId, "seasonChestDefId");
+    problems.UnlessThere<RuvududoDef>(heroId, "heroId");
+    problems.UnlessNoneOrThere<SkinDef>(skinId, "skinId");
+    problems.UnlessNoneOrThere<SeasonRewardDef>(overdriveBasicRewardDefId, "overdriveBasicRewardDefId");
+    for (const auto& step : premiumRewards)
+        problems.UnlessThere<SeasonRewardDef>(step.rewardDefId, "premiumRewards");
+    for (const auto& week : weeklyChallengeRewards)
+        problems.UnlessNoneOrThere<SeasonRewardDef>(week.rewardDefId, "weeklyChallengeRewards");
     for (const auto& card : seasonChestCardOverrides)
         problems.UnlessNoneOrEnabled<CardDef>(card.cardDefId, "seasonChestCardOverrides");
     return problems.found;

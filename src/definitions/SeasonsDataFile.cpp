@@ -119,9 +119,14 @@ std::vector<std::string> SeasonsDataFile::ErrorCheck() const {
     for (int level = 1; level <= MaxLevel(); ++level)
         problems.Unless(levels.contains(level), "season level {0} is missing", level);
     for (const auto& row : rewardSchemaDefs) {
-        const bool known = (row->basicRewardDefId == -1 || row->BasicReward()) &&
-                           (row->premiumRewardDefId == -1 || row->PremiumReward());
-        problems.Unless(known, "row {0} of rewardSchemaDefs gives what there isn't", row->id);
+        problems.UnlessThere<SeasonDef>(row->seasonId, "rewardSchemaDefs");
+        problems.UnlessNoneOrThere<SeasonRewardDef>(row->basicRewardDefId, "rewardSchemaDefs");
+        problems.UnlessNoneOrThere<SeasonRewardDef>(row->premiumRewardDefId, "rewardSchemaDefs");
+    }
+    for (const auto& place : challengeSchemaDefs) {
+        if (!place->enabled) continue;
+        problems.UnlessThere<SeasonDef>(place->seasonId, "challengeSchemaDefs");
+        problems.UnlessThere<SeasonChallengeDef>(place->challengeDefId, "challengeSchemaDefs");
     }
     for (const auto& season : seasonDefs) {
         const size_t passes = GetAvailableSeasonPasses(season->id).size();

@@ -1,5 +1,6 @@
 #include "definitions/SpellDef.hpp"
 #include "definitions/ComputerOpponentRecords.hpp"
+#include "definitions/DefinitionProblems.hpp"
 #include "definitions/MatchIds.hpp"
 #include "engine/core/Record.hpp"
 
@@ -10,4 +11,9 @@ KV_RECORD(SpellDef, KivDefinition, requiresHero, requiresEnemyHero, availability
           spawnPrefabEffect, targettableClickSFX, castSFX, aiDecisionValues)
 KV_RECORD(SpellDataFile, void, spells)
 
-std::vector<std::string> SpellDef::ErrorCheck() const { return CheckMatchId(id); }
+std::vector<std::string> SpellDef::ErrorCheck() const {
+    DefinitionProblems problems;
+    problems.Add(CheckMatchId(id));
+    for (const SpellValueDef& value : values) problems.UnlessScriptKnows(value.desc, value.baseValue);
+    return problems.found;
+}

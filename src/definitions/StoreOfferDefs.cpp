@@ -34,9 +34,7 @@ std::vector<std::string> IAPOfferDef::ErrorCheck() const {
 
 std::vector<std::string> IAPHeroOfferDef::ErrorCheck() const {
     DefinitionProblems problems;
-    const auto hero = LookupDefinition<CardDef>(heroCardId);
-    problems.Unless(hero && hero->enabled && hero->IsHeroCard(), "heroCardId {0} is no hero's card",
-                    heroCardId);
+    problems.UnlessCard(heroCardId, "heroCardId", {eCardType::Hero});
     for (const auto& tier : packageSpendTiers)
         for (const int package : tier.packageIds)
             problems.UnlessEnabled<IAPHeroPackageDef>(package, "packageIds");

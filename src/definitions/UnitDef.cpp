@@ -50,8 +50,7 @@ std::vector<std::string> UnitDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(CheckMatchId(id));
     problems.Unless(!abilityDefIds.empty(), "it has no abilities");
-    for (const int ability : abilityDefIds)
-        problems.Unless(bool(LookupDefinition<AbilityDef>(ability)), "there is no ability {0}", ability);
+    for (const int ability : abilityDefIds) problems.UnlessThere<AbilityDef>(ability, "abilityDefIds");
     problems.Unless(bool(animationDef), "it has no animationDef");
     problems.Unless(!transmutation || !transmutation->enabled || transmutation->animationOverrideDef,
                     "its other form has no animationOverrideDef");

@@ -83,14 +83,50 @@ TEST_CASE("a check names the file, the record and what is wrong") {
     std::sort(problems.begin(), problems.end());
     std::string lines;
     for (const std::string& problem : problems) lines += problem + '\n';
-    CHECK(lines == R"(CardDataFile: cardDefs 300 (Pike): id 300 cannot travel through a match, only 1 to 254
+    CHECK(lines == R"(CardDataFile: cardDefs 300 (Pike): arenaUnlockId: there is no ArenaDef 0
+CardDataFile: cardDefs 300 (Pike): id 300 cannot travel through a match, only 1 to 254
 CardDataFile: cardDefs 300 (Pike): it has an invalid typeDefId of 0, TeamFighterDef wasnt found
-CardDataFile: cardDefs 300 (Pike): there is no arena 0
 CardDataFile: cardDefs 9 (): another one has this id
 CardDataFile: cardDefs[0]: unknown key "speed"
 CardFile: it is not plain ASCII; what players read belongs in the texts
 CardFile: there is no such file
 )");
+    LoadJSONDefs({});
+}
+
+TEST_CASE("no record refers to what there is not") {
+    struct Case {
+        const char *file, *records, *missing;
+    };
+    const Case cases[] = {
+        {"SeasonsDataFile",
+         R"("seasonDefs": [{"startDate": "2026-01-01", "endDate": "2026-02-01", "enabled": true, "seasonChestDefId": 77}])",
+         "77, ChestDef"},
+        {"SeasonsDataFile",
+         R"("seasonDefs": [{"startDate": "2026-01-01", "endDate": "2026-02-01", "enabled": true, "heroId": 77}])",
+         "RuvududoDef 77"},
+        {"SeasonsDataFile",
+         R"("seasonDefs": [{"startDate": "2026-01-01", "endDate": "2026-02-01", "enabled": true, "overdriveBasicRewardDefId": 77}])",
+         "SeasonRewardDef 77"},
+        {"SeasonsDataFile", R"("challengeSchemaDefs": [{"enabled": true, "challengeDefId": 77}])",
+         "SeasonChallengeDef 77"},
+        {"QuestDataFile",
+         R"("questTemplates": [{"enabled": true, "rewards": [{"rewardType": 6, "typeDefId": 77}]}])",
+         "77, ChestDef"},
+        {"ArenaDataFile", R"("arenas": [{"enabled": true, "ruvududoId": 77}])", "77, CardDef"},
+        {"ChestDataFile", R"("tutorialChestDefs": [{"rewards": [{"rewardType": 7, "defId": 77}]}])",
+         "77, CardDef"},
+        {"DailyBonusInitiativeDataFile",
+         R"("dailyBonusRewardDefs": [{"enabled": true, "reward": {"rewardType": 8, "defId": 77}}])",
+         "77, EmoteDef"},
+        {"SpellDataFile", R"("spells": [{"enabled": true, "values": [{"desc": "status", "baseValue": 77}]}])",
+         "StatusEffectDef 77"},
+    };
+    for (const Case& c : cases) {
+        INFO(c.records);
+        const auto problems = CheckDefinitions({{c.file, "{" + std::string(c.records) + "}"}});
+        CHECK(std::ranges::any_of(problems, [&](auto& p) { return p.find(c.missing) != p.npos; }));
+    }
     LoadJSONDefs({});
 }
 
@@ -286,6 +322,19 @@ TEST_CASE("what a chest holds grows with its tier") {
         CHECK(amounts.smallest == c.smallest);
         CHECK(amounts.largest == c.largest);
     }
+}
+
+TEST_CASE("a chest with fixed contents promises these") {
+    const LoadedDefinitions loaded{
+        {"CardDataFile", R"({"cardDefs": [{"id": 3, "rarity": 4}, {"id": 4, "rarity": 4, "typeDefId": 1}]})"},
+        {"ChestDataFile",
+         R"({"chestDefs": [{"id": 1, "goldRewards": {"chance": 1, "baseAmount": 9}, "overrideRewards": [
+            {"rewardType": 7, "defId": 3, "amount": 2}, {"rewardType": 7, "defId": 4, "amount": 1}]}, {"id": 2}],
+            "tutorialChestDefs": [{"chestDefId": 2, "rewards": [{"rewardType": 2, "amount": 50}]}]})"}};
+    const auto gift = KivDefinition::LookupDefinition<ChestDef>(1);
+    CHECK(gift->cardRewards[4].GetAmountsForTier(3).smallest == 3);
+    CHECK(gift->goldRewards.chance == 0);
+    CHECK(KivDefinition::LookupDefinition<ChestDef>(2)->goldRewards.GetAmountsForTier(0).smallest == 50);
 }
 
 TEST_CASE("the computer opponent's files are checked, and not loaded") {

@@ -41,11 +41,13 @@ TEST_CASE("the definitions that are handed out change once a page, and an old se
         MoveClockTo(local, ReadDate(day, 12));
         return local.Ask<CheckVersionResponse>("version2.php", R"({"platform":"ios"})").staticData.at(0).hash;
     };
-    const std::string hash = hashOn("2026-01-09");
+    const std::string hash = hashOn("2026-01-09"), shown = DefManager::versionInfo.hash;
     const std::string guid = local.LogIn().newAccountData.guid;
     local.Dev(R"(account 1 {"seasonInst": {"valid": true, "seasonId": 3, "level": 2}})");
     CHECK(hashOn("2026-04-02") == hash);
+    CHECK(DefManager::versionInfo.hash == shown);
     CHECK(hashOn("2026-04-03") != hash);
+    CHECK(DefManager::versionInfo.hash != shown);
     hashOn("2030-01-01");
     CHECK(local.LogIn(guid).playerData->unclaimedSeasonRewards.size() == 1);
 }

@@ -5,6 +5,7 @@
 #include "battle/KSpawner.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "definitions/AbilityDef.hpp"
 #include "engine/core/Files.hpp"
 #include <cstring>
 #include <filesystem>
@@ -19,6 +20,7 @@ struct NamedByNumber {
     std::vector<std::string> texts, pictures;
 };
 const NamedByNumber NAMED_BY_NUMBER[] = {
+    {"AbilityDef", {"ui_ability_name_#", "ui_ability_desc_#"}, {}},
     {"CardDef", {"card_name_#", "card_desc_#"}, {"Icon_#"}},
     {"ArenaDef", {"arena_name_#"}, {"Arena_#", "Arena_SM_#"}},
     {"ChestDef", {"chest_name_#"}, {}},
@@ -71,7 +73,9 @@ public:
             if (type.IsA(TypeOf<KivDefinition>())) {
                 const int id = static_cast<const KivDefinition*>(record)->id;
                 place = std::string(type.name) + " " + std::to_string(id);
-                CheckNames(type, std::to_string(id));
+                const bool isAttack = type.IsA(TypeOf<AbilityDef>()) &&   // which has no name
+                                      !static_cast<const AbilityDef*>(record)->activatedFromUi;
+                if (!isAttack) CheckNames(type, std::to_string(id));
             }
             ForEachField(record, type,
                          [&](const Field& field, const void* value) { CheckField(field, value); });

@@ -1,20 +1,16 @@
 // morvane-data PROJECT: packs the definitions and texts of PROJECT/assets into the archives that the server hands
-#include "definitions/AOEDef.hpp"
 // out, and the texts also into the game's own files.
 #include "Definitions.hpp"
 #include "Skeletons.hpp"
 #include "Texts.hpp"
 #include "Uses.hpp"
 #include "content/GameRes.hpp"
-#include "definitions/DefManager.hpp"
+#include "definitions/AOEDef.hpp"
 #include "engine/core/Archive.hpp"
-#include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
-
-constexpr const char* VERSION = "1.0.4";
 
 static std::string Joined(const Problems& problems) {
     std::string all;
@@ -32,10 +28,6 @@ static Bytes PackDefinitions(const Definitions& definitions,
                              const ProcessedRiridArivationDataFile& skeletons) {
     std::map<std::string, std::string> files = definitions.Write();
     files["ProcessedRiridArivationDataFile"] = Json::Write(skeletons);
-    std::string all;
-    for (const auto& [name, text] : files) all += text;
-    // The options screen shows the hash, so that players can say which rules they played with.
-    files["VersionInfo"] = Json::Write(VersionInfo{VERSION, Cipher::Md5(AsBytes(all))});
     return GameRes::Pack({files.begin(), files.end()}, ".json");
 }
 
