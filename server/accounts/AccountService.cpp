@@ -24,6 +24,9 @@ static Bytes MakeSecret(size_t size) {
 }
 
 static std::string MakeHexSecret() { return Cipher::Md5(MakeSecret(32)); }
+static bool IsHexSecret(const std::string& text) {
+    return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
 
 // Easy to read out to a friend: no letter or digit that looks like another. Different for every account.
 static std::string MakePlayerCode(uint32_t id) {
@@ -48,7 +51,7 @@ void AccountService::AddTo(Api& api) {
     AddLogins(api);
     AddPlayerOperations(api);
     api.Controls().Add("grown", GROWN_ACCOUNT_USAGE, [this](const DevControls::Words& words) {
-        const Ptr<Account> account = MakeAccount("", eNewAccount::FinishedPlayer);
+        const Ptr<Account> account = MakeAccount("", "", eNewAccount::FinishedPlayer);
         if (!GrowAccount(*account, {words.begin() + 1, words.end()})) return HttpAnswer{.status = 400};
         accounts.Save(account);
         return HttpAnswer{.body = account->guid};
@@ -57,7 +60,7 @@ void AccountService::AddTo(Api& api) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         accounts.Together([&] {
             for (int left = std::stoi(words[1]); left > 0; --left) {
-                const Ptr<Account> account = MakeAccount("", eNewAccount::FinishedPlayer);
+                const Ptr<Account> account = MakeAccount("", "", eNewAccount::FinishedPlayer);
                 MakeOneOfCrowd(*account);
                 accounts.Save(account);
             }
@@ -100,7 +103,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     Ptr<Account> account = accounts.FindByGuid(guid);
     if (!account) account = accounts.FindByPlatformId(platformId);   // the player's second device
     const bool isNew = !account;
-    if (isNew) account = MakeAccount(platformId, newAccounts);
+    if (isNew) account = MakeAccount(guid, platformId, newAccounts);
 
     PlayerClientData& player = account->player;
     player.isFirstSession = isNew;
@@ -126,9 +129,11 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     SafeInvoke(onLogin, *response.playerData);
 }
 
-Ptr<Account> AccountService::MakeAccount(const std::string& platformId, eNewAccount kind) {
+Ptr<Account> AccountService::MakeAccount(const std::string& guid, const std::string& platformId,
+                                         eNewAccount kind) {
     auto account = Ptr<Account>::Make();
-    account->guid = MakeHexSecret();
+    // A game that comes from another server keeps its identity: it leads back to the account there.
+    account->guid = IsHexSecret(guid) ? guid : MakeHexSecret();
     account->platformId = platformId;
     account->player.id = accounts.NextId();
     account->player.playerCode = MakePlayerCode(account->player.id);

@@ -21,7 +21,7 @@ private:
     void AddPlayerOperations(Api& api);
     void LogIn(const std::string& guid, const std::string& platformId, eKivLocLanguage language,
                LoadPlayerResponse& response);
-    Ptr<Account> MakeAccount(const std::string& platformId, eNewAccount kind);
+    Ptr<Account> MakeAccount(const std::string& guid, const std::string& platformId, eNewAccount kind);
 
     AccountStore& accounts;
     const ServerClock& clock;

@@ -269,8 +269,10 @@ Routine Morvane::LoginCR() {
             Ending(attempt, eAttempt::Failed));
         co_yield Ended(attempt);
         if (*attempt == eAttempt::Succeeded) {
-            // Or the games service led to an account of another device, which must outlive the link.
-            if (login->newAccountData.isNew || platform.GetGuid().empty())
+            // A server that this device visits may know its identity, or take it on for a new account. Without one, the
+            // games service may have led to an account of another device, which must outlive the link.
+            const std::string guid = platform.GetGuid();
+            if (guid.empty() || (login->newAccountData.isNew && login->newAccountData.guid != guid))
                 co_yield KeepIdentityCR(login->newAccountData);
             InitializePlayerData(login->playerData);
             co_return;

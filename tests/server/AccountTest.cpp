@@ -30,6 +30,17 @@ TEST_CASE("an account is found again by its device, also after the server has st
     CHECK(old.invalidSession);   // the new login has ended it
 }
 
+TEST_CASE("a player who visits another server has an account on each, with one identity") {
+    LocalServer home, away;
+    away.LogIn();   // so that the accounts' numbers differ
+    const LoadPlayerResponse first = home.LogIn(), visit = away.LogIn(first.newAccountData.guid);
+    CHECK(visit.newAccountData.isNew);
+    CHECK(visit.newAccountData.guid == first.newAccountData.guid);
+    CHECK(away.LogIn(first.newAccountData.guid).playerData->id == visit.playerData->id);
+    CHECK(home.LogIn(first.newAccountData.guid).playerData->id == first.playerData->id);
+    CHECK(home.LogIn("' OR 1").newAccountData.guid.size() == first.newAccountData.guid.size());
+}
+
 TEST_CASE("the dragon keeps its level in accounts from before it changed its number") {
     LocalServer local;
     local.LogIn();
