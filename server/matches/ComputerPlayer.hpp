@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Math.hpp"
+#include "engine/core/Ptr.hpp"
 #include <optional>
 
 class Match;
@@ -13,7 +14,7 @@ struct MatchUnit;
 // is weak.
 class ComputerPlayer {
 public:
-    ComputerPlayer(int team, const AIEaseCapabilities* ease) : team(team), ease(ease) {}
+    ComputerPlayer(int team, const Ptr<AIEaseCapabilities>& ease) : team(team), ease(ease) {}
 
     void Play(Match& match);   // once a step
 
@@ -30,7 +31,7 @@ private:
     const MatchUnit* Intruder(Match& match) const;
 
     int team;
-    const AIEaseCapabilities* ease;                  // none: it plays as well as it can
+    Ptr<AIEaseCapabilities> ease;                    // none: it plays as well as it can
     float untilNextThought = 0, untilNextCard = 0;   // seconds
     bool isResting = false;                          // the hero waits at home until he is well again
     bool hasGreeted = false;

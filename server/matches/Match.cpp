@@ -30,12 +30,12 @@ template <class T> static Ptr<T> PlayedBy(const MatchCard& card) {
 }
 
 // How the computer goes easy on beginners; none: it does not.
-static const AIEaseCapabilities* EaseOf(const MatchPlayer& player) {
+static Ptr<AIEaseCapabilities> EaseOf(const MatchPlayer& player) {
     const auto& all = DefManager::globalGameDefs->AiEaseCapabilities;
     const auto own = std::ranges::find_if(all, [&](const auto& ease) {
         return player.trophies >= ease->minTrophies && player.trophies <= ease->maxTrophies;
     });
-    return player.type == ePlayerType::AI && own != all.end() ? own->get() : nullptr;
+    return player.type == ePlayerType::AI && own != all.end() ? *own : nullptr;
 }
 
 // The player's profile shows it by the same rule.
@@ -52,7 +52,7 @@ static SideBonus BonusOf(const MatchPlayer& player) {
             if (levels[i]->upgradeType == type) *value += levels[i]->upgradeValue;
         }
     }
-    if (const AIEaseCapabilities* ease = EaseOf(player)) {
+    if (const auto ease = EaseOf(player)) {
         for (UnitBonus* units : {&bonus.hero, &bonus.castle, &bonus.troops}) {
             units->health += ease->attributeModifier - 1;
             units->power += ease->attributeModifier - 1;
@@ -63,7 +63,7 @@ static SideBonus BonusOf(const MatchPlayer& player) {
 
 Match::Match(const MatchSetup& setup)
     : setup(setup), arena(KivDefinition::LookupDefinition<ArenaDef>(setup.arenaId)),
-      rules(*DefManager::battleDefsFile) {
+      battleDefs(DefManager::battleDefsFile), rules(*battleDefs) {
     if (!arena || arena->spawnInfo.size() < 2)
         throw std::runtime_error("No arena " + std::to_string(setup.arenaId));
     field = std::make_unique<Battlefield>(rules, arena->dimensions, setup.seed);

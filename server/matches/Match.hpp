@@ -123,6 +123,7 @@ private:
 
     MatchSetup setup;
     Ptr<ArenaDef> arena;
+    Ptr<BattleDefsFile> battleDefs;   // the server may load its definitions anew before the match is over
     const BattleDefsFile& rules;
     std::unique_ptr<Battlefield> field;
     std::array<MatchSide, 2> sides;

@@ -45,6 +45,18 @@ TEST_CASE("computer players end every match in time, now one side and now the ot
     CHECK(timeLimits < int(MATCHES));
 }
 
+TEST_CASE("a match goes on when the definitions are loaded anew") {
+    const PackedDefinitions definitions;
+    Match undisturbed(ComputerMatch(1, 1)), match(ComputerMatch(1, 1));
+    PlayOut(undisturbed);
+    for (int step = 0; step < 400; ++step) match.Step();
+    const PackedDefinitions changed;
+    PlayOut(match);
+    REQUIRE(match.result);
+    CHECK(match.result->winningTeam == undisturbed.result->winningTeam);
+    CHECK(match.result->seconds == undisturbed.result->seconds);
+}
+
 TEST_CASE("a new player who does no more than play a card now and then wins the first matches") {
     const PackedDefinitions definitions;
     int wins = 0;
