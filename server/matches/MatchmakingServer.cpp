@@ -2,6 +2,7 @@
 #include "account/records/PlayerClientData.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Random.hpp"
 #include "server/ServerClock.hpp"
@@ -136,6 +137,12 @@ void MatchmakingServer::Leave(int port, int peer) {
     visits.remove_if([&](const Visit& visit) { return visit.port == port && visit.peer == peer; });
 }
 
+// Beginners practise on the computer before they meet other players.
+static bool IsBeginner(const PlayerClientData& player) {
+    const auto& rules = DefManager::globalGameDefs;
+    return rules && player.wins < rules->aiWinsBeforeRealPlayers;
+}
+
 void MatchmakingServer::Pair() {
     for (Visit& visit : visits) {
         if (visit.isReserved || visit.wish == eWish::None) continue;
@@ -143,9 +150,12 @@ void MatchmakingServer::Pair() {
             Begin(visit, nullptr);
             continue;
         }
+        const auto mayMeet = [](const Visit& searching) {
+            return searching.wish == eWish::Friend || !IsBeginner(searching.account->player);
+        };
         const auto fits = [&](const Visit& other) {
             return &other != &visit && !other.isReserved && other.wish == visit.wish &&
-                   other.challengeId == visit.challengeId;
+                   other.challengeId == visit.challengeId && mayMeet(visit) && mayMeet(other);
         };
         const auto opponent = std::find_if(visits.begin(), visits.end(), fits);
         if (opponent != visits.end())

@@ -11,6 +11,12 @@
 #include <doctest/doctest.h>
 #include <enet/enet.h>
 
+constexpr int WINS = 5;   // of players who may meet others
+
+static int MatchesOf(const Account& account) {
+    return account.player.wins + account.player.losses + account.player.draws - WINS;
+}
+
 // The match servers on a clock that the test moves, with players whose accounts are in the store.
 struct Servers {
     Servers() { clock.FollowSteps(1'700'000'000'000); }
@@ -24,6 +30,7 @@ struct Servers {
         player.tier = 1;
         player.trainingBattlesWon = 3;
         player.trophies = 100;
+        player.wins = WINS;
         player.crownEnergy = 30;
         player.authToken = "token " + std::to_string(player.id);
         player.clientWriteKeyEncoded = Cipher::ToBase64(Bytes(32, uint8_t(2 * player.id)));
@@ -75,8 +82,8 @@ TEST_CASE("two players who search meet, and they and their accounts read the sam
     for (const auto& account : accounts) {
         const auto& end = *first.end;
         const auto& own = end.Team0Data.PlayerId == account->player.id ? end.Team0Data : end.Team1Data;
-        CHECK(account->player.wins == (end.winningTeam == own.Team));
-        CHECK(account->player.wins + account->player.losses + account->player.draws == 1);
+        CHECK(account->player.wins == WINS + (end.winningTeam == own.Team));
+        CHECK(MatchesOf(*account) == 1);
         CHECK(account->player.trophies == 100 + own.TrophyDelta);
     }
 }
@@ -91,9 +98,20 @@ TEST_CASE("a match that cannot be saved for one player counts for neither") {
         accounts[spoilt]->guid = accounts[1 - spoilt]->guid;   // the file refuses two of one device
         REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.hasLeft && second.hasLeft; }));
         CHECK(local.log.find("counts for nobody") != local.log.npos);
-        for (const auto& account : local.accounts.All())
-            CHECK(account->player.wins + account->player.losses + account->player.draws == 0);
+        for (const auto& account : local.accounts.All()) CHECK(MatchesOf(*account) == 0);
     }
+}
+
+TEST_CASE("a beginner meets the computer, whoever else searches") {
+    Servers local;
+    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+    accounts[0]->player.wins = WINS - 1;
+    const uint16_t port = local.servers.MatchmakingPorts()[0];
+    WirePlayer beginner(accounts[0]->player, port, Search), other(accounts[1]->player, port, Search);
+    REQUIRE(local.RunUntil(10, {&beginner, &other},
+                           [&] { return !beginner.opponent.empty() && !other.opponent.empty(); }));
+    CHECK(beginner.opponent != accounts[1]->player.name);
+    CHECK(other.opponent != accounts[0]->player.name);
 }
 
 TEST_CASE("a plain ENet host connects to every port") {
@@ -204,7 +222,7 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
         const int energy = account->player.crownEnergy = 10;
         CHECK(AddMatchOutcome(*account, c.outcome) == c.trophies);
         CHECK(account->player.trophies == 100 + c.trophies);
-        CHECK(account->player.wins == c.wins);
+        CHECK(account->player.wins == WINS + c.wins);
         CHECK(account->player.losses == c.losses);
         CHECK(account->lastMatch.crowns == c.crowns);
         CHECK(account->player.crownEnergy == energy - c.crowns);

@@ -20,6 +20,7 @@ KV_ENUM(eDuelPhase, None, Ping, Search, Join, Versus, Match)
 constexpr float LOADING_SECONDS = 4;    // what a game needs until its battle screen is there
 constexpr float MOVE_SECONDS = 1;       // between two orders to the hero
 constexpr float QUESTION_SECONDS = 1;   // between two questions to the account server
+constexpr int MANY_WINS = 100;          // who has fewer may only meet the computer
 
 static std::array<int, 3> OutcomesOf(const PlayerClientData& player) {
     return {player.wins, player.losses, player.draws};
@@ -34,6 +35,11 @@ Duellist::Duellist(const std::string& serverUrl, const DuelPlan& plan) : plan(pl
         KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
         PlayerManager::Initialize(player);
         outcomes = OutcomesOf(*player);
+        if (this->plan.isExperienced && player->wins < MANY_WINS) {
+            outcomes[0] = MANY_WINS;
+            TellServer("account " + std::to_string(player->id) + " {\"wins\": " + std::to_string(MANY_WINS) +
+                       '}');
+        }
         if (!this->plan.friendFile.empty() && !this->plan.challenges)
             std::ofstream(this->plan.friendFile) << player->playerCode;
         FindServers();
@@ -139,14 +145,17 @@ void Duellist::Reach(eDuelPhase next) {
 
 void Duellist::DoAsPlanned() {
     if (phase == plan.crashes) {
-        constexpr std::string_view WORDS = "end";
-        crash = std::make_unique<WebRequest>(WebRequest::Post(
-            serverUrl + "/dev", Bytes(WORDS.begin(), WORDS.end()), {"Content-Type: text/plain"}));
+        TellServer("end");
     } else if (phase == plan.leaves) {
         plan.leaves = eDuelPhase::None;
         isLeaving = true;
         connection.State().GiveUp();
     }
+}
+
+void Duellist::TellServer(const std::string& words) {
+    told = std::make_unique<WebRequest>(WebRequest::Post(
+        serverUrl + "/dev", Bytes(words.begin(), words.end()), {"Content-Type: text/plain"}));
 }
 
 void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState& from) {

@@ -17,6 +17,7 @@ struct DuelPlan {
     int matches = 1;                         // one after the other
     eDuelPhase leaves = eDuelPhase::None;    // gives up there, once, and searches again
     eDuelPhase crashes = eDuelPhase::None;   // there the server ends without a word
+    bool isExperienced = false;              // on a server of its own: meets other players at once
     std::string friendFile;                  // holds the code of the friend whom this player meets
     bool challenges = false;                 // the friend; without it, waits to be challenged
 };
@@ -53,6 +54,7 @@ private:
     void Reach(eDuelPhase phase);
     void DoAsPlanned();
     void ServerIsLost();
+    void TellServer(const std::string& words);   // a developer control
 
     void OnEvent(eServerConnectionEvent event, ConnectionState& from);
     void OnStateChange(ConnectionState& state, ConnectionState& old);
@@ -89,7 +91,7 @@ private:
     uint32_t friendId = 0;
     std::string metOn;         // the matchmaking server
     float untilQuestion = 0;   // seconds, to the server, whether there is a challenge
-    std::unique_ptr<WebRequest> crash;
+    std::unique_ptr<WebRequest> told;
     bool hasResults = false, isDone = false, failed = false;
 
     // Of the match.

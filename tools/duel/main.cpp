@@ -14,7 +14,8 @@
 
 constexpr const char* USAGE =
     "morvane-duel [options]: plays matches without a screen and prints their results\n"
-    "  --server URL    where to play; a server of its own without it\n"
+    "  --server URL    where to play; a server of its own without it. On others beginners meet only the "
+    "computer\n"
     "  --players N     that search at the same time; 2 without it. A single one gets a computer opponent\n"
     "  --matches N     of each player, one after the other\n"
     "  --data DIR      where the players' accounts are kept\n"
@@ -94,6 +95,7 @@ int main(int count, char** arguments) {
     }
     try {
         std::optional<ServerProcess> server;
+        options->plan.isExperienced = options->server.empty();
         if (options->server.empty()) options->server = server.emplace(options->data + "/server", true).Url();
         std::vector<pid_t> players;
         for (int number = 1; number <= options->players; ++number) {
