@@ -63,10 +63,12 @@ bool GameServer::IsPlaying(uint32_t playerId) const {
 }
 
 bool GameServer::HasUndecided(uint32_t playerId) const {
-    return std::ranges::any_of(rooms, [&](const auto& room) {
-        const Match& match = room->match;
-        return !match.result && (match.Side(0).player.id == playerId || match.Side(1).player.id == playerId);
-    });
+    for (const auto& room : rooms)
+        for (const int team : {0, 1})
+            if (room->seats[size_t(team)].hasJoined && room->match.Side(team).player.id == playerId &&
+                !room->match.result)
+                return true;
+    return false;
 }
 
 const MatchPlayer* GameServer::LastComputerOpponentOf(uint32_t playerId) const {
@@ -206,6 +208,7 @@ void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
         return port.Disconnect(peer);
     Seat& seat = room->seats[size_t(team)];
     seat.peer = peer;
+    seat.hasJoined = true;
     port.UseKeys(peer, seat.keys);
     room->match.SetRetaliates(team, request.AutoRetaliate());
     if (room->nextStepMs == 0) room->nextStepMs = clock.UnixMs() + STEP_MS;
@@ -283,6 +286,7 @@ void GameServer::Change(const MatchChange& change) {
 void GameServer::SaveOutcomes(Room& room) {
     MatchResult& result = *room.match.result;
     for (const int team : {0, 1}) {
+        if (!room.seats[size_t(team)].hasJoined) continue;
         const MatchPlayer& player = room.match.Side(team).player;
         const Ptr<Account> account = player.type == ePlayerType::Player ? accounts.Find(player.id) : nullptr;
         if (!account) continue;

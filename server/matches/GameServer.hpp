@@ -38,7 +38,8 @@ private:
     struct Seat {
         uint64_t handoffId = 0;
         SessionKeys keys;
-        int peer = -1;             // none: not there
+        int peer = -1;   // none: not there
+        bool hasJoined = false;
         bool isWatching = false;   // snapshots make sense
         int snapshots = 0;
         eGameState toldPhase = eGameState::NotInitialized;

@@ -102,6 +102,20 @@ TEST_CASE("a match that cannot be saved for one player counts for neither") {
     }
 }
 
+TEST_CASE("a match counts only for players who have come to it") {
+    Servers local;
+    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+    const uint16_t port = local.servers.MatchmakingPorts()[0];
+    WirePlayer absent(accounts[0]->player, port, Search);
+    REQUIRE_FALSE(local.RunUntil(1, {&absent}, [] { return false; }));
+    WirePlayer player(accounts[1]->player, port, Search);
+    REQUIRE(local.RunUntil(300, {&player}, [&] { return player.hasLeft; }));
+    CHECK(player.opponent == accounts[0]->player.name);
+    CHECK(MatchesOf(*accounts[0]) == 0);
+    CHECK(accounts[0]->player.trophies == 100);
+    CHECK(MatchesOf(*accounts[1]) == 1);
+}
+
 TEST_CASE("a beginner meets the computer, whoever else searches") {
     Servers local;
     const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
