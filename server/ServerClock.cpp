@@ -6,8 +6,12 @@ static int64_t RealMs() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-int64_t ServerClock::UnixMs() const {
-    return startMs + (followsSteps ? steps * 1000 / STEPS_PER_SECOND : RealMs());
+int64_t ServerClock::UnixMs() const { return startMs + (followsSteps ? Ms() : RealMs()); }
+
+int64_t ServerClock::Ms() const {
+    using namespace std::chrono;
+    if (followsSteps) return steps * 1000 / STEPS_PER_SECOND;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
 }
 
 void ServerClock::FollowSteps(int64_t fromUnixMs) {

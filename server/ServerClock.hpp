@@ -8,6 +8,7 @@ public:
 
     int64_t UnixMs() const;
     int64_t UnixSeconds() const { return UnixMs() / 1000; }
+    int64_t Ms() const;   // for waits: it goes on evenly when the date is set
     void MoveBy(int64_t seconds) { startMs += seconds * 1000; }
 
     void FollowSteps(int64_t fromUnixMs);

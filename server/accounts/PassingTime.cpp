@@ -24,7 +24,27 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
     player.numIdleCrowns = std::min(player.numIdleCrowns, room);
 }
 
+// The clock was ahead and has been set right. What was left to wait stays as long as it was.
+static void TurnBack(Account& account, int64_t nowUnix) {
+    PlayerClientData& player = account.player;
+    AdData& ads = *player.currentAdData;
+    std::vector<int64_t*> times = {&player.lastCrownUpdateUnix,
+                                   &player.changeNameAfterUnix,
+                                   &player.dailyStoreData->expiresAtUnixTimestamp,
+                                   &ads.nextDatetimeUNIX,
+                                   &ads.nextDayDatetimeUNIX,
+                                   &ads.nextDayChestRushUNIX,
+                                   &player.currentFreeItemData->nextDatetimeUNIX,
+                                   &account.lastDailyChestUnix};
+    for (const auto& offer : player.scheduledOfferData)
+        if (offer->scheduleType == eScheduledOfferType::Event)   // the others follow the calendar
+            times.insert(times.end(), {&offer->startTimeUnix, &offer->endTimeUnix});
+    for (int64_t* time : times)
+        if (*time > nowUnix) *time -= account.lastSeenUnix - nowUnix;
+}
+
 void PassTime(Account& account, int64_t nowUnix) {
+    if (nowUnix < account.lastSeenUnix) TurnBack(account, nowUnix);
     GrowCrowns(account, nowUnix);
     BeginSeason(account, nowUnix);
     BeginQuests(account.player, DateTime::FromUnixSeconds(nowUnix));

@@ -42,7 +42,7 @@ static uint64_t MakeId() { return uint64_t(Random::shared.Next()) << 32 | Random
 Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys) {
     auto room = std::make_unique<Room>(setup);
     room->id = ++lastRoomId;
-    room->reservedMs = clock.UnixMs();
+    room->reservedMs = clock.Ms();
     Reservation reservation{MakeId(), room->id, {}};
     for (size_t team = 0; team < 2; ++team) {
         reservation.handoffIds[team] = room->seats[team].handoffId = MakeId();
@@ -80,7 +80,7 @@ std::optional<int> GameServer::MsToNextStep() const {
     std::optional<int> least;
     for (const auto& room : rooms) {
         if (room->nextStepMs == 0) continue;
-        const int left = int(std::max<int64_t>(room->nextStepMs - clock.UnixMs(), 0));
+        const int left = int(std::max<int64_t>(room->nextStepMs - clock.Ms(), 0));
         least = std::min(least.value_or(left), left);
     }
     return least;
@@ -93,7 +93,7 @@ void GameServer::Run() {
         else
             Leave(event->peer);
     }
-    const int64_t now = clock.UnixMs();
+    const int64_t now = clock.Ms();
     for (const auto& room : rooms) {
         if (room->nextStepMs == 0) continue;
         room->nextStepMs = std::max(room->nextStepMs, now - MOST_LATE_MS);
@@ -211,7 +211,7 @@ void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
     seat.hasJoined = true;
     port.UseKeys(peer, seat.keys);
     room->match.SetRetaliates(team, request.AutoRetaliate());
-    if (room->nextStepMs == 0) room->nextStepMs = clock.UnixMs() + STEP_MS;
+    if (room->nextStepMs == 0) room->nextStepMs = clock.Ms() + STEP_MS;
 
     MessageBuilder message;
     const auto roomData = fb::CreateRoomData(message, uint16_t(room->match.Setup().arenaId),
@@ -279,7 +279,7 @@ void GameServer::Step(Room& room) {
 void GameServer::Change(const MatchChange& change) {
     for (const auto& room : rooms) {
         room->match.Change(change);
-        if (change.silence >= 0) room->silentUntilMs = clock.UnixMs() + int64_t(change.silence * 1000);
+        if (change.silence >= 0) room->silentUntilMs = clock.Ms() + int64_t(change.silence * 1000);
     }
 }
 
@@ -331,7 +331,7 @@ bool GameServer::Seat::Learns(const MatchUpdate& update) {
 
 void GameServer::SendSnapshots(Room& room) {
     ++room.packetId;
-    if (clock.UnixMs() < room.silentUntilMs) return;
+    if (clock.Ms() < room.silentUntilMs) return;
     for (const int team : {0, 1}) {
         Seat& seat = room.seats[size_t(team)];
         if (!seat.isWatching || room.match.Phase() == eGameState::LoadingMatch || room.match.IsOver())

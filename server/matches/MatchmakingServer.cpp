@@ -50,7 +50,7 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
     if (const auto* ping = message.Data_as_NetMatchPingRequest()) {
         const bool isSameVersion = ping->Version() && ping->Version()->string_view() == MatchPacket::VERSION;
         pings.push_back(
-            {port, event.peer, isSameVersion, ping->Timestamp(), clock.UnixMs() + pingDelayMs[size_t(port)]});
+            {port, event.peer, isSameVersion, ping->Timestamp(), clock.Ms() + pingDelayMs[size_t(port)]});
         return;
     }
     if (const auto* challenge = message.Data_as_NetMatchChallengeResponse())
@@ -77,7 +77,7 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
 
 void MatchmakingServer::AnswerPings() {
     std::erase_if(pings, [this](const Ping& ping) {
-        if (ping.atMs > clock.UnixMs()) return false;
+        if (ping.atMs > clock.Ms()) return false;
         MessageBuilder message;
         const auto answer = fb::CreateNetMatchPingResponse(message, ping.isSameVersion, ping.timestamp);
         ports[size_t(ping.port)].Send(ping.peer, message.Finish(answer));
@@ -118,7 +118,7 @@ void MatchmakingServer::Accept(int port, int peer, const fb::NetMatchChallengeRe
 void MatchmakingServer::Wish(Visit& visit, eWish wish) {
     if (visit.isReserved) return;
     visit.wish = wish;
-    visit.sinceMs = clock.UnixMs();
+    visit.sinceMs = clock.Ms();
     // Only now it is sure that this is the player, and not somebody who repeats their packets: an older visit ends.
     visits.remove_if([&](const Visit& other) {
         if (&other == &visit || other.account != visit.account) return false;
@@ -160,12 +160,12 @@ void MatchmakingServer::Pair() {
         const auto opponent = std::find_if(visits.begin(), visits.end(), fits);
         if (opponent != visits.end())
             Begin(visit, &*opponent);
-        else if (visit.wish == eWish::Search && (next || clock.UnixMs() - visit.sinceMs >= COMPUTER_AFTER_MS))
+        else if (visit.wish == eWish::Search && (next || clock.Ms() - visit.sinceMs >= COMPUTER_AFTER_MS))
             Begin(visit, nullptr);
-        else if (next && clock.UnixMs() - visit.sinceMs >= STAND_IN_AFTER_MS)
+        else if (next && clock.Ms() - visit.sinceMs >= STAND_IN_AFTER_MS)
             Begin(visit, nullptr);
         else if (visit.wish == eWish::Friend && !visit.isChallenger &&
-                 clock.UnixMs() - visit.sinceMs >= CHALLENGER_AFTER_MS)
+                 clock.Ms() - visit.sinceMs >= CHALLENGER_AFTER_MS)
             TellOfMissingChallenger(visit);
     }
 }
@@ -183,8 +183,8 @@ void MatchmakingServer::TellWaiting() {
     };
     const int searching = int(std::count_if(visits.begin(), visits.end(), isSearching));
     for (Visit& visit : visits) {
-        if (!isSearching(visit) || clock.UnixMs() - visit.toldMs < NEWS_MS) continue;
-        visit.toldMs = clock.UnixMs();
+        if (!isSearching(visit) || clock.Ms() - visit.toldMs < NEWS_MS) continue;
+        visit.toldMs = clock.Ms();
         const float usual = visit.wish == eWish::Friend ? FRIEND_SECONDS : float(COMPUTER_AFTER_MS) / 1000;
         MessageBuilder message;
         Send(visit, message, fb::CreateNetMatchNumSearchingUpdate(message, searching, usual));

@@ -176,6 +176,7 @@ TEST_CASE("the computer plays for a player who is away, until he is back") {
     const auto isPlaying = [&] { return second.update.gameState == eGameState::Match; };
     REQUIRE(local.RunUntil(60, {&first, &second}, isPlaying));
     REQUIRE_FALSE(local.RunUntil(5, {&second}, [] { return false; }));   // the first one's game hangs
+    local.clock.MoveBy(-3600);                                           // somebody sets the date
     first.Rejoin();
     const int before = first.snapshots;
     REQUIRE(local.RunUntil(5, {&first, &second}, [&] { return first.isBack && first.snapshots > before; }));

@@ -1,4 +1,5 @@
 #include "account/records/SeasonServiceRecords.hpp"
+#include "account/records/StoreServiceRecords.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "server/accounts/AccountStore.hpp"
@@ -32,6 +33,25 @@ TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one 
     CHECK(collectedDay(0) == 3);
     CHECK(collectedDay(1) == 1);
     CHECK(collectedDay(99) == 0);
+}
+
+TEST_CASE("a clock that was ahead holds nothing back once it is right again") {
+    constexpr int DAY = 86400;
+    LocalServer local;
+    const std::string guid = local.LogIn().newAccountData.guid;
+    local.Dev("clock " + std::to_string(30 * DAY));
+    auto request = AskedBy<CollectFreeItemRequest>(*local.LogIn(guid).playerData);
+    CHECK(local.Ask<CollectFreeItemResponse>("rewardedAds/collectFreeItem", Json::Write(request)).success);
+    local.Dev("clock " + std::to_string(-30 * DAY));
+    const LoadPlayerResponse login = local.LogIn(guid);
+    const PlayerClientData& player = *login.playerData;
+    CHECK(player.lastCrownUpdateUnix <= login.serverTime);
+    for (const int64_t next :
+         {player.dailyStoreData->expiresAtUnixTimestamp, player.currentAdData->nextDayDatetimeUNIX,
+          player.currentFreeItemData->nextDatetimeUNIX}) {
+        CHECK(next > login.serverTime);
+        CHECK(next <= login.serverTime + DAY);
+    }
 }
 
 TEST_CASE("players rise at an arena's upper limit and fall below its lower one, but never into training") {
