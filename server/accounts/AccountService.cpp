@@ -3,6 +3,8 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "core/CallbackExtensions.hpp"
+#include "core/ListExtensions.hpp"
+#include "definitions/SettingsDef.hpp"
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
@@ -162,9 +164,11 @@ void AccountService::AddPlayerOperations(Api& api) {
     api.AddForPlayer<SetSettingValueRequest, SetSettingValueResponse>(
         "player/setSettingValue", [](Account& account, auto& request, auto& response) {
             for (const auto& setting : request.settings) {
+                const auto def = KivDefinition::LookupDefinition<SettingsDef>(setting->settingId);
+                if (!def || !IsInRange(setting->selectedIndex, def->settingRanges)) continue;
                 *Hold(account.player.settingInsts, &SettingsInst::settingId, setting->settingId) = *setting;
+                response.settings.push_back(setting);
             }
-            response.settings = request.settings;
         });
     api.AddForPlayer<AuthenticatedServerRequest, SawPPResponse>(
         "player/sawNewestPrivacyPolicy", [this](Account& account, auto&, auto& response) {

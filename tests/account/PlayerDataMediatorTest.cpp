@@ -219,8 +219,8 @@ TEST_CASE("a setting changes in the hands of who shows it") {
     };
     REQUIRE(choose(2));
     const auto held = PlayerManager::GetSetting(3);
-    REQUIRE(choose(4));
-    CHECK(held->selectedIndex == 4);
+    REQUIRE(choose(3));
+    CHECK(held->selectedIndex == 3);
 }
 
 TEST_CASE("chests: one request at a time, the others move up, and no answer frees the buttons again") {

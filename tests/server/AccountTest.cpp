@@ -1,6 +1,7 @@
 #include "account/records/DeckServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
+#include "definitions/SettingType.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -39,6 +40,18 @@ TEST_CASE("a player who visits another server has an account on each, with one i
     CHECK(away.LogIn(first.newAccountData.guid).playerData->id == visit.playerData->id);
     CHECK(home.LogIn(first.newAccountData.guid).playerData->id == first.playerData->id);
     CHECK(home.LogIn("' OR 1").newAccountData.guid.size() == first.newAccountData.guid.size());
+}
+
+TEST_CASE("an account keeps only settings that there are") {
+    LocalServer local;
+    auto request = AskedBy<SetSettingValueRequest>(*local.LogIn().playerData);
+    constexpr int RETALIATE = int(eSettingType::AutoRetaliate);
+    for (const auto& [id, choice] : {std::pair(RETALIATE, 0), {RETALIATE, 2}, {RETALIATE, -1}, {40000, 0}})
+        request.settings.push_back(Ptr<SettingsInst>::Make(id, choice));
+    const auto answer = local.Ask<SetSettingValueResponse>("player/setSettingValue", Json::Write(request));
+    CHECK(answer.settings.size() == 1);
+    CHECK(local.Dev("account 1").find(R"("settingInsts":[{"settingId":1,"selectedIndex":0}])") !=
+          std::string::npos);
 }
 
 TEST_CASE("the dragon keeps its level in accounts from before it changed its number") {
