@@ -200,7 +200,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            const MatchGain& earned = account.lastMatch;
+            const MatchGain earned = matches.Games().HasLostLast(player.id) ? MatchGain() : account.lastMatch;
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
             response.success = !response.notReady;
