@@ -53,8 +53,8 @@ Server::Server(const ServerOptions& options)
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
       accounts(options.dataFolder), api(clock, accounts, dev),
-      matches(
-          std::make_unique<MatchServers>(accounts, clock, [this](std::string_view line) { WriteLog(line); })),
+      matches(std::make_unique<MatchServers>(
+          accounts, clock, [this](std::string_view line) { WriteLog(line); }, http.Port())),
       gameService(Url(), matches->MatchmakingPorts(), files),
       accountService(accounts, clock, options.newAccounts), friendService(accounts, clock, *matches) {
     if (!log)

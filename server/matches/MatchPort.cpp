@@ -5,8 +5,18 @@
 // Apart from those of games: before the session both sides seal with the same key.
 constexpr uint64_t FIRST_SEQUENCE = uint64_t(1) << 32;
 
-MatchPort::MatchPort(int mostPeers, const ServerClock& clock)
-    : clock(clock), transport(MatchTransport::Listen(ADDRESS, 0, mostPeers)), peers(size_t(mostPeers)) {}
+static std::unique_ptr<MatchTransport> ListenFrom(uint16_t port, int mostPeers) {
+    while (true) {
+        try {
+            return MatchTransport::Listen(MatchPort::ADDRESS, port, mostPeers);
+        } catch (const std::runtime_error&) {
+            if (port++ == 0) throw;
+        }
+    }
+}
+
+MatchPort::MatchPort(int mostPeers, const ServerClock& clock, uint16_t firstPort)
+    : clock(clock), transport(ListenFrom(firstPort, mostPeers)), peers(size_t(mostPeers)) {}
 
 std::optional<MatchPort::Event> MatchPort::Next() {
     while (true) {

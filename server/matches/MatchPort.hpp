@@ -14,7 +14,8 @@ struct SessionKeys {
 // the initial key gets no further.
 class MatchPort {
 public:
-    MatchPort(int mostPeers, const ServerClock& clock);
+    // On the first port from there on that is free; 0 is any.
+    MatchPort(int mostPeers, const ServerClock& clock, uint16_t firstPort = 0);
 
     struct Event {
         int peer;

@@ -5,8 +5,9 @@
 // The UDP side of the server: matchmaking and matches.
 class MatchServers {
 public:
-    MatchServers(AccountStore& accounts, const ServerClock& clock, GameServer::WriteLog writeLog)
-        : games(accounts, clock, writeLog), matchmaking(accounts, games, clock, writeLog) {}
+    MatchServers(AccountStore& accounts, const ServerClock& clock, GameServer::WriteLog writeLog,
+                 uint16_t firstPort = 0)
+        : games(accounts, clock, writeLog), matchmaking(accounts, games, clock, writeLog, firstPort) {}
 
     void Run();   // never waits
     void Watch(std::vector<pollfd>& polled) const;

@@ -18,9 +18,10 @@ constexpr float FRIEND_SECONDS = 10;   // until a game hears that a friend waits
 constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};
 
 MatchmakingServer::MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
-                                     GameServer::WriteLog writeLog)
+                                     GameServer::WriteLog writeLog, uint16_t firstPort)
     : accounts(accounts), games(games), clock(clock),
-      writeLog(std::move(writeLog)), ports{MatchPort(MOST_PEERS, clock), MatchPort(MOST_PEERS, clock)} {}
+      writeLog(std::move(writeLog)), ports{MatchPort(MOST_PEERS, clock, firstPort),
+                                           MatchPort(MOST_PEERS, clock, firstPort)} {}
 
 void MatchmakingServer::Run() {
     for (int port = 0; port < PORTS; ++port) {

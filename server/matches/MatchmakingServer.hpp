@@ -10,8 +10,9 @@ class MatchmakingServer {
 public:
     static constexpr int PORTS = 2;   // so that games have something to choose from
 
+    // Its ports are the first free ones from the given one on: games know them still when the server is started anew.
     MatchmakingServer(AccountStore& accounts, GameServer& games, const ServerClock& clock,
-                      GameServer::WriteLog writeLog);
+                      GameServer::WriteLog writeLog, uint16_t firstPort);
 
     void Run();
     void SlowPings(int port, int ms) { pingDelayMs.at(size_t(port)) = ms; }   // as if it were far away

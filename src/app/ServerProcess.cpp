@@ -8,12 +8,17 @@
 
 constexpr const char* GREETING = "listening on ";
 
-ServerProcess::ServerProcess(const std::string& dataFolder, bool isForDevelopers) {
+ServerProcess::ServerProcess(const std::string& dataFolder, bool isForDevelopers)
+    : dataFolder(dataFolder), isForDevelopers(isForDevelopers) {
+    std::error_code ignored;   // the server says what it cannot write
+    std::filesystem::create_directories(dataFolder, ignored);
+    Start("0");
+}
+
+void ServerProcess::Start(const std::string& port) {
     const std::string file =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../server/morvane-server";
     const std::string log = dataFolder + "/requests.log";
-    std::error_code ignored;   // the server says what it cannot write
-    std::filesystem::create_directories(dataFolder, ignored);
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe to the local server");
     output = UniqueFd(ends[0]);
@@ -24,23 +29,46 @@ ServerProcess::ServerProcess(const std::string& dataFolder, bool isForDevelopers
         prctl(PR_SET_PDEATHSIG, SIGTERM);   // the server ends with the game, however that ends
         if (getppid() != game) _exit(0);    // it has ended already
         dup2(write.Get(), STDOUT_FILENO);
-        execl(file.c_str(), file.c_str(), "--data", dataFolder.c_str(), "--log", log.c_str(),
-              isForDevelopers ? "--dev" : nullptr, nullptr);
+        execl(file.c_str(), file.c_str(), "--port", port.c_str(), "--data", dataFolder.c_str(), "--log",
+              log.c_str(), isForDevelopers ? "--dev" : nullptr, nullptr);
         _exit(127);
     }
 }
 
-const std::string& ServerProcess::Url() {
-    if (!output) return url;
+std::string ServerProcess::ReadUrl() {
     std::string line;
     for (char c; read(output.Get(), &c, 1) == 1 && c != '\n';) line += c;
     output = {};
-    if (!line.starts_with(GREETING)) throw std::runtime_error("The local server did not start");
-    return url = line.substr(std::string_view(GREETING).size());
+    return line.starts_with(GREETING) ? line.substr(std::string_view(GREETING).size()) : "";
+}
+
+const std::string& ServerProcess::Url() {
+    if (!url.empty()) return url;
+    url = ReadUrl();
+    if (url.empty()) throw std::runtime_error("The local server did not start");
+    // A developer who ends it wants to see the game without it.
+    if (!isForDevelopers) keeper = std::thread(&ServerProcess::KeepRunning, this);
+    return url;
+}
+
+void ServerProcess::KeepRunning() {
+    const std::string port = url.substr(url.rfind(':') + 1);
+    do {
+        waitpid(process, nullptr, 0);
+        const std::lock_guard lock(starting);
+        if (isEnding) return;
+        Start(port);
+    } while (!ReadUrl().empty());
 }
 
 ServerProcess::~ServerProcess() {
-    if (process <= 0) return;
-    kill(process, SIGTERM);
-    waitpid(process, nullptr, 0);
+    {
+        const std::lock_guard lock(starting);
+        isEnding = true;
+        if (process > 0) kill(process, SIGTERM);
+    }
+    if (keeper.joinable())
+        keeper.join();
+    else if (process > 0)
+        waitpid(process, nullptr, 0);
 }

@@ -1,10 +1,12 @@
 #include "account/records/PlayerServiceRecords.hpp"
+#include "app/ServerProcess.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/WebRequest.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
+#include <fstream>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 
@@ -71,6 +73,30 @@ TEST_CASE("two games go in step with the server: each frame's requests are answe
 
     CHECK(server.End(SIGTERM) == 0);
     CHECK(Files::ReadText(folder / "log").find("POST /v1.0.4/game/getServers 200") != std::string::npos);
+    fs::remove_all(folder);
+}
+
+TEST_CASE("the game's own server is started again at the same addresses when it fails") {
+    const fs::path folder = fs::temp_directory_path() / ("morvane-again-" + std::to_string(getpid()));
+    ServerProcess server(folder, false);
+    const auto askForServers = [&] {
+        const auto request = WebRequest::Post(server.Url() + "/v1.0.4/game/getServers", {'{', '}'}, {});
+        for (; !request.IsDone(); WebRequest::Deliver()) WebRequest::Wait(10);
+        const std::string answer(AsText(request.Body()));
+        return answer.substr(std::min(answer.size(), answer.find("\"serverData\"")));
+    };
+    const std::string servers = askForServers();
+    CHECK(servers.find("matchMakingServers") != std::string::npos);
+    pid_t process = 0;
+    std::ifstream("/proc/thread-self/children") >> process;
+    REQUIRE(process > 0);
+    kill(process, SIGKILL);
+    std::string again;
+    for (int i = 0; i < 500 && again.empty(); ++i) {
+        WebRequest::Wait(20);
+        again = askForServers();
+    }
+    CHECK(again == servers);
     fs::remove_all(folder);
 }
 
