@@ -116,9 +116,9 @@ static float CurrentMana() {
 
 void CmpCardButton::Tick(float dt) {
     if (animationState == eAnimationState::Countdown || animationState == eAnimationState::Shrinking) return;
-    // The hand that is dealt at the start need not be the one that the room announced.
+    // No answer to a tap has come before it: the computer played for us, or the room had announced another hand.
     const bool isOtherCard = cardDef ? cardDef->id != buttonData->cardDefId : buttonData->canUse;
-    if (isOtherCard && cachedUseNumber == buttonData->useNumber) UpdateSpritesAndSetDefs();
+    if (isOtherCard || cachedUseNumber != buttonData->useNumber) UpdateSpritesAndSetDefs();
     const bool wasEnabled = std::exchange(summonEnabled, buttonData->canUse);
     earlyEnabled = buttonData->canQueue;
     InputCmp.Tick(dt);

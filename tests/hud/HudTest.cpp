@@ -129,6 +129,11 @@ TEST_CASE_FIXTURE(LessonHud,
     CHECK(Seen<Sprite>("MoveContainer/Sprite#1")->SpriteName() == next->IconName());
     CHECK(Seen<Label>("ManaReqLabel#1")->GetText() == std::to_string(next->manaCost));
     CHECK_FALSE(player.cardButtons[0]->canUse);
+
+    player.cardButtons[1]->useNumber = 1;   // the computer has played for us
+    player.cardButtons[1]->cardDefId = 46;
+    Play(0.1f);
+    CHECK(Seen<Sprite>("MoveContainer/Sprite#2")->SpriteName() == next->IconName());
 }
 
 TEST_CASE_FIXTURE(LessonHud,
