@@ -66,4 +66,5 @@ TEST_CASE("a ping is the whole truth, and a used challenge does not come back") 
     store.DeleteChallenge(30);
     CHECK_FALSE(store.UpdateChallenges({from(3, 30)}, true).any);
     CHECK(store.UpdateChallenges({from(3, 31)}, true).any);
+    CHECK(store.UpdateChallenges({from(3, 32)}, true).newChallengers.size() == 1);
 }

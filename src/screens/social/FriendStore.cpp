@@ -21,10 +21,9 @@ FriendStore::Arrivals FriendStore::UpdateChallenges(const std::vector<Ptr<Friend
     for (const auto& challenge : challenges) {
         if (_deletedChallengeIds.contains(challenge->id)) continue;
         const auto [held, isNew] = _challenges.try_emplace(challenge->challengerId, challenge);
-        if (isNew)
+        if (isNew || held->second->id != challenge->id)   // who gives up may try again before the next ping
             arrivals.newChallengers.push_back(challenge->challengerId);
-        else
-            OverwriteInst(*held->second, *challenge);
+        if (!isNew) OverwriteInst(*held->second, *challenge);
         held->second->refreshed = arrivals.any = true;
     }
     for (auto next = _challenges.begin(); fromRefresh && next != _challenges.end();) {
