@@ -28,6 +28,10 @@ static void Remove(std::vector<Ptr<FriendData>>& list, uint32_t id) {
 static bool AreFriends(const Account& account, uint32_t id) {
     return Find(account.player.friendData->friends, &FriendData::id, id) != nullptr;
 }
+static bool IsBetween(const FriendChallengeData& challenge, uint32_t a, uint32_t b) {
+    return (challenge.challengerId == a && challenge.challengeeId == b) ||
+           (challenge.challengerId == b && challenge.challengeeId == a);
+}
 static bool IsFull(const Account& account) {
     return int(account.player.friendData->friends.size()) >= DefManager::globalGameDefs->maxFriends;
 }
@@ -39,6 +43,9 @@ static void Befriend(Account& a, Account& b) {
         lists.friends.push_back(Describe(other->player, eFriendSectionType::Friend));
     }
 }
+
+FriendService::FriendService(AccountStore& accounts, const ServerClock& clock, MatchServers& matches)
+    : accounts(accounts), clock(clock), matches(matches), challenges(matches.Challenges()) {}
 
 void FriendService::AddTo(Api& api) {
     api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
@@ -92,6 +99,18 @@ Ptr<FriendListPingData> FriendService::Ping(const PlayerClientData& player) {
     for (const auto& challenge : challenges)
         if (challenge->challengeeId == player.id) ping->challenges.push_back(challenge);
     return ping;
+}
+
+Ptr<FriendChallengeData> FriendService::Challenge(uint32_t challengerId, uint32_t challengeeId, int port) {
+    // Games remember the ids that they have used up, also while this server is started anew.
+    lastChallengeId = std::max(lastChallengeId + 1, uint32_t(clock.UnixSeconds()));
+    return challenges.emplace_back(
+        Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = lastChallengeId,
+                                                           .challengerId = challengerId,
+                                                           .challengeeId = challengeeId,
+                                                           .serverAddress = MatchPort::ADDRESS,
+                                                           .serverAddressIP6 = IP6_ADDRESS,
+                                                           .serverPort = uint16_t(port)}));
 }
 
 void FriendService::DropChallengeOf(uint32_t challengerId) {
@@ -156,6 +175,9 @@ void FriendService::AddLists(Api& api) {
             const auto other = accounts.Find(request.friendId);
             response.success = other && AreFriends(account, request.friendId);
             if (!response.success) return;
+            std::erase_if(challenges, [&](auto& challenge) {
+                return IsBetween(*challenge, account.player.id, request.friendId);
+            });
             Remove(account.player.friendData->friends, request.friendId);
             Remove(other->player.friendData->friends, account.player.id);
             accounts.Save(other);
@@ -174,23 +196,13 @@ void FriendService::AddChallenges(Api& api) {
             lastSeen[account.player.id] = clock.UnixSeconds();
             response.createdChallenge = true;
             const auto theirs = std::ranges::find_if(challenges, [&](auto& challenge) {
-                return challenge->challengerId == request.friendId &&
-                       challenge->challengeeId == account.player.id;
+                return IsBetween(*challenge, account.player.id, request.friendId);
             });
             if (theirs != challenges.end()) {   // both have asked at the same moment
                 response.challengeData = *theirs;
                 return;
             }
-            // Games remember the ids that they have used up, also while this server is started anew.
-            lastChallengeId = std::max(lastChallengeId + 1, uint32_t(clock.UnixSeconds()));
-            response.challengeData = Ptr<FriendChallengeData>::Make(
-                FriendChallengeData{.id = lastChallengeId,
-                                    .challengerId = account.player.id,
-                                    .challengeeId = request.friendId,
-                                    .serverAddress = request.serverAddress,
-                                    .serverAddressIP6 = IP6_ADDRESS,
-                                    .serverPort = uint16_t(request.serverPort)});
-            challenges.push_back(response.challengeData);
+            response.challengeData = Challenge(account.player.id, request.friendId, request.serverPort);
         });
     api.AddForPlayer<DeleteFriendChallengeRequest, BaseServerResponse>(
         "friends/deleteChallenge", [this](Account& account, auto& request, auto&) {
@@ -203,6 +215,13 @@ void FriendService::AddChallenges(Api& api) {
 }
 
 void FriendService::AddDeveloperWords(Api& api) {
+    api.Controls().Add("challenge", "ID FRIEND: as if that player had challenged a friend who is there",
+                       [this](const DevControls::Words& words) {
+                           if (words.size() != 3) return HttpAnswer{.status = 400};
+                           return HttpAnswer{.body = Json::Write(*Challenge(uint32_t(std::stoul(words[1])),
+                                                                            uint32_t(std::stoul(words[2])),
+                                                                            matches.MatchmakingPorts()[0]))};
+                       });
     api.AddAccountControl(
         "friends", "FRIENDS REQUESTS: so many of the other accounts become friends, and so many ask to",
         [this](Account& account, const DevControls::Words& words) {

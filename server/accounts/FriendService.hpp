@@ -12,8 +12,7 @@ struct PlayerClientData;
 // it: so it does not matter how long one was away, or which answers it has missed.
 class FriendService {
 public:
-    FriendService(AccountStore& accounts, const ServerClock& clock, const MatchServers& matches)
-        : accounts(accounts), clock(clock), matches(matches) {}
+    FriendService(AccountStore& accounts, const ServerClock& clock, MatchServers& matches);
     void AddTo(Api& api);
     void Greet(PlayerClientData& sent);   // completes what a game gets at login
 
@@ -25,12 +24,13 @@ private:
     Ptr<FriendPresenceData> PresenceOf(uint32_t playerId) const;
     Ptr<PlayerFriendData> ListsOf(const PlayerClientData& player);   // with everybody as they are today
     Ptr<FriendListPingData> Ping(const PlayerClientData& player);
+    Ptr<FriendChallengeData> Challenge(uint32_t challengerId, uint32_t challengeeId, int port);
     void DropChallengeOf(uint32_t challengerId);
 
     AccountStore& accounts;
     const ServerClock& clock;
     const MatchServers& matches;
-    std::unordered_map<uint32_t, int64_t> lastSeen;   // unix seconds, by player
-    std::vector<Ptr<FriendChallengeData>> challenges;
+    std::unordered_map<uint32_t, int64_t> lastSeen;      // unix seconds, by player
+    std::vector<Ptr<FriendChallengeData>>& challenges;   // those of the matchmaking server
     uint32_t lastChallengeId = 0;
 };

@@ -15,6 +15,7 @@ public:
     std::vector<uint16_t> MatchmakingPorts() const;
     uint16_t GamePort() const { return games.Port().Port(); }
     const GameServer& Games() const { return games; }
+    std::vector<Ptr<FriendChallengeData>>& Challenges() { return matchmaking.challenges; }
     void SlowPings(int port, int ms) { matchmaking.SlowPings(port, ms); }
     void ChangeRunning(const MatchChange& change) { games.Change(change); }
     void StageNext(const MatchStaging& staging) { matchmaking.StageNext(staging); }

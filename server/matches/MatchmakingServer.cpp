@@ -12,7 +12,6 @@
 constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int MOST_PEERS = 512;
 constexpr int COMPUTER_AFTER_MS = 3000;
-constexpr int64_t CHALLENGER_AFTER_MS = 5000;   // a friend who accepts is the second to come here
 constexpr int NEWS_MS = 1000;
 constexpr float FRIEND_SECONDS = 10;   // until a game hears that a friend waits
 constexpr const char* SERVER_NAMES[MatchmakingServer::PORTS] = {"Emberside", "Lakeside"};
@@ -33,6 +32,7 @@ void MatchmakingServer::Run() {
         }
     }
     AnswerPings();
+    TellOfMissingFriends();
     Pair();
     TellWaiting();
     for (MatchPort& port : ports) port.Flush();
@@ -60,7 +60,6 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
     if (!visit) return;
     if (const auto* criteria = message.Data_as_NetMatchMatchMakingCriteria()) {
         visit->challengeId = criteria->ChallengeId();
-        visit->isChallenger = criteria->Challenger();
         Wish(*visit, visit->challengeId == 0 ? eWish::Search : eWish::Friend);
     } else if (const auto* practice = message.Data_as_NetMatchPracticeRequest()) {
         ReadPractice(*visit, *practice);
@@ -165,17 +164,23 @@ void MatchmakingServer::Pair() {
             Begin(visit, nullptr);
         else if (next && clock.Ms() - visit.sinceMs >= STAND_IN_AFTER_MS)
             Begin(visit, nullptr);
-        else if (visit.wish == eWish::Friend && !visit.isChallenger &&
-                 clock.Ms() - visit.sinceMs >= CHALLENGER_AFTER_MS)
-            TellOfMissingChallenger(visit);
     }
 }
 
-// Who has heard it is let go.
-void MatchmakingServer::TellOfMissingChallenger(Visit& visit) {
-    visit.wish = eWish::None;
-    MessageBuilder message;
-    Send(visit, message, fb::CreateNetMatchChallengerDisconnected(message));
+// Their challenge was withdrawn, or was never theirs. Who has heard it is let go.
+void MatchmakingServer::TellOfMissingFriends() {
+    for (Visit& visit : visits) {
+        const uint32_t player = visit.account->player.id;
+        const auto isTheirs = [&](const auto& challenge) {
+            return challenge->id == visit.challengeId &&
+                   (challenge->challengerId == player || challenge->challengeeId == player);
+        };
+        if (visit.isReserved || visit.wish != eWish::Friend || std::ranges::any_of(challenges, isTheirs))
+            continue;
+        visit.wish = eWish::None;
+        MessageBuilder message;
+        Send(visit, message, fb::CreateNetMatchChallengerDisconnected(message));
+    }
 }
 
 void MatchmakingServer::TellWaiting() {

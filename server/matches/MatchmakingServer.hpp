@@ -4,6 +4,7 @@
 #include <list>
 
 struct Account;
+struct FriendChallengeData;
 
 // Finds opponents for the players who visit one of its ports, and reserves rooms for them.
 class MatchmakingServer {
@@ -20,6 +21,9 @@ public:
     const MatchPort& Port(int index) const { return ports[size_t(index)]; }
     bool IsInUse() const { return !visits.empty() || ports[0].IsInUse() || ports[1].IsInUse(); }
 
+    // Only the two whom one names can meet by it, and only while it is here.
+    std::vector<Ptr<FriendChallengeData>> challenges;
+
 private:
     enum class eWish { None, Search, Computer, Practice, Friend };
     struct Visit {
@@ -31,7 +35,6 @@ private:
         int64_t sinceMs = 0, toldMs = 0;   // of the wish, and of the last news
         MatchPlayer practiceDeck;
         uint32_t challengeId = 0;
-        bool isChallenger = false;
     };
 
     struct Ping {
@@ -48,7 +51,7 @@ private:
     void ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request);
     void Leave(int port, int peer);
     void Pair();
-    void TellOfMissingChallenger(Visit& visit);
+    void TellOfMissingFriends();
     void TellWaiting();
     void Begin(Visit& visit, Visit* opponent);   // none: the computer
     void Send(const Visit& visit, MessageBuilder& message, auto table) {

@@ -54,14 +54,13 @@ static const Script::Added HERO({"hero", 1, CheckHero, 1});
 
 // challenge PLAYER: waits for that friend, as after a challenge. After `server next` the computer comes in the friend's
 // place.
-static eStep Challenge(Script&, const Script::Line& line) {
-    const ServerSettings& server = Morvane::instance->matchMakingServers.at(0);
-    Morvane::ShowSearchingPopup(
-        Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = 1,
-                                                           .challengerId = PlayerManager::PlayerId(),
-                                                           .challengeeId = uint32_t(std::stoul(line.rest)),
-                                                           .serverAddress = server.serverAddress,
-                                                           .serverPort = server.serverPort}));
+static eStep Challenge(Script& script, const Script::Line& line) {
+    const auto answer =
+        script.AskServer("challenge " + std::to_string(PlayerManager::PlayerId()) + ' ' + line.rest);
+    if (!answer) return eStep::Waits;
+    const auto challenge = Ptr<FriendChallengeData>::Make();
+    Json::Read(*answer, *challenge);
+    Morvane::ShowSearchingPopup(challenge);
     return eStep::Done;
 }
 static const Script::Added CHALLENGE({"challenge", 1, Challenge});

@@ -206,8 +206,12 @@ TEST_CASE("each kind of match begins in its own arena") {
     for (const Case& c : cases) {
         INFO(c.what);
         Servers local;
-        const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+        const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount(), local.AddAccount()};
+        local.servers.Challenges().push_back(Ptr<FriendChallengeData>::Make(FriendChallengeData{
+            .id = 77, .challengerId = accounts[0]->player.id, .challengeeId = accounts[1]->player.id}));
         const uint16_t port = local.servers.MatchmakingPorts()[0];
+        WirePlayer stranger(accounts[2]->player, port, c.wish);   // comes first, but is not meant
+        local.RunUntil(1, {&stranger}, [&] { return stranger.isAccepted; });
         WirePlayer first(accounts[0]->player, port, c.wish);
         WirePlayer second(accounts[1]->player, port, c.players == 2 ? c.wish : Search);
         REQUIRE(local.RunUntil(60, {&first, &second},

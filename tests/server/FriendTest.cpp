@@ -67,6 +67,13 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     CHECK(ping(ben).friendPingData->challenges.size() == 1);
     local.Dev("clock 60");   // the challenger's game is gone
     CHECK(ping(ben).friendPingData->challenges.empty());
+
+    ask();
+    CHECK(ping(ben).friendPingData->challenges.size() == 1);
+    auto remove = AskedBy<RemoveFriendRequest>(ben);
+    remove.friendId = ada.id;
+    local.Ask<BaseServerResponse>("friends/removeFriend", Json::Write(remove));
+    CHECK(ping(ben).friendPingData->challenges.empty());
 }
 
 TEST_CASE("names are plain, and change once a week") {
