@@ -1,6 +1,5 @@
 #include "server/matches/GameServer.hpp"
 #include "definitions/AbilityDef.hpp"
-#include "engine/core/Random.hpp"
 #include "net/match/MatchUpdate.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
@@ -9,6 +8,7 @@
 #include "server/matches/Match.hpp"
 #include "server/matches/MatchSnapshot.hpp"
 #include "server/matches/MatchStaging.hpp"
+#include <random>
 
 constexpr int MOST_PEERS = 256;
 constexpr int STEP_MS = 1000 / Match::STEPS_PER_SECOND;
@@ -37,7 +37,11 @@ GameServer::GameServer(AccountStore& accounts, const ServerClock& clock, WriteLo
 
 GameServer::~GameServer() = default;
 
-static uint64_t MakeId() { return uint64_t(Random::shared.Next()) << 32 | Random::shared.Next() | 1; }
+// Nobody can guess it from others: it is all that a game shows to take its seat.
+static uint64_t MakeId() {
+    std::random_device secret;
+    return uint64_t(secret()) << 32 | secret() | 1;
+}
 
 Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys) {
     auto room = std::make_unique<Room>(setup);
