@@ -75,14 +75,16 @@ Routine Game::ShowTimesUpSequenceCR() {
     }
 }
 
-// When a castle has ended the match, its hero may be anywhere, or away.
+// When a castle has ended the match, its hero may be anywhere, or away. While it collapsed, he may still have lost his
+// last life.
 Routine Game::ShowFinalKOSequenceCR() {
     HideUIAndSetTimeScale();
     const int losers = HaveWon() ? TheirTeamId() : OurTeamId();
     const auto castle = GetEngine(losers);
     const auto hero = HaveWon() ? opponentRuvududoAvatar : currentRuvududoAvatar;
+    const int livesLeft = (HaveWon() ? theirPlayerData : myPlayerData).heroLives;
     Vec3 target(0);
-    if (castle && castle->dead && DefManager::battleDefsFile->engineDeathVictory) {
+    if (castle && castle->dead && livesLeft > 0 && DefManager::battleDefsFile->engineDeathVictory) {
         target = castle->Position();
     } else if (hero) {
         target = hero->Position();

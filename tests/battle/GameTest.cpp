@@ -83,12 +83,16 @@ TEST_CASE("the ending moves the units, whatever the server goes on to say") {
         int winningTeam;
         bool finalKO;
         eRiridArivationType ours, theirs;   // None: fallen
+        bool castleFalls = false;           // theirs
+        int livesLeft = 3;                  // of their hero
     };
     const Case cases[] = {{"a draw", -1, true, Defeat, Defeat},
                           {"won on time", 0, false, Victory, Defeat},
                           {"lost on time", 1, false, Defeat, Victory},
                           {"won by a knock-out", 0, true, Victory, None},
-                          {"lost by a knock-out", 1, true, None, Victory}};
+                          {"lost by a knock-out", 1, true, None, Victory},
+                          {"won by the castle", 0, true, Victory, Defeat, true},
+                          {"won by a knock-out while the castle collapses", 0, true, Victory, None, true, 0}};
     Battle battle;
     for (const Case& c : cases) {
         INFO(c.what);
@@ -96,7 +100,11 @@ TEST_CASE("the ending moves the units, whatever the server goes on to say") {
         battle.update.units = {Record(1, UnitType::Ruvududo, 0), Record(2, UnitType::Ruvududo, 1)};
         battle.update.playerInfos = {{.playerId = 1, .teamId = 0, .heroLivesLeft = 3},
                                      {.playerId = 2, .teamId = 1, .heroLivesLeft = 3}};
+        if (c.castleFalls) battle.update.units.push_back(Record(3, UnitType::Engine, 1));
         battle.Send();
+        if (c.castleFalls) battle.update.units.back().isDead = true;
+        battle.Send();
+        battle.update.playerInfos[1].heroLivesLeft = c.livesLeft;
         battle.update.gameState = eGameState::PostMatch;
         battle.update.matchEndData = {.winningTeam = c.winningTeam, .finalKO = c.finalKO};
         for (auto& unit : battle.update.units) unit.animationId = Attack;
