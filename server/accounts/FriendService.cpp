@@ -148,9 +148,11 @@ void FriendService::AddLists(Api& api) {
             response.cantInviteSelf = other.get() == &account;
             response.alreadyFriends = AreFriends(account, other->player.id);
             response.hasPendingRequest = Find(invites, &FriendData::id, account.player.id) != nullptr;
-            response.inviteListFull = int(invites.size()) >= DefManager::globalGameDefs->maxFriendInvites;
+            response.inviteListFull = IsFull(account);
+            response.otherFriendListFull =
+                int(invites.size()) >= DefManager::globalGameDefs->maxFriendInvites;
             if (response.cantInviteSelf || response.alreadyFriends || response.hasPendingRequest ||
-                response.inviteListFull)
+                response.inviteListFull || response.otherFriendListFull)
                 return;
             invites.push_back(Describe(account.player, eFriendSectionType::Request));
             accounts.Save(other);

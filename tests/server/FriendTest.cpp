@@ -76,6 +76,25 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     CHECK(ping(ben).friendPingData->challenges.empty());
 }
 
+TEST_CASE("a request is not sent where one of both has a full list") {
+    LocalServer local;
+    local.Dev("crowd 60");
+    const PlayerClientData ada = *local.LogIn().playerData;
+    const auto invite = [&](const std::string& id) {
+        PlayerClientData other;
+        Json::Read(local.Dev("account " + id), other);
+        auto request = AskedBy<InviteFriendRequest>(ada);
+        request.playerCode = other.playerCode;
+        return local.Ask<InviteFriendResponse>("friends/sendInvite", Json::Write(request));
+    };
+    local.Dev("friends 60 0 10");
+    CHECK(invite("60").otherFriendListFull);
+    CHECK_FALSE(invite("59").otherFriendListFull);
+    local.Dev("friends 61 50 0");
+    CHECK(invite("58").inviteListFull);
+    CHECK_FALSE(invite("58").hasPendingRequest);
+}
+
 TEST_CASE("names are plain, and change once a week") {
     LocalServer local;
     auto request = AskedBy<ChangeNameRequest>(*local.LogIn().playerData);
