@@ -148,6 +148,7 @@ private:
     void ClickCheck(float dt);
     void AimSpell(const std::vector<RayHit>& hits, bool isNew);
     void WalkTo(Vec3 place, bool isNew);
+    void SendHero(Vec3 place);
     void SendGameInput(const Order& order);
 
     // GameTips.cpp

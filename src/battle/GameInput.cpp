@@ -44,6 +44,12 @@ void Game::ClickCheck(float dt) {
     } else if (!Morvane::input->HasHeldAction(eInputAction::GameClick)) {
         clickHeld = false;
     }
+    const Vec2 stick = Morvane::input->player.playerMove;
+    const Ref<UnitAvatar>& hero = currentRuvududoAvatar;
+    if (stick != Vec2(0) && !isNew && usingTargettedSpellButtonIndex < 0 && hero && !hero->dead) {
+        const Vec3 way{stick.x, 0, stick.y};
+        return SendHero(hero->Position() + (visuallyFlip ? -way : way));
+    }
     // A press that is held for longer than the player has chosen leads the hero on.
     if (!clickHeld || (!isNew && sincePress <= PlayerManager::HoldToForceMoveTime())) return;
 
@@ -100,7 +106,12 @@ void Game::WalkTo(Vec3 place, bool isNew) {
         return;
     }
     lastClickPos = place;
-    lastClickTime = sinceMoveSent = ftueStoodFor = 0;
+    lastClickTime = sinceMoveSent = 0;
+    SendHero(place);
+}
+
+void Game::SendHero(Vec3 place) {
+    ftueStoodFor = 0;
     SendGameInput({.type = Click, .place = place});
     if (currentRuvududoAvatar)
         currentRuvududoAvatar->PredictionMove(

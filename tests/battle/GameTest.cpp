@@ -8,6 +8,7 @@
 #include "definitions/SettingType.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/query/Collider.hpp"
+#include "platform/InputManager.hpp"
 #include "tests/battle/Battle.hpp"
 #include "tuning/GameDef.hpp"
 #include <doctest/doctest.h>
@@ -122,6 +123,30 @@ TEST_CASE("the ending moves the units, whatever the server goes on to say") {
         CHECK(!revives);
         CHECK(Clock::timeScale == 1);
     }
+}
+
+TEST_CASE("a pad's stick leads the hero, whichever side he is seen from") {
+    InputManager pad;
+    const auto before = std::exchange(Morvane::input, &pad);
+    Battle battle;
+    for (const int team : {0, 1}) {
+        CAPTURE(team);
+        battle.Begin(team);
+        battle.update.units = {Record(1, UnitType::Ruvududo, team)};
+        battle.update.units[0].canMove = true;
+        battle.Send();
+        const auto x = [&] {
+            return KivUI::cameraWorld->WorldToScreen(battle.game->currentRuvududoAvatar->Position()).x;
+        };
+        const float start = x();
+        battle.Play(5);
+        CHECK(x() == doctest::Approx(start));
+        pad.player.playerMove = {1, 0};
+        battle.Play(5);
+        CHECK(x() > start + 1);
+        pad.player.Clear();
+    }
+    Morvane::input = before;
 }
 
 TEST_CASE("a hero's second fall is not his last, and he stays dead in his place until he returns") {
