@@ -69,6 +69,7 @@ public:
     // answered again.
     std::string Run(const std::string& name, const std::string& body, int repeatedId);
     std::string Decline(const std::string& name, const std::string& body);   // in place of running it
+    std::string Refuse(const char* reason, const SpecialCaseServerResponse& conditions = {}) const;
 
     // The last requests of an operation, oldest first: reports too are looked up here.
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }
@@ -82,7 +83,6 @@ private:
     }
     std::string Finish(BaseServerResponse& response, const TypeInfo& type,
                        const SpecialCaseServerResponse& conditions) const;
-    std::string Refuse(const char* reason, const SpecialCaseServerResponse& conditions = {}) const;
 
     const ServerClock& clock;
     AccountStore& accounts;

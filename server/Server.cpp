@@ -299,6 +299,10 @@ HttpAnswer Server::AnswerFile(const std::string& key) {
 }
 
 HttpAnswer Server::AnswerOperation(const std::string& name, const HttpRequest& request, eFault fault) {
+    if (name.size() > 1 && name[0] == 'v' && std::isdigit(uint8_t(name[1])))   // a game of another version
+        return {.type = "application/json",
+                .body = api.Refuse("another version",
+                                   {.versionMismatch = true, .currentServerVersion = API_VERSION})};
     if (!api.Has(name)) return {.status = 404};
     if (request.method != "POST") return {.status = 405};
     const int repeatedId = std::atoi(std::string(request.Header("idempotency-key")).c_str());

@@ -89,6 +89,14 @@ TEST_CASE("a request without a server ends, and one that a reload has forgotten 
     CHECK(client.Run(1) == "c+ ");
 }
 
+TEST_CASE("a game of another version hears so") {
+    AskingClient client;
+    KivApiServer::Initialize(client.local.server->Url(), "1.0.3", &client.application);
+    client.Ask("a");
+    CHECK(client.Run(1) == "a- ");
+    CHECK(client.application.heard == std::string("version ") + API_VERSION + ' ');
+}
+
 TEST_CASE("a version check that the server refuses has ended, too") {
     AskingClient client;
     Files::Write(client.local.folder / "static/version2.php", "{}");
