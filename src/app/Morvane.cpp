@@ -378,8 +378,10 @@ Routine Morvane::ReloadCR() {
     SceneLoader::ReloadActive();
 }
 
-// A message that the player can only leave with the game, or that lets the server's condition pass.
+// A message that the player can only leave with the game, or that lets the server's condition pass. It takes nobody out
+// of a match: the answers after it still say so.
 void Morvane::ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content) {
+    if (Game::Running() || (serverConnection && serverConnection->IsConnected())) return;
     if (!shownForGood.insert(titleToken).second) return;
     GAME::ShowOverlayBits(OverlayElementType::None);
     content.title = KivLoc::GetText(titleToken);
