@@ -210,7 +210,7 @@ void Morvane::PingFriends(float dt) {
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
     // What the account has got by a lost answer would change below an open popup.
-    if (KivApiServer::HasUnanswered() && !ScreenMain::IsFree()) return;
+    if (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()) return;
     friendRefreshTimer = 0;
     pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
