@@ -11,6 +11,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Heap.hpp"
 #include "engine/core/LockStep.hpp"
+#include "engine/core/LogFile.hpp"
 #include "engine/core/Random.hpp"
 #include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
@@ -29,6 +30,7 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     Window::OpenDisplay(options.offscreen);
     UseLargePages();
     if (!options.data.empty()) Files::SetDataFolder(options.data);
+    if (options.scripts.empty()) LogFile::Open(Files::DataFolder() + "/game.log");
     if (options.fixedStep) Clock::UseFixedStep(FIXED_START_UNIX_MS);
     if (options.seed) Random::shared.Seed(*options.seed);
     if (!options.link.empty()) Settings::Set("link", options.link);

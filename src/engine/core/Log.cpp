@@ -1,4 +1,5 @@
 #include "engine/core/Log.hpp"
+#include "engine/core/LogFile.hpp"
 #include <cxxabi.h>
 #include <execinfo.h>
 #include <map>
@@ -52,7 +53,7 @@ static void Call(const Hooks& hooks, const LogLine& line) {
 }
 
 void Log::Write(eLogLevel level, std::string_view text) {
-    std::fprintf(stderr, "%s: %.*s\n", NameOf(level), int(text.size()), text.data());
+    LogFile::Write(level, text);
     std::unique_lock guard(lock);
     if (mainHooks.empty()) return;
     const LogLine line{level, std::string(text), level < eLogLevel::Error ? std::string() : CallNames()};
