@@ -314,17 +314,14 @@ void InnerScreenEvents::SetPlayerProgress() {
 void InnerScreenEvents::RefreshBoostButton() {
     const auto season = cachedSeasonInst->Def();
     const int levels = season->BoostLevels(LiveSeason().level);
-    const int price = CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
+    const int price =
+        season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, KivApiServer::CurrentDateTime());
     SeasonBoostButtonLabel_Label->SetText(
         TextWith(levels == 1 ? "ui_boost_level" : "ui_boost_levels", "{AMOUNT}", ToCommaString(levels)));
     SeasonBoostCostLabel_Label->SetText(ToCommaString(levels * price));
     SetActiveTo(SeasonBoostSaleContainer_Transform, price != season->tierUpLevelCost);
     SetActiveTo(SeasonBoostButton_Transform, levels > 0);
     SetActiveTo(SeasonMaxedContainer_Transform, levels == 0);
-}
-
-int InnerScreenEvents::CheckForItemSale(eSeasonSaleType type, int originalCost) const {
-    return cachedSeasonInst->Def()->Price(type, originalCost, KivApiServer::CurrentDateTime());
 }
 
 bool InnerScreenEvents::HasSeasonPass() const { return cachedSeasonInst && cachedSeasonInst->HasPass(); }

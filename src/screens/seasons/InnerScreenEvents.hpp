@@ -21,7 +21,6 @@ struct ChestRewardData;
 struct CollectPendingSeasonRewardsResponse;
 struct PlayerSeasonInst;
 struct RewardInst;
-enum class eSeasonSaleType;
 
 enum class eSeasonEvent { None, BuyBoost };
 
@@ -66,8 +65,7 @@ public:
     bool IsStartingSeason() const { return playingNewSeasonEffect; }   // until it was announced
     void InSomeTransition(bool value) { inSomeSortOfTransition = value; }
     void RefreshBoostButton();
-    int CheckForItemSale(eSeasonSaleType type, int originalCost) const;   // the price now
-    bool HasSeasonPass() const;                                           // as far as it is shown
+    bool HasSeasonPass() const;   // as far as it is shown
     void ClickedSeasonPass();
     void PlayArenaMasterAnim(const std::string& animName);
     Ref<Transform> GetSpTransformToFlyTo() const;

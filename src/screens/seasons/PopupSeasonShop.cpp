@@ -50,17 +50,13 @@ void PopupSeasonShop::OnCreated() {
         ChestIcon_KivButton->clickCallback = [this] { ShowChestDetails(); };
 }
 
-int PopupSeasonShop::CheckForItemSale(eSeasonSaleType type, int cost) const {
-    return season->Price(type, cost, KivApiServer::CurrentDateTime());
-}
-
 int PopupSeasonShop::BoostPrice() const {
     return season->BoostLevels(LiveSeason().level) *
-           CheckForItemSale(eSeasonSaleType::TierUp, season->tierUpLevelCost);
+           season->Price(eSeasonSaleType::TierUp, season->tierUpLevelCost, KivApiServer::CurrentDateTime());
 }
 
 int PopupSeasonShop::ChestPrice() const {
-    return chest ? CheckForItemSale(eSeasonSaleType::Chest, chest->cost) : 0;
+    return chest ? season->Price(eSeasonSaleType::Chest, chest->cost, KivApiServer::CurrentDateTime()) : 0;
 }
 
 void PopupSeasonShop::SetContent(const UIContent& content) {

@@ -6,7 +6,6 @@ class KivButton;
 class Label;
 class SeasonDef;
 class Sprite;
-enum class eSeasonSaleType;
 
 struct PopupSeasonShopContent {
     Ptr<SeasonDef> seasonDef;
@@ -21,7 +20,6 @@ public:
     void OnClosed() override;
 
     void Refresh();
-    int CheckForItemSale(eSeasonSaleType type, int cost) const;   // the price of now
     void PurchaseTierBoost();
     void PurchaseSeasonChest();
     void ShowChestDetails();
