@@ -6,7 +6,6 @@
 KV_RECORD(SpriteRenderer, Renderer, atlas, texture, spriteName, color, flipX, flipY, pivot)
 
 void SpriteRenderer::SetSprite(std::string_view name) { spriteName = name; }
-void SpriteRenderer::SetAtlas(const Ptr<Atlas>& value) { atlas = value; }
 void SpriteRenderer::SetTexture(const Ptr<Texture>& value) { texture = value; }
 
 Rect SpriteRenderer::LocalBox() const {

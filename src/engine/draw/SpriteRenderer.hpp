@@ -12,7 +12,6 @@ public:
 
     const std::string& SpriteName() const { return spriteName; }
     void SetSprite(std::string_view name);        // an unknown or empty name shows nothing
-    void SetAtlas(const Ptr<Atlas>& value);       // none: whichever packaged atlas has the name
     void SetTexture(const Ptr<Texture>& value);   // shown when there is no sprite name
 
     Rect LocalBox() const;   // of the picture's own edges, around the object
@@ -22,7 +21,7 @@ protected:
     void Draw(DrawList& list, const DrawOrder& order, const Camera& camera) override;
 
 private:
-    Ptr<Atlas> atlas;
+    Ptr<Atlas> atlas;   // none: whichever packaged atlas has the name
     Ptr<Texture> texture;
     std::string spriteName;
     Vec2 pivot{0.5f};   // the object's place within the picture

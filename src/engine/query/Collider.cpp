@@ -10,7 +10,6 @@ KV_RECORD(MeshCollider, Collider, mesh)
 
 static std::vector<Collider*> solids;
 
-std::span<Collider* const> Collider::Effective() { return solids; }
 void Collider::OnEnabled() { solids.push_back(this); }
 void Collider::OnDisabled() { std::erase(solids, this); }
 

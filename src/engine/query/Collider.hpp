@@ -4,8 +4,6 @@
 // A solid in space that rays can hit.
 class Collider : public Component {
 public:
-    static std::span<Collider* const> Effective();
-
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -2,7 +2,6 @@
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
-#include "engine/ui/Label.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 
@@ -15,11 +14,6 @@ void PopInTag::PopIn(float delay) {
     SetActiveTo(object, true);
     popping = RoutineHost::StartCR(
         KivCR::Scale(transform, Vec3(0), Vec3(1), POP_SECONDS, KivUI::curves().hugeOverShoot, false, delay));
-}
-
-void PopInTag::PopIn(const std::string& text, float delay) {
-    if (const auto label = object->GetComponentInChildren<Label>(true)) label->SetText(text);
-    PopIn(delay);
 }
 
 void PopInTag::Hide() {

@@ -1,12 +1,10 @@
 #pragma once
 #include "core/RoutineHost.hpp"
-#include <string>
 
 // A small tag such as "New!" that jumps onto what it marks.
 class PopInTag : public Component {
 public:
     void PopIn(float delay = 0);
-    void PopIn(const std::string& text, float delay = 0);
     void Hide();
 
 private:
