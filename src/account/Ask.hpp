@@ -33,4 +33,10 @@ void Ask(const std::string& endpoint, const Ptr<Request>& request, std::function
         otherwise, std::move(adjust));
 }
 
-template <class Request> Ptr<Request> With(Request request) { return Ptr<Request>::Make(std::move(request)); }
+// A request with these values in its own fields, or its base's when it has none.
+template <class Request, class... Fields> Ptr<Request> With(Fields... fields) {
+    if constexpr (requires { Request{{}, std::move(fields)...}; })
+        return Ptr<Request>::Make(Request{{}, std::move(fields)...});
+    else
+        return Ptr<Request>::Make(Request{{{}, std::move(fields)...}});
+}

@@ -126,5 +126,5 @@ void Morvane::ProcessFriendLink(const DeepLink& link) {
     const auto code = link.parameters.find("friendCode");
     if (code == link.parameters.end()) return;
     KivApiServer::SendRequest<HandleFriendLinkResponse>(
-        "friends/handleFriendLink", With<HandleFriendLinkRequest>({{}, code->second}), &OnFriendLinkAnswer);
+        "friends/handleFriendLink", With<HandleFriendLinkRequest>(code->second), &OnFriendLinkAnswer);
 }

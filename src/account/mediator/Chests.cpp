@@ -38,7 +38,7 @@ static void CompleteChestAction(ChestResponse&) { EndChestAction(true); }
 void PlayerDataMediator::OpenChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
     if (!BeginChestAction(eChestServerAction::Open)) return;
     AskForAnswer<ChestRewardResponse>(
-        "player/openChest", With<ChestOpenRequest>({{{}, chest->id}}),
+        "player/openChest", With<ChestOpenRequest>(chest->id),
         [chest, onServerResponse](ChestRewardResponse& answer) {
             SafeInvoke(onServerResponse);
             if (!answer.success) return FailChestAction();
@@ -64,7 +64,7 @@ static Routine ShowFinishedChestCR(Ptr<ChestInst> chest, Ptr<RewardData> reward)
 void PlayerDataMediator::FinishProgressOnChest(const Ptr<ChestInst>& chest) {
     if (!BeginChestAction(eChestServerAction::FinishProgress)) return;
     Ask<FinishProgressOnChestResponse>(
-        "player/finishChestProgress", With<FinishProgressOnChestRequest>({{{}, chest->id}}),
+        "player/finishChestProgress", With<FinishProgressOnChestRequest>(chest->id),
         [chest](auto& answer) {
             chest->progress = chest->goal;
             Routines::Start(ShowFinishedChestCR(chest, answer.rewardData), RoutineHost::instance.Get());
@@ -75,7 +75,7 @@ void PlayerDataMediator::FinishProgressOnChest(const Ptr<ChestInst>& chest) {
 void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
     if (!BeginChestAction(eChestServerAction::Unlock)) return;
     Ask<ChestResponse>(
-        "player/unlockChest", With<ChestRequest>({{}, chest->id}),
+        "player/unlockChest", With<ChestRequest>(chest->id),
         [onServerResponse](auto&) {
             EndChestAction(true);
             SafeInvoke(onServerResponse);
@@ -89,7 +89,7 @@ void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onS
 void PlayerDataMediator::RushChest(const Ptr<ChestInst>& chest) {
     if (!BeginChestAction(eChestServerAction::Rush)) return;
     Ask<ChestRewardResponse>(
-        "player/rushChest", With<ChestRequest>({{}, chest->id}),
+        "player/rushChest", With<ChestRequest>(chest->id),
         [chest](auto& answer) {
             EndChestAction(true);
             ShowRewards(answer.rewardData, chest);
@@ -104,6 +104,6 @@ void PlayerDataMediator::AbandonExtraChests() {
 }
 
 void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {
-    Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>({}), std::move(callback),
+    Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>(), std::move(callback),
                                FailChestAction, [](auto&) { PlayerManager::SetChests({}); });
 }

@@ -5,7 +5,7 @@
 #include "hub/ScreenOverlay.hpp"
 
 void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
-    KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>({{}, teamIndex}), {});
+    KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>(teamIndex), {});
 }
 
 void PlayerDataMediator::SaveEditedTeams() {
@@ -14,8 +14,8 @@ void PlayerDataMediator::SaveEditedTeams() {
 }
 
 void PlayerDataMediator::UpdateTeamInstRequest(const Ptr<TeamInst>& team) {
-    const auto request = With<SaveTeamRequestData>(
-        {{}, team->teamIndex, team->ruvududoCardDefId, team->engineCardDefId, team->equippedCardsDefIds});
+    const auto request = With<SaveTeamRequestData>(team->teamIndex, team->ruvududoCardDefId,
+                                                   team->engineCardDefId, team->equippedCardsDefIds);
     team->isEdited = false;
     ++teamsOnTheirWay;
     Ask<SaveTeamInstanceResponse>(
@@ -33,8 +33,8 @@ void PlayerDataMediator::UpdateTeamInstRequest(const Ptr<TeamInst>& team) {
 
 void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
     SaveEditedTeams();   // where the player lacks a card, the deck keeps its own
-    const auto request = With<CopyDeckRequest>(
-        {{}, slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds, team.engineCardDefId});
+    const auto request = With<CopyDeckRequest>(slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds,
+                                               team.engineCardDefId);
     Ask<CopyDeckResponse>(
         "player/copyDeck", request, [callback](auto&) { SafeInvoke(callback, true); },
         [callback] { SafeInvoke(callback, false); },
@@ -49,7 +49,7 @@ void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const Upgrad
             answer.seasonInst->valid = false;
     };
     Ask<UpgradeCardResponse>(
-        "player/upgradeCard", With<UpgradeCardRequest>({{}, card.cardDefId}),
+        "player/upgradeCard", With<UpgradeCardRequest>(card.cardDefId),
         [callback](auto& answer) {
             if (ScreenOverlay::instance) ScreenOverlay::instance->RefreshWildcards();
             SafeInvoke(callback, answer);
@@ -59,6 +59,6 @@ void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const Upgrad
 
 void PlayerDataMediator::EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise) {
     Ask<EquipSkinResponse>(
-        "player/equipSkin", With<EquipSkinRequest>({{}, cardDefId, skinId}),
+        "player/equipSkin", With<EquipSkinRequest>(cardDefId, skinId),
         [callback](auto&) { SafeInvoke(callback); }, std::move(otherwise));
 }

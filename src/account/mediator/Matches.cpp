@@ -70,8 +70,8 @@ void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&>
 void PlayerDataMediator::LogFailedToConnect(int selectedServerIndex,
                                             std::vector<PingServerResults> pingResults,
                                             std::vector<std::string> debugLog) {
-    KivApiServer::SendRequest("game/failedToConnect",
-                              With<LogFailedToConnectRequest>(
-                                  {{}, selectedServerIndex, std::move(pingResults), std::move(debugLog)}),
-                              {});
+    KivApiServer::SendRequest(
+        "game/failedToConnect",
+        With<LogFailedToConnectRequest>(selectedServerIndex, std::move(pingResults), std::move(debugLog)),
+        {});
 }

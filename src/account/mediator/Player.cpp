@@ -16,18 +16,18 @@ void PlayerDataMediator::ChangeName(const std::string& newName, Callback<const C
     const auto takeName = [newName](ChangeNameResponse& answer) {
         if (answer.errorToken.empty()) PlayerManager::playerData->name = newName;
     };
-    Ask<ChangeNameResponse>("player/changeName", With<ChangeNameRequest>({{}, newName}), std::move(callback),
+    Ask<ChangeNameResponse>("player/changeName", With<ChangeNameRequest>(newName), std::move(callback),
                             std::move(otherwise), takeName);
 }
 
 void PlayerDataMediator::SetSettingValue(std::vector<Ptr<SettingsInst>> settings) {
-    Ask<SetSettingValueResponse>("player/setSettingValue",
-                                 With<SetSettingValueRequest>({{}, std::move(settings)}), nullptr, nullptr);
+    Ask<SetSettingValueResponse>("player/setSettingValue", With<SetSettingValueRequest>(std::move(settings)),
+                                 nullptr, nullptr);
 }
 
 void PlayerDataMediator::SkipTutorial(int64_t tutorialId, Callback<> callback, Callback<> otherwise) {
     Ask<BaseServerResponse>(
-        "player/skipTutorial", With<SkipTutorialRequest>({{}, tutorialId}),
+        "player/skipTutorial", With<SkipTutorialRequest>(tutorialId),
         [callback](auto&) { SafeInvoke(callback); }, std::move(otherwise));
 }
 
@@ -38,19 +38,19 @@ void PlayerDataMediator::ViewPlayerProfile(uint32_t otherPlayerId, Callback<Ptr<
         SafeInvoke(onFound, profile);
     };
     Ask<ViewPlayerProfileResponse>(
-        "player/viewPlayer", With<ViewPlayerProfileRequest>({{}, otherPlayerId}),
+        "player/viewPlayer", With<ViewPlayerProfileRequest>(otherPlayerId),
         [finish](auto& answer) { finish(answer.profileData); }, [finish] { finish(nullptr); });
 }
 
 void PlayerDataMediator::ReportPlayer(uint32_t otherPlayerId, eReportReason reason, Callback<bool> callback) {
     Ask<BaseServerResponse>(
-        "player/reportPlayer", With<ReportPlayerRequest>({{}, otherPlayerId, reason}),
+        "player/reportPlayer", With<ReportPlayerRequest>(otherPlayerId, reason),
         [callback](auto&) { SafeInvoke(callback, true); }, [callback] { SafeInvoke(callback, false); });
 }
 
 void PlayerDataMediator::SocialFollow(eSocialMediaPlatform platform,
                                       Callback<const SocialFollowResponse&> callback, Callback<> otherwise) {
-    AskForAnswer<SocialFollowResponse>("player/followSocial", With<SocialFollowRequest>({{}, platform}),
+    AskForAnswer<SocialFollowResponse>("player/followSocial", With<SocialFollowRequest>(platform),
                                        std::move(callback), std::move(otherwise));
 }
 
@@ -60,7 +60,7 @@ void PlayerDataMediator::LinkFacebookAccount(Callback<bool, bool, const PlayerFa
     if (facebookId.empty()) return refuse();
     AskForAnswer<LinkFacebookResponse>(
         "player/linkFacebookAccount",
-        With<LinkFacebookRequest>({{}, KivPlatform::Instance().GetGuid(), facebookId}),
+        With<LinkFacebookRequest>(KivPlatform::Instance().GetGuid(), facebookId),
         [onFinished](LinkFacebookResponse& answer) {
             SafeInvoke(onFinished, answer.success, answer.platformIdInUse, *answer.facebookLink);
         },
@@ -70,7 +70,7 @@ void PlayerDataMediator::LinkFacebookAccount(Callback<bool, bool, const PlayerFa
 void PlayerDataMediator::UnlinkFacebookAccount(Callback<bool> onFinished) {
     const PlayerFacebookLink& link = *PlayerManager::playerData->facebookData;
     Ask<BaseServerResponse>(
-        "player/unlinkFacebookAccount", With<FacebookUnlinkAccountRequest>({{}, link.guid, link.facebookId}),
+        "player/unlinkFacebookAccount", With<FacebookUnlinkAccountRequest>(link.guid, link.facebookId),
         [onFinished](auto&) { SafeInvoke(onFinished, true); },
         [onFinished] { SafeInvoke(onFinished, false); },
         [](auto&) { *PlayerManager::playerData->facebookData = {}; });

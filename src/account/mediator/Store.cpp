@@ -6,7 +6,7 @@
 
 void PlayerDataMediator::ExchangeHardForSoft(int shards, Callback<> callback, Callback<> otherwise) {
     Ask<PurchaseHardForSoftResponse>(
-        "player/exchangeHardForSoft", With<PurchaseHardForSoftRequest>({{}, shards}),
+        "player/exchangeHardForSoft", With<PurchaseHardForSoftRequest>(shards),
         [callback](auto&) { SafeInvoke(callback); }, std::move(otherwise));
 }
 
@@ -21,6 +21,6 @@ void PlayerDataMediator::PurchaseLimitedShopItemForVirtualCurrency(
     int shopDefId, int itemDefId, Callback<const PurchaseLimitedShopItemResponse&> callback,
     Callback<> otherwise) {
     Ask<PurchaseLimitedShopItemResponse>("store/purchaseLimitedItem",
-                                         With<PurchaseLimitedShopItemRequest>({{}, shopDefId, itemDefId}),
+                                         With<PurchaseLimitedShopItemRequest>(shopDefId, itemDefId),
                                          std::move(callback), std::move(otherwise));
 }

@@ -197,7 +197,7 @@ void InnerScreenHome::WatchedAdForCrowns(bool success) {
     RefreshChests(0);
     if (!success) return;
     AskStore<WatchedAdRushChestResponse>(
-        "rewardedAds/watchedAdToRushChest", WatchedAdRushChestRequest{},
+        "rewardedAds/watchedAdToRushChest", With<WatchedAdRushChestRequest>(),
         [this](auto&) {
             RefreshChests(0);
             KivAudio::PlaySound(eSoundFXType::RewardChest);

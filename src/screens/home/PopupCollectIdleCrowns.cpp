@@ -49,7 +49,7 @@ void PopupCollectIdleCrowns::CollectClicked() {
     SetWaiting(true);
     const Ref self(this);
     Ask<CollectIdleCrownsResponse>(
-        "player/collectIdleCrowns", With<CollectIdleCrownsRequest>({}),
+        "player/collectIdleCrowns", With<CollectIdleCrownsRequest>(),
         [self](auto&) {
             if (InnerScreenHome::instance) InnerScreenHome::instance->UpdateChests(COUNT_DELAY, false);
             if (!self) return;

@@ -234,7 +234,7 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
     inServerRequest = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     Ask<PurchaseSeasonPassForGemsResponse>(
-        "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>({{}, pass.id}),
+        "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>(pass.id),
         [self = Ref(this), shield](const PurchaseSeasonPassForGemsResponse& answer) {
             shield->reset();
             if (!self) return;

@@ -146,7 +146,7 @@ void CmpFriendEntry::HandleFriendRequest(bool accept) {
     if (_inServerRequest) return;
     const auto release = BeginRequest();
     KivApiServer::SendRequest<AcceptFriendInviteResponse>(
-        "friends/acceptInvite", With<AcceptFriendInviteRequest>({{}, PlayerId(), accept}),
+        "friends/acceptInvite", With<AcceptFriendInviteRequest>(PlayerId(), accept),
         [release, accept, id = PlayerId(),
          place = Vec3(transform->Position().x, Backing_KivButton->widget->WorldBounds().Max().y, 0)](
             AcceptFriendInviteResponse& answer) {
@@ -164,7 +164,7 @@ void CmpFriendEntry::SendChallengeClicked() {
     const ServerSettings& server = connection.ServerList()[size_t(connection.bestServerIndex)];
     KivApiServer::SendRequest<SendFriendChallengeResponse>(
         "friends/sendChallenge",
-        With<SendFriendChallengeRequest>({{}, PlayerId(), server.serverAddress, server.serverPort}),
+        With<SendFriendChallengeRequest>(PlayerId(), server.serverAddress, server.serverPort),
         [release, id = PlayerId()](SendFriendChallengeResponse& answer) {
             release();
             OnChallengeAnswer(answer, id);

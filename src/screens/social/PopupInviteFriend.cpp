@@ -58,7 +58,7 @@ void PopupInviteFriend::SendRequestClicked() {
     if (inServerRequest || code.empty()) return;
     SetWaiting(true);
     KivApiServer::SendRequest<InviteFriendResponse>(
-        "friends/sendInvite", With<InviteFriendRequest>({{}, code}),
+        "friends/sendInvite", With<InviteFriendRequest>(code),
         [this](InviteFriendResponse& answer) {
             SetWaiting(false);
             if (const char* refusal = RefusalOf(answer))

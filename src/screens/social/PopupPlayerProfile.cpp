@@ -300,7 +300,7 @@ void PopupPlayerProfile::ChangeName() {
 void PopupPlayerProfile::AddClicked() {
     if (std::exchange(inServerRequest, true)) return;
     KivApiServer::SendRequest<InviteFriendResponse>(
-        "friends/sendInvite", With<InviteFriendRequest>({{}, currentProfile->playerCode}),
+        "friends/sendInvite", With<InviteFriendRequest>(currentProfile->playerCode),
         [this, asked = currentProfile](InviteFriendResponse& answer) {
             inServerRequest = false;
             if (const char* refusal = RefusalOf(answer))
@@ -316,7 +316,7 @@ void PopupPlayerProfile::AddClicked() {
 void PopupPlayerProfile::RemoveClicked() {
     if (std::exchange(inServerRequest, true)) return;
     Ask<BaseServerResponse>(
-        "friends/removeFriend", With<RemoveFriendRequest>({{}, currentProfile->playerId}),
+        "friends/removeFriend", With<RemoveFriendRequest>(currentProfile->playerId),
         [this, id = currentProfile->playerId](auto&) {
             inServerRequest = false;
             PlayerManager::RemoveFriend(id);

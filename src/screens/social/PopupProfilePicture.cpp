@@ -81,7 +81,7 @@ void PopupProfilePicture::ChangeToCurrentSelection() {
     if (currentSelection->id == PlayerManager::ProfileIconId()) return;
     spinner->SetActiveTo(true);
     Ask<ChangeProfileIconIdResponse>(
-        "player/changeProfileIcon", With<ChangeProfileIconIdRequest>({{}, currentSelection->id}),
+        "player/changeProfileIcon", With<ChangeProfileIconIdRequest>(currentSelection->id),
         [this](auto&) {
             spinner->SetActiveTo(false);
             GAME::FlashAndPop(Picture_Sprite);

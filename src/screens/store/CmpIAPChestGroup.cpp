@@ -52,8 +52,8 @@ static void PostCurrencyCheckTryPurchase(const Ptr<IAPChestDef>& offer) {
         PopupChestInfo::instance->Close();
     }
     // The popup leaves the overlay as it is, so after a refusal the way back has to be shown again.
-    AskStore<PurchaseIAPChestResponse>("store/purchaseIapChest", PurchaseIAPChestRequest{{}, offer->id}, open,
-                                       showStore);
+    AskStore<PurchaseIAPChestResponse>("store/purchaseIapChest", With<PurchaseIAPChestRequest>(offer->id),
+                                       open, showStore);
 }
 
 static void TryPurchase(const Ptr<IAPChestDef>& offer) {

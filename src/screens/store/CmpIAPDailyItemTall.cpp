@@ -56,7 +56,7 @@ static void Receive(const DailyOrder& order, const PurchaseIAPDailyItemResponse&
 static void MakePurchase(const DailyOrder& order) {
     const auto send = [order] {
         AskStore<PurchaseIAPDailyItemResponse>("store/purchaseDailyItem",
-                                               PurchaseIAPDailyItemRequest{{}, order.slot},
+                                               With<PurchaseIAPDailyItemRequest>(order.slot),
                                                [order](const auto& answer) { Receive(order, answer); });
     };
     const PlayerDailyStoreItem& item = *order.item;

@@ -143,7 +143,7 @@ void CmpIAPFreeGroup::WatchedAd() {
         self->canWatchAd = true;
     };
     SetWaiting(true, spinner);
-    AskStore<AdDataResponse>("rewardedAds/watchedAd", GetAdDataRequest(), pay, giveUp);
+    AskStore<AdDataResponse>("rewardedAds/watchedAd", With<GetAdDataRequest>(), pay, giveUp);
 }
 
 // The button comes back when the chest's bar has counted.
@@ -244,5 +244,6 @@ void CmpIAPFreeGroup::ClickedCollect() {
                                              eMainSelectionType::Store, showNextChest, eStoreTabType::Free);
     };
     SetWaiting(true, spinner);
-    AskStore<AdDataCollectChestResponse>("rewardedAds/collectChest", GetAdDataRequest(), open, stopWaiting);
+    AskStore<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open,
+                                         stopWaiting);
 }

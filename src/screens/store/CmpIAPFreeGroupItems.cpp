@@ -82,7 +82,7 @@ void CmpIAPFreeGroup::ClickedCollectFreeItem() {
         KSecrets::Tick(eSecretType::FreeGifts);
     };
     SetWaiting(true, spinnerFreeItem);
-    AskStore<CollectFreeItemResponse>("rewardedAds/collectFreeItem", CollectFreeItemRequest(), take,
+    AskStore<CollectFreeItemResponse>("rewardedAds/collectFreeItem", With<CollectFreeItemRequest>(), take,
                                       stopWaiting);
 }
 

@@ -157,7 +157,7 @@ void CmpIAPVIP::CollectClicked() {
         PlayerManager::ProcessRewardData(reward);
     };
     EnterState(VipCollectionState::InServerRequest);
-    AskStore<VipBundleCollectResponse>("player/collectVipMilestone", VipBundleCollectRequest{{}, def->id},
+    AskStore<VipBundleCollectResponse>("player/collectVipMilestone", With<VipBundleCollectRequest>(def->id),
                                        reveal, [] { EnterState(VipCollectionState::Idle); });
 }
 

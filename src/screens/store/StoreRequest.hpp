@@ -4,11 +4,11 @@
 
 // A request behind the shield with the spinner, which comes down however it ends.
 template <class Response, class Request, class F>
-void AskStore(const std::string& endpoint, Request request, F onSuccess,
+void AskStore(const std::string& endpoint, const Ptr<Request>& request, F onSuccess,
               std::function<void()> otherwise = nullptr, std::function<void(Response&)> adjust = nullptr) {
     ScreenOverlay::instance->ShowPurchasingClickShield(true);
     Ask<Response>(
-        endpoint, With(std::move(request)),
+        endpoint, request,
         [onSuccess](Response& answer) {
             ScreenOverlay::instance->ShowPurchasingClickShield(false);
             onSuccess(answer);

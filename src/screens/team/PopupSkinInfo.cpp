@@ -145,8 +145,8 @@ void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
         if (self && !self->IsClosed()) self->OnPurchased();
     };
     Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
-                                   With<PurchaseDailySkinRequest>({{}, _content->slotIndex, purchaseCard}),
-                                   bought, Release());
+                                   With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard), bought,
+                                   Release());
 }
 
 // For a request that was refused, or never answered.
