@@ -79,8 +79,7 @@ TEST_CASE("a new player who does no more than play a card now and then wins the 
     CHECK(wins >= 8);
 }
 
-TEST_CASE(
-    "the computer's hero, castle and cards have the levels of its opponent's, up to what his trophies tell") {
+TEST_CASE("the computer has the levels of its opponent, up to what his trophies tell") {
     const PackedDefinitions definitions;
     constexpr int HIGHEST = 5;   // with so many trophies
     MatchPlayer player = FirstDeck(ePlayerType::Player);
