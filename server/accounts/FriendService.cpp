@@ -69,7 +69,7 @@ void FriendService::Greet(PlayerClientData& sent) {
 
 bool FriendService::IsOnline(uint32_t playerId) const {
     const auto time = lastSeen.find(playerId);
-    return time != lastSeen.end() && clock.UnixSeconds() - time->second <= ONLINE_SECONDS;
+    return time != lastSeen.end() && std::abs(clock.UnixSeconds() - time->second) <= ONLINE_SECONDS;
 }
 
 Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
@@ -149,10 +149,10 @@ void FriendService::AddLists(Api& api) {
             response.alreadyFriends = AreFriends(account, other->player.id);
             response.hasPendingRequest = Find(invites, &FriendData::id, account.player.id) != nullptr;
             response.inviteListFull = IsFull(account);
-            response.otherFriendListFull =
+            response.otherInviteListFull =
                 int(invites.size()) >= DefManager::globalGameDefs->maxFriendInvites;
             if (response.cantInviteSelf || response.alreadyFriends || response.hasPendingRequest ||
-                response.inviteListFull || response.otherFriendListFull)
+                response.inviteListFull || response.otherInviteListFull)
                 return;
             invites.push_back(Describe(account.player, eFriendSectionType::Request));
             accounts.Save(other);

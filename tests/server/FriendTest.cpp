@@ -42,8 +42,11 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     REQUIRE(now.friends.size() == 1);
     CHECK(now.friends[0]->id == ben.id);
     CHECK(now.friendPingData->presenceInfo[0]->online);
-    local.Dev("clock 60");
-    CHECK_FALSE(ping(ada).friendPingData->presenceInfo[0]->online);
+    for (const char* set : {"clock 60", "clock -3600"}) {   // which is no sign of life either
+        ping(ben);
+        local.Dev(set);
+        CHECK_FALSE(ping(ada).friendPingData->presenceInfo[0]->online);
+    }
 
     auto challenge = AskedBy<SendFriendChallengeRequest>(ada);
     challenge.friendId = ben.id;
@@ -88,8 +91,8 @@ TEST_CASE("a request is not sent where one of both has a full list") {
         return local.Ask<InviteFriendResponse>("friends/sendInvite", Json::Write(request));
     };
     local.Dev("friends 60 0 10");
-    CHECK(invite("60").otherFriendListFull);
-    CHECK_FALSE(invite("59").otherFriendListFull);
+    CHECK(invite("60").otherInviteListFull);
+    CHECK_FALSE(invite("59").otherInviteListFull);
     local.Dev("friends 61 50 0");
     CHECK(invite("58").inviteListFull);
     CHECK_FALSE(invite("58").hasPendingRequest);

@@ -7,7 +7,7 @@ KV_RECORD(HandleFriendLinkResponse, BaseServerResponse, invalidPlayerCode, playe
           friendPresenceData)
 KV_RECORD(InviteFriendRequest, AuthenticatedServerRequest, playerCode)
 KV_RECORD(InviteFriendResponse, BaseServerResponse, invalidPlayerCode, playerDoesntExist, alreadyFriends,
-          hasPendingRequest, inviteListFull, otherFriendListFull, cantInviteSelf)
+          hasPendingRequest, inviteListFull, otherInviteListFull, cantInviteSelf)
 KV_RECORD(AcceptFriendInviteRequest, AuthenticatedServerRequest, friendId, accept)
 KV_RECORD(AcceptFriendInviteResponse, BaseServerResponse, inviteDoesntExist, friendListFull,
           otherFriendListFull, hasPresenceData, presenceData)

@@ -27,8 +27,8 @@ struct InviteFriendResponse : BaseServerResponse {
     bool playerDoesntExist = false;
     bool alreadyFriends = false;
     bool hasPendingRequest = false;
-    bool inviteListFull = false;        // the player's own list of friends
-    bool otherFriendListFull = false;   // the other one's requests
+    bool inviteListFull = false;   // the player's own list of friends
+    bool otherInviteListFull = false;
     bool cantInviteSelf = false;
 };
 

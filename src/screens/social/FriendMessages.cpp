@@ -15,7 +15,7 @@ const char* RefusalOf(const InviteFriendResponse& answer) {
                     {answer.inviteListFull, "ui_invite_friend_your_friend_list_full"},
                     {answer.alreadyFriends, "ui_invite_friend_already_friends"},
                     {answer.hasPendingRequest, "ui_invite_friend_has_pending_invite"},
-                    {answer.otherFriendListFull, "ui_friend_accept_other_friend_list_full"},
+                    {answer.otherInviteListFull, "ui_invite_friend_requests_full"},
                     {answer.cantInviteSelf, "ui_invite_cant_invite_self"}});
 }
 
