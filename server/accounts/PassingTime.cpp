@@ -24,23 +24,24 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
     player.numIdleCrowns = std::min(player.numIdleCrowns, room);
 }
 
-// The clock was ahead and has been set right. What was left to wait stays as long as it was.
+// The clock was ahead and has been set right. What was left to wait stays as long as it was; new days still begin at
+// midnight, or the deals of one would come twice.
 static void TurnBack(Account& account, int64_t nowUnix) {
+    constexpr int64_t DAY = 24 * 60 * 60;
     PlayerClientData& player = account.player;
     AdData& ads = *player.currentAdData;
-    std::vector<int64_t*> times = {&player.lastCrownUpdateUnix,
-                                   &player.changeNameAfterUnix,
-                                   &player.dailyStoreData->expiresAtUnixTimestamp,
-                                   &ads.nextDatetimeUNIX,
-                                   &ads.nextDayDatetimeUNIX,
-                                   &ads.nextDayChestRushUNIX,
-                                   &player.currentFreeItemData->nextDatetimeUNIX,
+    std::vector<int64_t*> times = {&player.lastCrownUpdateUnix, &player.changeNameAfterUnix,
+                                   &ads.nextDatetimeUNIX, &player.currentFreeItemData->nextDatetimeUNIX,
                                    &account.lastDailyChestUnix};
     for (const auto& offer : player.scheduledOfferData)
         if (offer->scheduleType == eScheduledOfferType::Event)   // the others follow the calendar
             times.insert(times.end(), {&offer->startTimeUnix, &offer->endTimeUnix});
+    const int64_t ahead = account.lastSeenUnix - nowUnix;
     for (int64_t* time : times)
-        if (*time > nowUnix) *time -= account.lastSeenUnix - nowUnix;
+        if (*time > nowUnix) *time -= ahead;
+    for (int64_t* time : {&player.dailyStoreData->expiresAtUnixTimestamp, &ads.nextDayDatetimeUNIX,
+                          &ads.nextDayChestRushUNIX})
+        if (*time > nowUnix) *time -= ahead / DAY * DAY;
 }
 
 void PassTime(Account& account, int64_t nowUnix) {

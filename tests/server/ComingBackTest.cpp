@@ -36,13 +36,13 @@ TEST_CASE("each day of a bonus is paid once, and a missed day restarts only one 
 }
 
 TEST_CASE("a clock that was ahead holds nothing back once it is right again") {
-    constexpr int DAY = 86400;
+    constexpr int HOUR = 3600, DAY = 24 * HOUR, AHEAD = 30 * DAY + HOUR;
     LocalServer local;
     const std::string guid = local.LogIn().newAccountData.guid;
-    local.Dev("clock " + std::to_string(30 * DAY));
+    local.Dev("clock " + std::to_string(AHEAD));
     auto request = AskedBy<CollectFreeItemRequest>(*local.LogIn(guid).playerData);
     CHECK(local.Ask<CollectFreeItemResponse>("rewardedAds/collectFreeItem", Json::Write(request)).success);
-    local.Dev("clock " + std::to_string(-30 * DAY));
+    local.Dev("clock " + std::to_string(-AHEAD));
     const LoadPlayerResponse login = local.LogIn(guid);
     const PlayerClientData& player = *login.playerData;
     CHECK(player.lastCrownUpdateUnix <= login.serverTime);
@@ -50,8 +50,9 @@ TEST_CASE("a clock that was ahead holds nothing back once it is right again") {
          {player.dailyStoreData->expiresAtUnixTimestamp, player.currentAdData->nextDayDatetimeUNIX,
           player.currentFreeItemData->nextDatetimeUNIX}) {
         CHECK(next > login.serverTime);
-        CHECK(next <= login.serverTime + DAY);
+        CHECK(next <= login.serverTime + DAY + HOUR);
     }
+    CHECK(player.dailyStoreData->expiresAtUnixTimestamp % DAY == 0);   // no deals come twice on one day
 }
 
 TEST_CASE("players rise at an arena's upper limit and fall below its lower one, but never into training") {
