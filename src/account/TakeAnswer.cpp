@@ -11,35 +11,35 @@
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
-struct Place {
+struct ToldField {
     std::string_view field;
     const TypeInfo* type;
     std::function<void(void* value)> take;
     bool isBalance = false;
 };
 
-template <class T, class F> static Place Told(std::string_view field, F take) {
+template <class T, class F> static ToldField Told(std::string_view field, F take) {
     return {field, &TypeOf<T>(), [take](void* value) { take(*static_cast<T*>(value)); }};
 }
 
 // Records that are told one by one, or as lists.
-template <class T, class F> static Place EachTold(std::string_view field, F take) {
+template <class T, class F> static ToldField EachTold(std::string_view field, F take) {
     return Told<std::vector<Ptr<T>>>(field, [take](auto& records) { std::ranges::for_each(records, take); });
 }
 
-template <class Number, class F> static Place Balance(std::string_view field, F take) {
-    Place place = Told<Number>(field, take);
-    place.isBalance = true;
-    return place;
+template <class Number, class F> static ToldField Balance(std::string_view field, F take) {
+    ToldField told = Told<Number>(field, take);
+    told.isBalance = true;
+    return told;
 }
 
-template <class T> static Place Merged(std::string_view field, Ptr<T> PlayerClientData::*held) {
+template <class T> static ToldField Merged(std::string_view field, Ptr<T> PlayerClientData::*held) {
     return Told<Ptr<T>>(field, [held](const Ptr<T>& told) {
         if (told) OverwriteInst(*((*PlayerManager::playerData).*held), *told);
     });
 }
 
-template <class T> static Place Replaced(std::string_view field, T PlayerClientData::*held) {
+template <class T> static ToldField Replaced(std::string_view field, T PlayerClientData::*held) {
     return Told<T>(field, [held](const T& told) { (*PlayerManager::playerData).*held = told; });
 }
 
@@ -50,10 +50,10 @@ static void TakeVip(const Ptr<PlayerVIPData>& told) {
     if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
 }
 
-static const std::vector<Place>& Places() {
+static const std::vector<ToldField>& ToldFields() {
     using Player = PlayerClientData;
     using Manager = PlayerManager;
-    static const std::vector<Place> places = {
+    static const std::vector<ToldField> fields = {
         Balance<int64_t>("newSoftCurrencyBalance", Manager::SetSoftCurrencyFromServer),
         Balance<int>("newSoftCurrency", Manager::SetSoftCurrencyFromServer),
         Balance<int64_t>("newHardCurrencyBalance", Manager::SetHardCurrencyFromServer),
@@ -89,7 +89,7 @@ static const std::vector<Place>& Places() {
         Told<Ptr<PlayerFacebookLink>>("facebookLink",
                                       [](auto& link) { LinkFacebook(*Manager::playerData, *link); }),
     };
-    return places;
+    return fields;
 }
 
 static std::vector<Ptr<RewardData>> RewardsOf(const void* answer, const TypeInfo& type) {
@@ -111,10 +111,9 @@ void TakeAnswer(void* answer, const TypeInfo& type) {
     if (type.base) TakeAnswer(answer, *type.base);
     const bool bringsRewards = !RewardsOf(answer, type).empty();
     for (const Field& field : type.fields)
-        for (const Place& place : Places())
-            if (place.field == field.name && place.type == &field.type() &&
-                !(place.isBalance && bringsRewards))
-                place.take(field.In(answer));
+        for (const ToldField& told : ToldFields())
+            if (told.field == field.name && told.type == &field.type() && !(told.isBalance && bringsRewards))
+                told.take(field.In(answer));
 }
 
 static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& contents) {
