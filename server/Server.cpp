@@ -143,11 +143,12 @@ void Server::AddDeveloperWords() {
         matches->ChangeRunning(change);
         return HttpAnswer{};
     });
-    dev.Add("clock", "SECONDS: moves the server's clock on", [this](const DevControls::Words& words) {
-        if (words.size() != 2) return HttpAnswer{.status = 400};
-        clock.MoveBy(std::atoll(words[1].c_str()));
-        return HttpAnswer{};
-    });
+    dev.Add("clock", "SECONDS: moves the server's clock on, and tells the time",
+            [this](const DevControls::Words& words) {
+                if (words.size() != 2) return HttpAnswer{.status = 400};
+                clock.MoveBy(std::atoll(words[1].c_str()));
+                return HttpAnswer{.body = std::to_string(clock.UnixSeconds())};
+            });
     dev.Add("end", ": without a word to anybody, as if the machine had failed",
             [](const DevControls::Words&) -> HttpAnswer { std::_Exit(1); });
     dev.Add("announce", "maintenance|version SECONDS: when it begins, from now on",

@@ -48,25 +48,28 @@ static int64_t SecondsOf(const std::string& text) {
     throw std::runtime_error("neither a date nor a time like 90s, 10m, 4h, 7d");
 }
 
-static eStep MoveServerClock(Script& script, int64_t seconds) {
-    return script.AskServer("clock " + std::to_string(seconds)) ? eStep::Done : eStep::Waits;
+// The server's time from then on, in Unix seconds.
+static std::optional<int64_t> MoveServerClock(Script& script, int64_t seconds) {
+    const auto answer = script.AskServer("clock " + std::to_string(seconds));
+    return answer ? std::optional(std::stoll(*answer)) : std::nullopt;
 }
 
 // clock TIME: game and server together, as if that time had passed in one frame.
 static eStep MoveClocks(Script& script, const Script::Line& line) {
     const int64_t seconds = SecondsOf(line.rest);
-    if (script.phase++ == 0) {
-        Clock::MoveWallClockBy(seconds);
-        KivApiServer::MoveClockBy(seconds);
-    }
-    return MoveServerClock(script, seconds);
+    const auto serverTime = MoveServerClock(script, seconds);
+    if (!serverTime) return eStep::Waits;
+    Clock::MoveWallClockBy(seconds);
+    // An answer that crossed this request may have told the time of before, or the new one already.
+    KivApiServer::MoveClockBy(*serverTime - KivApiServer::CurrentUnixTime());
+    return eStep::Done;
 }
 static const Script::Added CLOCK({"clock", 1, MoveClocks, ANSWER_SECONDS});
 
 // skew game|server TIME: one of them alone. The game hears of the server's with the next answer.
 static eStep MoveOneClock(Script& script, const Script::Line& line) {
     const int64_t seconds = SecondsOf(line.rest.substr(line.words[0].size() + 1));
-    if (line.words[0] == "server") return MoveServerClock(script, seconds);
+    if (line.words[0] == "server") return MoveServerClock(script, seconds) ? eStep::Done : eStep::Waits;
     if (line.words[0] != "game") throw std::runtime_error("neither game nor server");
     Clock::MoveWallClockBy(seconds);
     return eStep::Done;
