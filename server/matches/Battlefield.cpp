@@ -239,7 +239,9 @@ bool Battlefield::UseTrick(MatchUnit& unit) {
             }
         } else {
             target = TargetOf(unit);
-            helps = target && Gap(unit, *target) <= std::max(trick.effect.distance, trick.effect.radius);
+            helps = target && (Gap(unit, *target) <= trick.effect.distance ||
+                               std::ranges::count(UnitsIn(trick.effect, unit.position, 1 - unit.team), target,
+                                                  &Hit::unit) > 0);
         }
         if (!helps || !Use(unit, trick, target)) continue;
         trick.coolDown = trick.def->coolDown;

@@ -35,6 +35,10 @@ static void SetNumber(MatchEffect& effect, std::string_view name, float value) {
     }
 }
 
+bool MatchEffect::KnowsNumber(std::string_view name) {
+    return std::ranges::count(NUMBERS, name, [](auto& number) { return number.first; }) > 0;
+}
+
 MatchEffect MatchEffect::Of(const AbilityDef& ability, int level) {
     MatchEffect effect{.script = ability.luaScript,
                        .damageType = ability.damageType,
@@ -302,6 +306,12 @@ constexpr std::pair<std::string_view, void (*)(Battlefield&, const MatchEffect&)
     {"Burn", Burn},    {"Heal", Heal},   {"Help", Help},
     {"Status", Area},  {"Self", Self},   {"Strongest", Strongest},
     {"Summon", Summon}};
+
+bool MatchEffect::KnowsScript(std::string_view name) {
+    // A rider is there from the start.
+    return name == "Carry" ||
+           std::ranges::count(SCRIPTS, name, [](auto& script) { return script.first; }) > 0;
+}
 
 void MatchEffect::Run(Battlefield& field) const {
     if (MatchUnit* user = field.Find(userId)) user->manaGiven += mana;

@@ -38,6 +38,9 @@ struct MatchEffect {
 
     static MatchEffect Of(const AbilityDef& ability, int level);
     static MatchEffect Of(const SpellDef& spell, int level);
+    // What definitions may name: anything else does nothing.
+    static bool KnowsScript(std::string_view name);
+    static bool KnowsNumber(std::string_view name);
 
     void Run(Battlefield& field) const;
     bool IsForFriends() const;

@@ -10,7 +10,7 @@
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
-constexpr int TIGER = 21, BEE = 2, OWL = 9, TURTLE = 1;
+constexpr int TIGER = 21, BEE = 2, OWL = 9, TURTLE = 1, SNOWMAN = 10;
 constexpr float STURDY = 540;   // health with which an enemy outlives every ability
 
 // A hero among enemies who stand still, with a wounded friend at his side.
@@ -225,6 +225,40 @@ TEST_CASE("troops do what their cards tell the player") {
         way.stage.Run(c.seconds);
         CHECK(c.holds(way));
     }
+}
+
+TEST_CASE("a troop comes close enough for its trick to reach who stands still") {
+    const PackedDefinitions definitions;
+    Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
+    field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {6, 0});   // where it is going
+    const auto summon = [&](int troop, int team, Vec2 place) {
+        return field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(troop), 1, team, place);
+    };
+    const MatchUnit* snowman = summon(SNOWMAN, 0, {-3, 1});
+    MatchUnit* enemy = summon(TIGER, 1, {3, 0});
+    field.Give(*enemy, {.seconds = 100, .status = 2});
+    const UnitAbility& hug = snowman->abilities[1];
+    for (float time = 0; time < 15 && hug.coolDown <= 0; time += Battlefield::STEP) field.Step();
+    for (float time = 0; time < 0.5f; time += Battlefield::STEP) field.Step();
+    CHECK(std::ranges::any_of(enemy->statuses,
+                              [&](auto& had) { return had.def->id == int(hug.effect.status); }));
+}
+
+TEST_CASE("battles know all that abilities and spells ask for") {
+    const PackedDefinitions definitions;
+    const auto check = [](const KivDefinition& def, const std::string& script, const auto& values,
+                          auto name) {
+        INFO(def.ToString());
+        CHECK(MatchEffect::KnowsScript(script));
+        for (const auto& value : values) {
+            INFO(value.*name);
+            CHECK(MatchEffect::KnowsNumber(value.*name));
+        }
+    };
+    for (const auto& def : KivDefinition::GetDefs<AbilityDef>())
+        check(*def, def->luaScript, def->growthValues, &GrowthValueDef::niceName);
+    for (const auto& def : KivDefinition::GetDefs<SpellDef>())
+        check(*def, def->script, def->values, &SpellValueDef::desc);
 }
 
 TEST_CASE("troops have the traits that their cards show") {
