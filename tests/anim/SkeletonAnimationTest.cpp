@@ -1,4 +1,7 @@
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "definitions/KivRiridArivationDef.hpp"
+#include "definitions/RuvududoDef.hpp"
+#include "definitions/TeamFighterDef.hpp"
 #include "engine/anim/Timeline.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
@@ -7,6 +10,7 @@
 #include "engine/scene/Scene.hpp"
 #include "tests/NewCalls.hpp"
 #include "tests/draw/Picture.hpp"
+#include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
 static Ref<SkeletonAnimation> Place(const char* character, Vec3 position, float scale = 1) {
@@ -44,14 +48,9 @@ TEST_CASE("every character can do what units are asked for") {
                                      "ScreenVersus",   "ScreenBundle",  "MaskIdle"};
     const char* const bones[] = {"Melee_Point_0", "Ranged_Point_0", "AttackBuff",
                                  "SpeedBuff",     "HeadFX",         "DefenseCenter"};
-    const char* const heroes[] = {"Isaura", "Orlen", "Kite", "Linnea", "Holt", "Vesna", "Grumm", "Aldo"};
-    const char* const troops[] = {"Tiger",      "Honeybee", "TRex",    "Crab",     "Turtle",
-                                  "Rhinoceros", "Mammoth",  "Gorilla", "Hedgehog", "Scorpion",
-                                  "Octopus",    "Owl",      "Snowman", "Ram",      "Bison",
-                                  "Dragon",     "Ghost",    "Pumpkin", "Bat",      "Snake"};
-    const auto check = [&](const char* character, bool isHero) {
-        INFO(std::string(character));
-        const auto data = Assets::Load<SkeletonData>(std::string("Characters/") + character);
+    const auto check = [&](const UnitDef& unit, const std::string& skeleton, bool isHero) {
+        INFO(unit.ToString());
+        const auto data = Assets::Load<SkeletonData>(skeleton);
         REQUIRE(data);
         CHECK(data->FindSkin("Standard"));
         for (const char* bone : bones) CHECK_MESSAGE(data->FindBone(bone) >= 0, bone);
@@ -61,8 +60,11 @@ TEST_CASE("every character can do what units are asked for") {
         REQUIRE(attack);
         CHECK(std::ranges::count(attack->events, std::string("Attack"), &AnimationEvent::name) == 1);
     };
-    for (const char* hero : heroes) check(hero, true);
-    for (const char* troop : troops) check(troop, false);
+    const PackedDefinitions definitions;
+    for (const auto& hero : KivDefinition::GetDefs<RuvududoDef>())
+        check(*hero, hero->animationDef->skeletonDataPath, true);
+    for (const auto& troop : KivDefinition::GetDefs<TeamFighterDef>())
+        check(*troop, troop->animationDef->skeletonDataPath, false);
 }
 
 TEST_CASE("screens find the animations that they ask for") {
