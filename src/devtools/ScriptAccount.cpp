@@ -56,6 +56,8 @@ static std::optional<int64_t> MoveServerClock(Script& script, int64_t seconds) {
 
 // clock TIME: game and server together, as if that time had passed in one frame.
 static eStep MoveClocks(Script& script, const Script::Line& line) {
+    // An answer under way would set the game's clock back.
+    if (script.phase == 0 && KivApiServer::WaitingRequests() > 0) return eStep::Waits;
     const int64_t seconds = SecondsOf(line.rest);
     const auto serverTime = MoveServerClock(script, seconds);
     if (!serverTime) return eStep::Waits;
