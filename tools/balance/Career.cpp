@@ -13,8 +13,7 @@ constexpr int64_t PAUSE_SECONDS = 2 * 3600;   // between two matches
 constexpr int SECOND_ARENA = 2;
 constexpr int MATCHES_IN_ARENA = 10;   // of each player
 
-Career::Career(const Skill& skill, uint32_t seed, const std::vector<std::string>& grown)
-    : skill(skill), seed(seed) {
+Career::Career(const Skill& skill, uint32_t seed, const std::vector<std::string>& grown) : skill(skill) {
     Random::shared.Seed(seed);
     FillNewAccount(account, grown.empty() ? eNewAccount::NewPlayer : eNewAccount::FinishedPlayer, BEGIN);
     if (!grown.empty()) GrowAccount(account, grown);
@@ -24,8 +23,9 @@ PlayedMatch Career::Play() {
     PassTime(account, account.lastSeenUnix + PAUSE_SECONDS);
     MatchPlayer player = MatchPlayer::From(account.player);
     player.staged.autoplay = skill.isGood;
-    Match match(MatchSetup::Between(player, MatchPlayer::Computer(player, Random::shared), ++seed));
-    Learner learner(skill, seed);
+    const MatchPlayer computer = MatchPlayer::Computer(player, Random::shared);
+    Match match(MatchSetup::Between(player, computer, Random::shared.Next()));
+    Learner learner(skill, Random::shared.Next());
     match.SetReady(0);
     while (!match.result) {
         learner.Play(match);
@@ -65,8 +65,8 @@ struct Score {
         wins += match.isWon;
         seconds += match.seconds;
     }
-    int Percent() const { return matches == 0 ? 0 : 100 * wins / matches; }
-    float Length() const { return matches == 0 ? 0 : seconds / float(matches); }
+    std::string Percent() const { return matches == 0 ? "-" : std::to_string(100 * wins / matches); }
+    float Length() const { return seconds / float(matches); }
 };
 
 struct FirstMatches {
@@ -116,14 +116,16 @@ void PrintCareers(int players, int matches, int seed) {
         for (const bool upgrades : {true, false}) {
             const FirstMatches first = PlayFirst(skill, players, matches, upgrades, seed);
             if (upgrades)
-                std::printf("%4d (%3.0f s) %8d %8d", first.training.Percent(), first.training.Length(),
-                            PlayInArena({"1", R"({"trophies": 130})"}, skill, inArena, seed).Percent(),
-                            PlayInArena({"3", "cards=4"}, skill, inArena, seed).Percent());
+                std::printf(
+                    "%4s (%3.0f s) %8s %8s", first.training.Percent().c_str(), first.training.Length(),
+                    PlayInArena({"1", R"({"trophies": 130})"}, skill, inArena, seed).Percent().c_str(),
+                    PlayInArena({"3", "cards=4"}, skill, inArena, seed).Percent().c_str());
             else
                 std::printf("%-55s", "   without upgrades");
             const int arrival = first.arrivals[first.arrivals.size() / 2];
-            std::printf("%9d %8d %7d %9d   %s\n", first.nextTen.Percent(), first.nextTwenty.Percent(),
-                        first.others.Percent(), first.upgrades / players,
+            std::printf("%9s %8s %7s %9d   %s\n", first.nextTen.Percent().c_str(),
+                        first.nextTwenty.Percent().c_str(), first.others.Percent().c_str(),
+                        first.upgrades / players,
                         arrival < matches ? ("after " + std::to_string(arrival)).c_str() : "not yet");
         }
     }

@@ -20,7 +20,6 @@ public:
 
 private:
     const Skill& skill;
-    uint32_t seed;
     Account account;
 };
 

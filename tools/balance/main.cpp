@@ -14,7 +14,7 @@ constexpr const char* USAGE =
     "morvane-balance [options]: lets the computer play matches against itself and prints how long they last, "
     "how they end and which cards win them\n"
     "  --matches N   400 without it\n"
-    "  --tier N      arena, and the cards that are found up to it; the last one without it\n"
+    "  --tier N      arena, and the cards that are found up to it; 3 without it\n"
     "  --level N     of cards and players; 3 without it\n"
     "  --hero ID     card of one side's hero\n"
     "  --seed N      other decks and other luck\n"
