@@ -60,10 +60,6 @@ static AssetFile FindFile(const AssetKind& kind, std::string_view path) {
     return {};
 }
 
-bool Assets::Exists(const TypeInfo& type, std::string_view path) {
-    return bool(FindFile(KindOf(type), path));
-}
-
 std::shared_ptr<Asset> Assets::Load(const TypeInfo& type, std::string_view path) {
     AssetKind& kind = KindOf(type);
     if (const auto known = kind.loaded.find(path); known != kind.loaded.end()) {

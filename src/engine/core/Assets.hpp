@@ -13,7 +13,6 @@ struct Assets {
     template <class T> static Ptr<T> Load(std::string_view path) {
         return std::static_pointer_cast<T>(Load(TypeOf<T>(), path));
     }
-    static bool Exists(const TypeInfo& type, std::string_view path);
 
     // What was loaded stays until this is called and nobody else holds it.
     static void UnloadUnused();

@@ -83,8 +83,6 @@ void Widget::ParentChanged() {
     if (above) above->Add(*this);
 }
 
-Ref<Panel> Widget::OwnPanel() const { return panel; }
-
 bool Widget::IsVisible() const {
     return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->Shows(*this);
 }

@@ -27,7 +27,6 @@ public:
     void SetPivot(Vec2 value);   // 0, 0 is the bottom left of the box
     Rect LocalBox() const override;
 
-    Ref<Panel> OwnPanel() const;
     void ParentChanged();   // look for the panel now; otherwise that happens with the next picture
     void MarkChanged() { changed = true; }
     bool IsVisible() const;   // active, not transparent, and within the panel's window
