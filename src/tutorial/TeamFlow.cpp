@@ -1,25 +1,21 @@
-// The lessons that lead through the pages of the hub, and the check that starts them.
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/TutorialRecords.hpp"
-#include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "definitions/CardDef.hpp"
-#include "definitions/UnitProgressionsFile.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/PopupCardDetails.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tutorial/HubFlow.hpp"
-#include "tutorial/Lessons.hpp"
 #include "ui/KivButton.hpp"
 
 constexpr float PAUSE = 0.5f, HERO_LIST_PAUSE = 0.25f;
 
 using enum eSoundFXType;
 
-// A flow on the Team page.
+// The lessons that lead to the Team page.
 class TeamFlow : public HubFlow {
 public:
     template <class... A>
@@ -257,76 +253,4 @@ Routine TeamFlow::WaitForUpgradeCR() {
     while (isAwaited() || ScreenLevelUp::inLevelUpSequence || KivUI::IsShowingUI<ScreenLevelUp>() ||
            KivUI::TransitionInProgress());
     if (KivUI::IsShowingUI<PopupCardDetails>()) isStranded = true;   // the upgrade failed
-}
-
-template <class Test> static Ptr<CardInst> FirstCard(Test test) {
-    for (const auto& card : PlayerManager::cards.GetList())
-        if (const auto def = CardOf(card->cardDefId); def && test(*def)) return card;
-    return nullptr;
-}
-
-static bool CanPayForUpgrade(const CardDef& card) {
-    return PlayerManager::GetCardInfo(card, false).canUpgrade &&
-           PlayerManager::CanAffordSoftCurrencyCost(
-               PlayerManager::GetNextLevel(PlayerManager::GetCardLevel(card.id), card.rarity)->cost);
-}
-
-static bool FitsInDeck(const CardDef& card) {
-    return card.cardType == eCardType::Troop || card.cardType == eCardType::Spell;
-}
-
-static bool HasCardsToSwitch() {
-    int heroes = 0, others = 0;
-    for (const auto& card : PlayerManager::cards.GetList()) {
-        const auto def = CardOf(card->cardDefId);
-        heroes += def && def->enabled && def->cardType == eCardType::Hero;
-        others += def && def->enabled && FitsInDeck(*def);
-    }
-    return heroes >= 2 || others >= 7;
-}
-
-static void StartDueFlow() {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    const auto upgradable = FirstCard([](auto& card) { return FitsInDeck(card) && CanPayForUpgrade(card); });
-    if (player.cardUpgradeTutorialStep == 0 && upgradable)
-        return TutorialManager::StartCardUpgrade(upgradable);
-    const auto newCard = FirstCard([](auto& card) {
-        return FitsInDeck(card) && PlayerManager::persistentDeviceData->IsCardNew(card.id) &&
-               !PlayerManager::IsCardEquipped(card);
-    });
-    if (player.newCardTutorialStep == 0 && newCard)
-        return TutorialManager::StartNewCardTutorial(newCard->cardDefId);
-    const auto hero =
-        FirstCard([](auto& card) { return card.cardType == eCardType::Hero && CanPayForUpgrade(card); });
-    if (player.upgradeHeroTutorialStep == 0 && hero)
-        return TutorialManager::StartUpgradeHeroTutorial(hero->cardDefId);
-    const auto spell = FirstCard([](auto& card) { return card.cardType == eCardType::Spell; });
-    if (player.spellCardTutorialStep == 0 && spell)
-        return TutorialManager::StartSpellInfoTutorial(spell->cardDefId);
-
-    if (!player.lostPreviousMatch || PlayerManager::ArenaTier() != 1) return;
-    if (const auto card = PlayerManager::GetUpgradableCardForCurrentTeam(false))
-        return TutorialManager::StartUpgradeCardOnLoss(card);
-    if (HasCardsToSwitch() && !std::exchange(Morvane::instance->hasSeenSwitchCardsReminder, true))
-        TutorialManager::StartSwitchCardReminderOnLoss();
-}
-
-Routine CheckForTutorialsCR() {
-    // The lessons begin at the Team tab, which lies on Home and is locked during the training.
-    const bool isTabInReach = KivUI::IsTopUI<ScreenMain>() &&
-                              ScreenMain::instance->selected == eMainSelectionType::Home &&
-                              !PlayerManager::InTrainingArena();
-    if (TutorialManager::InAnyTutorial() || !isTabInReach || !lessonsAreOffered) co_return;
-    StartDueFlow();
-    while (TutorialManager::InAnyTutorial()) co_yield NextFrame{};
-    PlayerManager::playerData->lostPreviousMatch = false;
-}
-
-Routine CheckForTutorialsOnArrivalCR() {
-    do {
-        co_yield NextFrame{};
-        if (!ScreenMain::instance || Morvane::instance->State() != ApplicationState::MainScreen) co_return;
-    } while (ScreenMain::instance->selected == eMainSelectionType::Home &&
-             !ScreenMain::instance->NOT_IN_TRANSITION());
-    if (!ScreenMain::IsBusy()) co_yield CheckForTutorialsCR();
 }
