@@ -82,7 +82,7 @@ public:
                                     Callback<> otherwise = nullptr);
     static void CollectQuestReward(int questScheduleId, Callback<const CollectQuestRewardResponse&> callback,
                                    Callback<> otherwise = nullptr);
-    static void CollectDailyBonusInitiativeReward(int DBIId, Callback<const RewardData&> callback,
+    static void CollectDailyBonusInitiativeReward(int DBIId, Callback<const Ptr<RewardData>&> callback,
                                                   Callback<> otherwise = nullptr);
 
     // Store

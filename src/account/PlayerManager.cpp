@@ -186,15 +186,12 @@ void PlayerManager::UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerSche
 }
 
 void PlayerManager::ProcessRewardData(const RewardData& reward) {
+    auto& waiting = UnseenRewards::waiting;
     const auto isThis = [&](const auto& unseen) { return unseen.get() == &reward; };
-    while (std::ranges::any_of(UnseenRewards::waiting, isThis) && !isThis(UnseenRewards::waiting.front()))
-        ProcessRewardData(std::vector{UnseenRewards::waiting.front()});   // told before it, so it is older
-    const size_t waited = std::erase_if(UnseenRewards::waiting, isThis);
-    if (!reward.valid) return;
-    if (waited == 0) UnseenRewards::Process();
-    auto others = std::exchange(UnseenRewards::waiting, {});   // of this answer: their turn is still to come
-    if (waited == 0)
-        for (const auto& chest : reward.chestRewards) others.push_back(chest->rewardData);
+    if (std::ranges::none_of(waiting, isThis)) return;   // once: later it would undo what is newer
+    while (!isThis(waiting.front())) ProcessRewardData(std::vector{waiting.front()});   // older ones first
+    waiting.erase(waiting.begin());
+    auto others = std::exchange(waiting, {});   // their turn is still to come
     SetSoftAndHardCurrencyFromServer(reward.serverSoftCurrencyBalance, reward.serverHardCurrencyBalance);
     for (const auto& card : reward.updatedCards) {
         // In their first battles players get cards faster than they could look at them.
@@ -216,14 +213,11 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     UpdateQuests(reward.quests);
     if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
         OverwriteInst(*playerData->seasonInst, *reward.seasonInst);
-    UnseenRewards::waiting = std::move(others);
+    waiting = std::move(others);
 }
 
 void PlayerManager::ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards) {
-    for (const auto& reward : rewards) {
-        ProcessRewardData(*reward);
-        reward->valid = false;   // once: later it would undo what is newer
-    }
+    for (const auto& reward : rewards) ProcessRewardData(*reward);
 }
 
 void PlayerManager::UpdateCardInstance(const Ptr<CardInst>& card) {

@@ -109,11 +109,7 @@ public:
     static int GetCardLevel(int cardId);   // 0 when the player has none
     static Ptr<CardInst> GetCardInstOfType(eCardType type, int typeDefId);
     static bool IsCardEquipped(const CardDef& card);
-    static CardInfo_t GetCardInfo(const CardDef& card, bool checkWildcards) {
-        return GetCardInfo(card, nullptr, checkWildcards);
-    }
-    // As it would be with that record; none stands for the player's own.
-    static CardInfo_t GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards);
+    static CardInfo_t GetCardInfo(const CardDef& card, bool checkWildcards);
     // The first that the player can pay for, too.
     static Ptr<CardInst> GetUpgradableCardForCurrentTeam(bool checkWildcards);
     // None at the last level.
@@ -190,8 +186,9 @@ public:
     static void UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
     static void UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated);
     static void UpdatePlayerScheduledOffers(const std::vector<Ptr<PlayerScheduledOfferData>>& newOffers);
-    static void ProcessRewardData(const RewardData& reward);   // one that is not valid changes nothing
-    static void ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards);   // not valid any more then
+    // Of those in UnseenRewards: any other is in the account already.
+    static void ProcessRewardData(const RewardData& reward);
+    static void ProcessRewardData(const std::vector<Ptr<RewardData>>& rewards);
 
     // Each is added, or merged into the record that is held.
     static void UpdateCardInstance(const Ptr<CardInst>& card);

@@ -73,9 +73,9 @@ Ptr<UnitLevelRarityProgression> PlayerManager::GetNextLevel(int level, eRarityTy
     return levels ? levels->GetProgressionForLevelAndRarity(level, rarity) : nullptr;
 }
 
-CardInfo_t PlayerManager::GetCardInfo(const CardDef& card, const CardInst* record, bool checkWildcards) {
+CardInfo_t PlayerManager::GetCardInfo(const CardDef& card, bool checkWildcards) {
     CardInfo_t info{.isEquipped = IsCardEquipped(card)};
-    const CardInst* held = record ? record : cards.GetInst(card.id).get();
+    const auto held = cards.GetInst(card.id);
     if (!held) return info;
     info.isOwned = true;
     info.isNew = persistentDeviceData->IsCardNew(card.id);

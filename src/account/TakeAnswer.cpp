@@ -109,11 +109,13 @@ static std::vector<Ptr<RewardData>> RewardsOf(const void* answer, const TypeInfo
 
 void TakeAnswer(void* answer, const TypeInfo& type) {
     if (type.base) TakeAnswer(answer, *type.base);
-    const bool bringsRewards = !RewardsOf(answer, type).empty();
+    const auto rewards = RewardsOf(answer, type);
     for (const Field& field : type.fields)
         for (const ToldField& told : ToldFields())
-            if (told.field == field.name && told.type == &field.type() && !(told.isBalance && bringsRewards))
+            if (told.field == field.name && told.type == &field.type() &&
+                !(told.isBalance && !rewards.empty()))
                 told.take(field.In(answer));
+    UnseenRewards::Add(rewards);
 }
 
 static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& contents) {
@@ -126,10 +128,8 @@ static bool IsHubAtRest() { return ScreenMain::IsFree() && ScreenMain::instance-
 
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
     TakeAnswer(answer, type);
-    const auto rewards = RewardsOf(answer, type);
     std::vector<Ptr<RewardInst>> contents;
-    for (const auto& reward : rewards) AddContents(*reward, contents);
-    UnseenRewards::Add(rewards);
+    for (const auto& reward : RewardsOf(answer, type)) AddContents(*reward, contents);
     UnseenRewards::Process();
     ShowChangesOnHub();
     if (contents.empty()) return;

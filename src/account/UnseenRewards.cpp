@@ -1,11 +1,10 @@
 #include "account/UnseenRewards.hpp"
 #include "account/PlayerManager.hpp"
-#include "core/ListExtensions.hpp"
 
 void UnseenRewards::Add(const std::vector<Ptr<RewardData>>& rewards) {
     std::vector<Ptr<RewardData>> added;
     for (const auto& reward : rewards) {
-        if (!reward->valid || Contains(waiting, reward)) continue;
+        if (!reward->valid) continue;
         added.push_back(reward);
         for (const auto& chest : reward->chestRewards) added.push_back(chest->rewardData);
     }

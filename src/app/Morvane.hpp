@@ -129,10 +129,8 @@ public:
 
     // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
     // HandOverRewards does both.
-    static RoutineHandle SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start,
+    static RoutineHandle SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
                                             RewardFlight how = {});
-    static void SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
-                                   RewardFlight how = {});
     static void SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
                                    RewardFlight how = {});
     // Without a target they fly to the Events tab. Crowns and quest rewards start in the world of a battle.

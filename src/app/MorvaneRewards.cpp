@@ -119,31 +119,24 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
              });
 }
 
-static Routine SpawnVisualRewardsCR(std::vector<Ptr<RewardInst>> rewards, Ref<Transform> start,
-                                    RewardFlight how) {
+static Routine SpawnVisualRewardsCR(RewardInst reward, Ref<Transform> start, RewardFlight how) {
     while (how.waitUntilNoPopups && KivUI::IsShowingPopup()) co_yield NextFrame{};
-    for (const auto& reward : rewards) {
-        const eRewardType type = reward->rewardType;
-        if (!start) co_return;
-        if (type == eRewardType::HardCurrency || type == eRewardType::SoftCurrency) {
-            const Routine flight = FlyCurrencyCR(*reward, start, how);
-            co_yield flight;
-        } else if (type == eRewardType::Card) {
-            FlyCards(*reward, start, how);
-        } else if (how.spawnBubble && (reward->CanShowReveal() || type == eRewardType::Chest)) {
-            KivAudio::PlaySound(eSoundFXType::EmoteBubble);
-            CmpRewarded::Spawn(start)->SetContent(reward, how.timeMult, false);
-        }
+    const eRewardType type = reward.rewardType;
+    if (!start) co_return;
+    if (type == eRewardType::HardCurrency || type == eRewardType::SoftCurrency) {
+        const Routine flight = FlyCurrencyCR(reward, start, how);
+        co_yield flight;
+    } else if (type == eRewardType::Card) {
+        FlyCards(reward, start, how);
+    } else if (how.spawnBubble && (reward.CanShowReveal() || type == eRewardType::Chest)) {
+        KivAudio::PlaySound(eSoundFXType::EmoteBubble);
+        CmpRewarded::Spawn(start)->SetContent(Ptr<RewardInst>::Make(reward), how.timeMult, false);
     }
 }
 
-RoutineHandle Morvane::SpawnVisualRewards(const RewardData& data, const Ref<Transform>& start,
+RoutineHandle Morvane::SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
                                           RewardFlight how) {
-    return GAME::RunCR(SpawnVisualRewardsCR(data.rewards, start, std::move(how)));
-}
-
-void Morvane::SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start, RewardFlight how) {
-    GAME::RunCR(SpawnVisualRewardsCR({Ptr<RewardInst>::Make(reward)}, start, std::move(how)));
+    return GAME::RunCR(SpawnVisualRewardsCR(reward, start, std::move(how)));
 }
 
 void Morvane::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,

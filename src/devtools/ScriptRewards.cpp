@@ -24,7 +24,7 @@ static eStep Present(Script&, const Script::Line& line) {
     else if (way == "reveal")
         Morvane::ShowItemReveal(Vec2(KivUI::uiCameraT->Position()), won->rewards.front(), true);
     else if (way == "fly")
-        Morvane::SpawnVisualRewards(*won, KivUI::uiCameraT);
+        for (const auto& reward : won->rewards) Morvane::SpawnVisualRewards(*reward, KivUI::uiCameraT);
     else
         Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(won, 0)}, eMainSelectionType::Home);
     return eStep::Done;

@@ -1,5 +1,4 @@
 #include "account/PlayerManager.hpp"
-#include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -9,14 +8,11 @@
 
 void ScreenOverlay::ShowRewards(std::vector<Ptr<OpenChestData>> data, eMainSelectionType mainScreenTab,
                                 std::function<void()> completeCallback, eStoreTabType storeTab) {
-    std::vector<Ptr<RewardData>> contents;
-    for (const auto& chest : data) contents.push_back(chest->rewardData);
     // An answer may come while other chests are opened, or a battle has begun: it is not lost.
     if (data.empty() || KivUI::IsShowingUI<ScreenChestUnlock>() || Morvane::instance->InBattle()) {
-        PlayerManager::ProcessRewardData(contents);
+        for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);
         return SafeInvoke(completeCallback);
     }
-    UnseenRewards::Add(contents);
     KivUI::Show<ScreenChestUnlock>(
         ScreenChestUnlockContent{std::move(data), mainScreenTab, storeTab, std::move(completeCallback)},
         {.clearStack = true});

@@ -1,5 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
+#include "account/UnseenRewards.hpp"
 #include "account/records/FriendRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitEnums.hpp"
@@ -91,7 +92,8 @@ TEST_CASE("rewards: what is new is marked, and another season's points are left 
         R"({"newFtueStep": 6, "softCurrency": 5, "cards": [{"cardDefId": 1, "level": 1}],
                               "ownedProfileIconIds": [1, 2], "seasonInst": {"valid": true, "seasonId": 8, "sp": 3}})");
     const auto give = [](const char* json) {
-        PlayerManager::ProcessRewardData(*Json::Make<RewardData>(json));
+        UnseenRewards::Add({Json::Make<RewardData>(json)});
+        UnseenRewards::Process();
     };
     give(R"({"serverSoftCurrencyBalance": 99})");   // not valid
     CHECK(PlayerManager::playerData->softCurrency == 5);
@@ -112,6 +114,7 @@ TEST_CASE("a chest that is opened late does not bring back the balance of then")
     const auto won = Json::Make<RewardData>(
         R"({"valid": true, "serverSoftCurrencyBalance": 50, "chestRewards": [{"rewardData":
             {"valid": true, "serverSoftCurrencyBalance": 50, "updatedCards": [{"cardDefId": 2, "level": 1}]}}]})");
+    UnseenRewards::Add({won});
     PlayerManager::ProcessRewardData(*won);
     CHECK_FALSE(PlayerManager::IsCardOwned(2));
     PlayerManager::SetSoftCurrencyFromServer(80);   // a purchase meanwhile

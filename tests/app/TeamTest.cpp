@@ -4,10 +4,8 @@
 #include "engine/core/Random.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/cards/CmpUnitRosterPortrait.hpp"
-#include "screens/cards/ShowCard.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
@@ -130,14 +128,6 @@ TEST_CASE("the Team page") {
     CHECK(team->PracticeDummyAnim->GetSkeleton().color.a < 0.5f);
     game.Run(1);
     CHECK(team->PracticeDummyAnim->GetSkeleton().color.a == 1);
-
-    INFO("a card whose copies the season has yet to show cannot be upgraded");
-    CmpUnlockedItem::cachedCardCounts[5] = 0;
-    ShowCardDetails(Card(5), {.hideUpgradeButton = false});
-    CmpUnlockedItem::cachedCardCounts.clear();
-    game.Run(1);
-    CHECK(SceneSearch::FindVisible("unitNameLabel"));
-    CHECK_FALSE(SceneSearch::FindVisible("UpgradeButtonFG"));
 }
 
 TEST_CASE("a card's level-up on the caller's prop closes after its last pip, and leaves the prop standing") {

@@ -53,9 +53,10 @@ void PlayerDataMediator::CollectQuestReward(int questScheduleId,
                                              std::move(callback), std::move(otherwise));
 }
 
-void PlayerDataMediator::CollectDailyBonusInitiativeReward(int DBIId, Callback<const RewardData&> callback,
+void PlayerDataMediator::CollectDailyBonusInitiativeReward(int DBIId,
+                                                           Callback<const Ptr<RewardData>&> callback,
                                                            Callback<> otherwise) {
     Ask<CollectDailyBonusInitiativeResponse>(
         "player/collectDBIReward", With<CollectDailyBonusInitiativeRequest>(DBIId),
-        [callback](auto& answer) { SafeInvoke(callback, *answer.reward); }, std::move(otherwise));
+        [callback](auto& answer) { SafeInvoke(callback, answer.reward); }, std::move(otherwise));
 }

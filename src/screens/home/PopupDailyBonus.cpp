@@ -129,8 +129,8 @@ void PopupDailyBonus::CollectClicked() {
     const Ref self(this);
     PlayerDataMediator::CollectDailyBonusInitiativeReward(
         bonus.DBIId,
-        [self](const RewardData& reward) {
-            if (self) handOver = GAME::RunCR(HandOverCR(self, Ptr<RewardData>::Make(reward)));
+        [self](const Ptr<RewardData>& reward) {
+            if (self) handOver = GAME::RunCR(HandOverCR(self, reward));
         },
         [self] {
             if (!self) return;

@@ -150,13 +150,6 @@ void CmpRewardIcon::SetFinalIconDisabled() {
 
 bool CmpRewardIcon::ShowInfoPopup() { return inst && PopupRewardInfo::ShowInfo(*inst); }
 
-RoutineHandle CmpRewardIcon::SpawnVisualRewards(bool spawnBubble) {
-    if (!inst) return {};
-    if (inst->CanShowReveal()) return Morvane::ShowItemReveal(Vec2(transform->Position()), inst, false);
-    Morvane::SpawnVisualRewards(*inst, transform, {.useGoalCurrencys = true, .spawnBubble = spawnBubble});
-    return {};
-}
-
 RoutineHandle CmpRewardIcon::DoCardAnimation(std::function<void()> onFinished) {
     return animationCR = GAME::RunCR(CardAnimationCR(std::move(onFinished)));
 }

@@ -40,8 +40,7 @@ public:
 
     RoutineHandle Collect(bool playEffect);   // ticks it off
     void SetFinalIconDisabled();
-    bool ShowInfoPopup();                                 // false: there is nothing to tell
-    RoutineHandle SpawnVisualRewards(bool spawnBubble);   // a reveal, which can be waited for, or a flight
+    bool ShowInfoPopup();                                              // false: there is nothing to tell
     RoutineHandle DoCardAnimation(std::function<void()> onFinished);   // counts a card's copies into its bar
     bool ColliderEnabled() const;
 

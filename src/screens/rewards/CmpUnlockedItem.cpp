@@ -77,10 +77,7 @@ bool CmpUnlockedItem::IsCard() const { return rewardInst->rewardType == eRewardT
 void CmpUnlockedItem::ShowCardProgress(const CardDef& card) {
     auto count =
         CmpUnitProgressBar::ContentFor(card, TutorialManager::InScriptedBattle() ? 0 : rewardInst->amount);
-    if (const auto cached = cachedCardCounts.find(card.id); cached != cachedCardCounts.end()) {
-        count.progress = cached->second + PlayerManager::GetWildcardCount(card.rarity);
-        cached->second += rewardInst->amount;
-    }
+    count.progress = rewardInst->oldAmount + PlayerManager::GetWildcardCount(card.rarity);
     if (!PlayerManager::IsCardOwned(card.id)) {
         count.progress = 0;
         count.addedProgress = rewardInst->amount;

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/IntMap.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Ptr.hpp"
 #include "ui/KivCmp.hpp"
@@ -16,16 +15,11 @@ struct RewardInst;
 // The large card of a reward that is being revealed, 156 x 204 at rest.
 class CmpUnlockedItem : public KivCmp {
 public:
-    // Copies by card id, for rewards that the account has already when they are shown: a card that is listed here
-    // fills its bar from this count, which grows by what was shown. Who fills it empties it again.
-    static inline IntMap<int> cachedCardCounts;
-
     Ptr<RewardInst> rewardInst;
     eRarityType rarity = eRarityType::Null;
     int destinationIndex = 0;   // its place in the dock of the chest screen
 
     static Ref<CmpUnlockedItem> Spawn(const Ref<Transform>& parent);
-    // Before the reward is applied: the bar starts from what the player has.
     void SetContent(const Ptr<RewardInst>& reward, int backingSortOrder = 0);
     void SetDepthOffset(int offset) override;
     bool IsCard() const;

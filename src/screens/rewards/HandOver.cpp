@@ -1,60 +1,40 @@
 #include "screens/rewards/HandOver.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/ChestDef.hpp"
+#include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
-static void RememberCardCounts(const RewardData& reward) {
-    for (const auto& item : reward.rewards) {
-        if (item->rewardType != eRewardType::Card) continue;
-        const auto owned = PlayerManager::cards.GetInst(item->defId);
-        CmpUnlockedItem::cachedCardCounts[item->defId] = owned ? owned->progress : 0;
-    }
-}
-
 static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
-    const Ref<Transform> from = options.from ? options.from : KivUI::uiCameraT;
-    const Vec2 point(from->Position());
-    RewardData flown;
-    std::vector<Ptr<RewardInst>> revealed;
-    for (const auto& item : reward->rewards) {
-        if (options.reveal && item->CanShowReveal())
-            revealed.push_back(item);
-        else if (item->rewardType != eRewardType::Chest)
-            flown.rewards.push_back(item);
-    }
-
-    const bool appliesFirst = options.order == eHandOverOrder::ApplyThenShow;
-    if (flown.GetRewardOfType(eRewardType::SoftCurrency) || flown.GetRewardOfType(eRewardType::HardCurrency))
+    const ClickShield shield;   // the tap that ends a reveal would reach what lies below
+    if (reward->GetRewardOfType(eRewardType::SoftCurrency) ||
+        reward->GetRewardOfType(eRewardType::HardCurrency))
         ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first pip lands
-    if (appliesFirst) {
-        RememberCardCounts(*reward);
-        PlayerManager::ProcessRewardData(*reward);
-    } else {
-        UnseenRewards::Add({reward});
+    PlayerManager::ProcessRewardData(*reward);
+    for (const auto& item : reward->rewards) {
+        const Ref<Transform> place = options.fromEach ? options.fromEach(*item) : options.from;
+        const Ref<Transform> from = place ? place : KivUI::uiCameraT;
+        if (item->rewardType == eRewardType::Chest) continue;
+        if (options.reveal && item->CanShowReveal()) {
+            co_yield Morvane::ShowItemReveal(Vec2(from->Position()), item, options.showCardReveal);
+        } else {
+            co_yield Morvane::SpawnVisualRewards(*item, from, options.flight);
+            if (options.flightSeconds > 0) co_yield Seconds{options.flightSeconds};
+        }
     }
-    for (const auto& item : revealed) co_yield Morvane::ShowItemReveal(point, item, options.showCardReveal);
-    if (appliesFirst)
-        CmpUnlockedItem::cachedCardCounts.clear();
-    else
-        PlayerManager::ProcessRewardData(*reward);
-    const RoutineHandle flights =
-        Morvane::SpawnVisualRewards(flown, from ? from : KivUI::uiCameraT, options.flight);
-    co_yield flights;
     if (ScreenMain::instance) ScreenMain::instance->RefreshNotifFlags();
+    if (options.beforeChests) co_yield options.beforeChests();
 
     if (!reward->chestRewards.empty()) {
-        while (!flown.rewards.empty() && !CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
-        ScreenOverlay::instance->ShowRewards(ChestsToOpen(reward->chestRewards), options.returnTab, nullptr,
-                                             options.storeTab);
+        while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
+        ScreenOverlay::instance->ShowRewards(SortChestRewards(reward->chestRewards), options.returnTab,
+                                             nullptr, options.storeTab);
         while (KivUI::IsShowingUI<ScreenChestUnlock>()) co_yield NextFrame{};
     }
     SafeInvoke(options.onFinished);

@@ -9,23 +9,24 @@ class Transform;
 struct ChestRewardData;
 struct OpenChestData;
 struct RewardData;
-
-// Whether the account has a reward while the player watches it arrive. Bars and counters come out right both ways.
-enum class eHandOverOrder { ApplyThenShow, ShowThenApply };
+struct RewardInst;
 
 struct HandOverOptions {
     Ref<Transform> from;   // where it was won; none: the middle of the screen
-    eHandOverOrder order = eHandOverOrder::ApplyThenShow;
+    std::function<Ref<Transform>(const RewardInst&)> fromEach;   // in its place, asked when each has its turn
     bool reveal = true;            // false: cards fly and the others rise as bubbles
     bool showCardReveal = false;   // epic cards gather light, too
     RewardFlight flight;
+    float flightSeconds = 0;                       // until the next has its turn
+    std::function<RoutineHandle()> beforeChests;   // when all else was shown, also when there are none
     eMainSelectionType returnTab = eMainSelectionType::Home;   // after chests
     eStoreTabType storeTab = eStoreTabType::Chests;
     std::function<void()> onFinished;   // once, after the last reveal and the last chest; pips may still fly
 };
 
-// Gives the player what an answer of the server has granted, and shows it: reveals one after the other, then flights,
-// then chests on their screen, which closes every popup. It runs on the routine host; do not apply the reward again.
+// Gives the player what an answer of the server has granted, and shows it: one after the other is revealed or flies, and
+// last come the chests, on their screen, which closes every popup. The account has all but their contents at once, and
+// the top bar counts up when the first pip lands. It runs on the routine host.
 RoutineHandle HandOverRewards(const Ptr<RewardData>& reward, HandOverOptions options = {});
 
 // As their screen takes them: in the order of the answer, or with the rarest last.

@@ -34,7 +34,6 @@
 #include "platform/InputManager.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/Cinematic.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/seasons/CmpChallengeSection.hpp"
 #include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/PopupSeasonPassOffers.hpp"
@@ -85,7 +84,6 @@ bool InnerScreenEvents::IsSelected() { return ScreenMain::instance->selected == 
 
 void InnerScreenEvents::OnAwake() {
     instance = this;
-    CmpUnlockedItem::cachedCardCounts.clear();   // a reload may have cut a replay short
     LeftArrow_KivButton->clickCallback = [this] { ClickedLeft(); };
     RightArrow_KivButton->clickCallback = [this] { ClickedRight(); };
     Pages_KivCenterOnChild->onCenter = [this](const Ref<SceneObject>& page) { OnRewardCentered(page); };

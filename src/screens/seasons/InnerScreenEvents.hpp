@@ -119,7 +119,6 @@ private:
 
     void CollectPendingSeasonRewardsCallback(const CollectPendingSeasonRewardsResponse& response);
     void AddPendingVisualReward(const Ptr<RewardInst>& inst);
-    static void SetAndUseCachedCardCounts();
     Ptr<RewardInst> TakePendingVisualReward(const Ptr<SeasonRewardDef>& def);
     Routine ReplayCR();
     Routine SyncCR();

@@ -9,7 +9,6 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
-#include "definitions/CardDef.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
@@ -21,7 +20,6 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/CmpLevelRewardEntry.hpp"
@@ -88,7 +86,6 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
         ScreenOverlay::instance->useGoalCurrencys = ScreenOverlay::instance->pauseCurrencyUpdates = true;
         for (const auto& chest : response.rewardData->chestRewards) syncChestRewards.push_back(chest);
         for (const auto& reward : response.rewardData->rewards) AddPendingVisualReward(reward);
-        SetAndUseCachedCardCounts();
         PlayerManager::ProcessRewardData(*response.rewardData);
     }
     PerformSync();
@@ -97,14 +94,6 @@ void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
 // Also coins, gems and chests: a step flies only what the server has given for it.
 void InnerScreenEvents::AddPendingVisualReward(const Ptr<RewardInst>& inst) {
     if (inst->rewardType != eRewardType::None) pendingVisualRewards.push_back(inst);
-}
-
-// Before the rewards are in the account: each reveal counts on from what the player has seen.
-void InnerScreenEvents::SetAndUseCachedCardCounts() {
-    for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
-        const auto owned = PlayerManager::cards.GetInst(card->id);
-        CmpUnlockedItem::cachedCardCounts[card->id] = owned ? owned->progress : 0;
-    }
 }
 
 static bool CameOf(const RewardInst& reward, const SeasonRewardDef& def) {
@@ -152,7 +141,6 @@ Routine InnerScreenEvents::ReplayCR() {
         if (!syncChestRewards.empty()) co_yield Seconds{BEFORE_CHESTS};
     }
     ScreenOverlay::instance->NotCountingUpCurrency();
-    CmpUnlockedItem::cachedCardCounts.clear();
     co_yield OpenChestsCR();
     FinishSync();
 }

@@ -27,11 +27,9 @@
 #include "screens/cards/HeroFigure.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
@@ -238,7 +236,6 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
         [self = Ref(this), shield](const PurchaseSeasonPassForGemsResponse& answer) {
             shield->reset();
             if (!self) return;
-            PlayerManager::ProcessRewardData(std::vector{answer.rewardData});
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));
         },
@@ -246,22 +243,6 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
             shield->reset();
             if (self) self->inServerRequest = false;
         });
-}
-
-// The account has them already, so the bar of a card is told where it began.
-static Routine ShowGoodsCR(Ptr<RewardData> goods, Ref<Transform> from) {
-    for (const auto& item : goods->rewards) {
-        const auto card =
-            item->rewardType == eRewardType::Card ? PlayerManager::cards.GetInst(item->defId) : nullptr;
-        if (card) CmpUnlockedItem::cachedCardCounts[item->defId] = std::max(card->progress - item->amount, 0);
-    }
-    const ClickShield shield;   // the tap that ends a reveal would reach the offers
-    const RoutineHandle handOver = HandOverRewards(goods, {.from = from,
-                                                           .order = eHandOverOrder::ShowThenApply,
-                                                           .returnTab = ScreenMain::instance->selected,
-                                                           .storeTab = eStoreTabType::Daily});
-    while (handOver && !KivUI::IsShowingUI<ScreenChestUnlock>()) co_yield NextFrame{};
-    CmpUnlockedItem::cachedCardCounts.clear();
 }
 
 // What comes with the pass is shown first. Its chest tells the balances of now, so it must be opened before the page
@@ -273,7 +254,10 @@ Routine PopupSeasonPassOffers::DelayedClose(Ref<PopupSeasonPassOffers> popup, Pt
     const bool hasChest = goods && !goods->chestRewards.empty();
     popup->madePurchase = !hasChest;
     ScreenOverlay::instance->suppressChallengeSlideout = hasChest;
-    if (goods) co_yield ShowGoodsCR(goods, popup->Window_Transform);
+    if (goods)
+        co_yield HandOverRewards(goods, {.from = popup->Window_Transform,
+                                         .returnTab = ScreenMain::instance->selected,
+                                         .storeTab = eStoreTabType::Daily});
     if (popup && !hasChest) popup->Close();
 }
 

@@ -55,7 +55,7 @@ void CmpFreeItem::ShowInfo() {
     if (item) PopupRewardInfo::ShowInfo(*item);
 }
 
-Vec2 CmpFreeItem::IconPosition() const { return Vec2(Icon_Sprite->transform->Position()); }
+Ref<Transform> CmpFreeItem::Icon() const { return Icon_Sprite->transform; }
 
 void CmpFreeItem::ShowAsFirst(const FreeItemData& row) {
     const eTag wanted = row.CanGetFreeItem() ? eTag::Free : eTag::Time;

@@ -18,7 +18,7 @@ public:
     void SetToLockedColor();
     void SetToUnLockedColor();
     void ShowInfo();
-    Vec2 IconPosition() const;   // in the world
+    Ref<Transform> Icon() const;
 
     // Its foot has one tag at a time. Each jumps in once, so these two can be called in every frame.
     void ShowAsFirst(const FreeItemData& row);   // the time that is left, or else that it is free

@@ -1,6 +1,5 @@
 #include "screens/store/CmpHeroPackage.hpp"
-#include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -12,12 +11,13 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ClickShield.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/home/PopupChestInfo.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
+#include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/OfferPurchase.hpp"
@@ -45,7 +45,6 @@ struct PackagePurchase {
     Ptr<IAPOfferDef> offerDef;
     Ptr<PlayerScheduledOfferData> offer;
     Ref<Transform> tile, portrait, coins;   // where rewards come from
-    int heroCardId = -1, heroCardsBefore = 0;
 };
 
 // The last of that kind counts.
@@ -79,31 +78,23 @@ static Routine ReshowOfferPopupCR(PackagePurchase purchase) {
     PopupNewTierBundle::ShowPurchasingPopup(purchase.offerDef, purchase.offer);
 }
 
-static Routine PresentCR(PackagePurchase purchase, Ptr<RewardInst> reward) {
-    if (!purchase.tile) co_return;
-    if (reward->CanShowReveal()) {
-        const auto& from = reward->rewardType == eRewardType::Card ? purchase.portrait : purchase.tile;
-        RefreshPopup();
-        co_yield Morvane::ShowItemReveal(Vec2(from->Position()), reward, false);
-        co_return;
-    }
-    const ClickShield shield;   // or the next purchase could begin in the middle of this one
-    Morvane::SpawnVisualRewards(*reward, purchase.coins, {.useGoalCurrencys = true});
-    co_yield Seconds{FLIGHT_SECONDS};
-}
-
-// The account has everything but what the chest holds: this only shows it.
-static Routine RewardSequenceCR(PackagePurchase purchase, std::vector<Ptr<RewardData>> rewardDatas) {
-    if (BringsChests(rewardDatas)) {
-        RewardData& bought = *rewardDatas.front();
-        std::ranges::stable_sort(bought.rewards, std::greater(),
+static void Present(const PackagePurchase& purchase, const std::vector<Ptr<RewardData>>& bought) {
+    RefreshPopup();
+    if (BringsChests(bought)) {
+        const auto source = [purchase](const RewardInst& reward) {
+            return reward.rewardType == eRewardType::Card ? purchase.portrait
+                   : reward.CanShowReveal()               ? purchase.tile
+                                                          : purchase.coins;
+        };
+        std::ranges::stable_sort(bought.front()->rewards, std::greater(),
                                  [](auto& reward) { return reward->rewardType; });
-        CmpUnlockedItem::cachedCardCounts[purchase.heroCardId] = purchase.heroCardsBefore;
-        for (const auto& reward : bought.rewards) co_yield PresentCR(purchase, reward);
-        CmpUnlockedItem::cachedCardCounts.clear();
-        OpenBoughtChests(bought, [purchase] { GAME::RunCR(ReshowOfferPopupCR(purchase)); });
+        HandOverRewards(bought.front(),
+                        {.fromEach = source,
+                         .flightSeconds = FLIGHT_SECONDS,
+                         .returnTab = ScreenMain::instance->selected,
+                         .storeTab = eStoreTabType::Featured,
+                         .onFinished = [purchase] { GAME::RunCR(ReshowOfferPopupCR(purchase)); }});
     } else {
-        RefreshPopup();
         SetPurchasing(false);
     }
     InnerScreenStore::instance->RebuildSections(true);
@@ -206,20 +197,15 @@ void CmpHeroPackage::OpenHeroDetails() {
 }
 
 void CmpHeroPackage::PurchaseButtonClicked() {
-    const int heroCardId = heroCard ? heroCard->id : -1;
-    const auto owned = PlayerManager::cards.GetInst(heroCardId);
     const PackagePurchase purchase{.offerDef = _offerDef,
                                    .offer = _playerScheduledOfferData,
                                    .tile = transform,
                                    .portrait = HeroFrame_CardPicture->transform,
-                                   .coins = CoinLabel_Label->transform,
-                                   .heroCardId = heroCardId,
-                                   .heroCardsBefore = owned ? owned->progress : 0};
+                                   .coins = CoinLabel_Label->transform};
     SetPurchasing(true);
     KivIAPPlatform::PurchaseProduct(
-        _packageDef->identifier,
-        {.scheduleType = int(purchase.offer->scheduleType),
-         .scheduleId = purchase.offer->scheduleId,
-         .onSuccess = [purchase](const auto& bought) { GAME::RunCR(RewardSequenceCR(purchase, bought)); },
-         .onFailed = [] { SetPurchasing(false); }});
+        _packageDef->identifier, {.scheduleType = int(purchase.offer->scheduleType),
+                                  .scheduleId = purchase.offer->scheduleId,
+                                  .onSuccess = [purchase](const auto& bought) { Present(purchase, bought); },
+                                  .onFailed = [] { SetPurchasing(false); }});
 }

@@ -56,9 +56,8 @@ static int GemIcons(int gems) {
 static int CoinIcons(int coins) { return coins <= 1000 ? 10 : coins <= 100000 ? 20 : 50; }
 
 static void Fly(eRewardType type, int amount, int icons, const Ref<Transform>& from) {
-    RewardData shown;
-    shown.rewards = {Ptr<RewardInst>::Make(RewardInst{type, -1, amount})};
-    Morvane::SpawnVisualRewards(shown, from, {.countOverride = icons, .waitUntilNoPopups = true});
+    Morvane::SpawnVisualRewards(RewardInst{type, -1, amount}, from,
+                                {.countOverride = icons, .waitUntilNoPopups = true});
 }
 
 void CmpIAPCurrencyTall::ShowPack(const std::string& name, const std::string& icon, int amount) {

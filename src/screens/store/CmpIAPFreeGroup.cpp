@@ -19,6 +19,7 @@
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/store/CmpAdReward.hpp"
+#include "screens/store/FreeItemRow.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/StoreRequest.hpp"
 #include "screens/store/StoreTile.hpp"
@@ -32,10 +33,9 @@
 #include "ui/widgets/CountdownLabel.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 
-KV_RECORD(CmpIAPFreeGroup, StoreSection, AdContainer_Transform, FreeItemContainer_Transform,
-          SpinnerContainer_Transform, FreeItemSpinner_Transform, NoAdsAvailable_Transform,
-          ProgressiveContainer_Transform, FreeItemSubtitle_Transform, Ladder_Grid, FreeItemGrid_Grid,
-          WatchButton_KivButton, ChestIcon_KivButton, ChestIcon_Sprite, ProgressiveFill_Sprite,
+KV_RECORD(CmpIAPFreeGroup, StoreSection, AdContainer_Transform, SpinnerContainer_Transform,
+          NoAdsAvailable_Transform, ProgressiveContainer_Transform, FreeItemContainer_FreeItemRow,
+          Ladder_Grid, WatchButton_KivButton, ChestIcon_KivButton, ChestIcon_Sprite, ProgressiveFill_Sprite,
           ProgressLabel_Label, WaitLabel_CountdownLabel, ChestSparkles_RaritySparkles)
 
 constexpr int STEPS_SHOWN = 10, MOST_FLYING_GEMS = 50;
@@ -54,12 +54,11 @@ static bool IsInStore() {
 void CmpIAPFreeGroup::OnFirstSpawn() {
     StoreSection::OnFirstSpawn();
     spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
-    spinnerFreeItem = CmpSpinner::Spawn(FreeItemSpinner_Transform);
     WatchButton_KivButton->clickCallback = [this] { TryWatchAd(); };
     ChestIcon_KivButton->clickCallback = [this] { ClickedChestIcon(); };
     const bool hasAds = KivPlatform::Instance().Ads_Supported();
     SetActiveTo(AdContainer_Transform, hasAds);
-    if (!hasAds) SetLocalX(FreeItemContainer_Transform, 0);
+    if (!hasAds) SetLocalX(FreeItemContainer_FreeItemRow->transform, 0);
 }
 
 void CmpIAPFreeGroup::Init() {
@@ -69,14 +68,13 @@ void CmpIAPFreeGroup::Init() {
         cmps.back()->SetContent(Ladder()[size_t(step)], step, -1, false);
     }
     Ladder_Grid->Reposition();
-    SetCurrentFreeItems();
+    FreeItemContainer_FreeItemRow->Refresh();
     if (Ads()) SetCurrentData(false);
 }
 
 void CmpIAPFreeGroup::Tick(float dt) {
     spinner->Tick(dt);
-    spinnerFreeItem->Tick(dt);
-    TickFreeItems();
+    FreeItemContainer_FreeItemRow->Tick(dt);
     TickAds();
 }
 
@@ -124,7 +122,7 @@ void CmpIAPFreeGroup::TryWatchAd() {
     canWatchAd = false;
     KivPlatform::Instance().Ads_ShowVideo([self = Ref(this)](bool finished) {
         if (!self) return;
-        if (finished && !self->waitingOnRequest)
+        if (finished && !self->spinner->IsActive())
             self->WatchedAd();
         else
             self->canWatchAd = true;
@@ -139,16 +137,16 @@ void CmpIAPFreeGroup::WatchedAd() {
     };
     const auto giveUp = [self = Ref(this)] {
         if (!self) return;
-        self->SetWaiting(false, self->spinner);
+        self->spinner->SetActiveTo(false);
         self->canWatchAd = true;
     };
-    SetWaiting(true, spinner);
+    spinner->SetActiveTo(true);
     AskStore<AdDataResponse>("rewardedAds/watchedAd", With<GetAdDataRequest>(), pay, giveUp);
 }
 
 // The button comes back when the chest's bar has counted.
 void CmpIAPFreeGroup::PayStep(const AdDataResponse& answer) {
-    SetWaiting(false, spinner);
+    spinner->SetActiveTo(false);
     SetCurrentData(true);
     const auto tile = GetValueClampedAt(cmps, currentRewardSpawnIndex);
     const auto gems = answer.rewardData->GetRewardOfType(eRewardType::HardCurrency);
@@ -159,22 +157,17 @@ void CmpIAPFreeGroup::PayStep(const AdDataResponse& answer) {
 }
 
 void CmpIAPFreeGroup::FetchCurrentAdData() {
-    if (waitingOnRequest) return;
+    if (spinner->IsActive()) return;
     const auto stopWaiting = [self = Ref(this)] {
-        if (self) self->SetWaiting(false, self->spinner);
+        if (self) self->spinner->SetActiveTo(false);
     };
     const auto show = [self = Ref(this), stopWaiting](AdDataResponse&) {
         stopWaiting();
         if (self) self->SetCurrentData(false);
     };
     nextRefetchUnix = KivApiServer::CurrentUnixTime() + REFETCH_SECONDS;
-    SetWaiting(true, spinner);
+    spinner->SetActiveTo(true);
     Ask<AdDataResponse>("rewardedAds/getRewardedAdData", Ptr<GetAdDataRequest>::Make(), show, stopWaiting);
-}
-
-void CmpIAPFreeGroup::SetWaiting(bool waiting, const Ref<CmpSpinner>& withSpinner) {
-    waitingOnRequest = waiting;
-    withSpinner->SetActiveTo(waiting);
 }
 
 void CmpIAPFreeGroup::FillChestProgress(bool playFillEffect) {
@@ -228,9 +221,11 @@ void CmpIAPFreeGroup::ClickedChestIcon() {
 // A player who has turned to something else meanwhile gets the chest when its bar is drawn again.
 void CmpIAPFreeGroup::ClickedCollect() {
     canWatchAd = true;
-    if (!IsInStore() || !StoreTakesTaps() || !IsChestFull() || waitingOnRequest || inFreeItemJuice) return;
+    if (!IsInStore() || !StoreTakesTaps() || !IsChestFull() || spinner->IsActive() ||
+        FreeItemContainer_FreeItemRow->IsTaking())
+        return;
     const auto stopWaiting = [self = Ref(this)] {
-        if (self) self->SetWaiting(false, self->spinner);
+        if (self) self->spinner->SetActiveTo(false);
     };
     const auto showNextChest = [self = Ref(this)] {
         if (!self) return;
@@ -243,7 +238,7 @@ void CmpIAPFreeGroup::ClickedCollect() {
         ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(answer.chestRewardData, chestId)},
                                              eMainSelectionType::Store, showNextChest, eStoreTabType::Free);
     };
-    SetWaiting(true, spinner);
+    spinner->SetActiveTo(true);
     AskStore<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open,
                                          stopWaiting);
 }

@@ -36,7 +36,6 @@ void CmpIAPSocial::SetContentForRewardInst(const RewardInst& reward) {
 
 void CmpIAPSocial::PresentFollowReward(const Ptr<RewardData>& reward) {
     HandOverRewards(reward, {.from = Icon_Sprite->transform,
-                             .order = eHandOverOrder::ShowThenApply,
                              .returnTab = eMainSelectionType::Store,
                              .storeTab = eStoreTabType::Social,
                              .onFinished = [self = Ref(this)] {

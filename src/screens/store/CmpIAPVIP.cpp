@@ -18,7 +18,6 @@
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/StoreRequest.hpp"
 #include "tuning/GameDef.hpp"
@@ -41,14 +40,6 @@ static PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
 
 static std::string TextWithValue(const char* token, int value) {
     return Replaced(KivLoc::GetText(token), "{VALUE}", ToCommaString(value));
-}
-
-static Routine OpenChestCR(Ptr<RewardData> rewardData) {
-    co_yield Seconds{CHEST_DELAY};
-    InnerScreenStore::instance->IgnoreVipSort();
-    ScreenOverlay::instance->ShowRewards(SortChestRewards(rewardData->chestRewards),
-                                         eMainSelectionType::Store, nullptr, eStoreTabType::Vip);
-    co_yield KivUI::WaitUntilUIIsClosed<ScreenChestUnlock>();
 }
 
 static void EnterState(VipCollectionState state) {
@@ -147,37 +138,40 @@ void CmpIAPVIP::CollectClicked() {
     if (collectionState != VipCollectionState::Idle) return;
     KivAudio::PlaySound(canCollect ? eSoundFXType::UI_ButtonSpendShards : eSoundFXType::UI_MenuNochest);
     if (!canCollect) return;
-    const auto reveal = [self = Ref(this)](VipBundleCollectResponse& answer) {
-        const RewardData& reward = *answer.rewardData;
+    const auto receive = [self = Ref(this)](VipBundleCollectResponse& answer) {
+        const bool hasChest = !answer.rewardData->chestRewards.empty();
         InnerScreenStore::instance->RefreshNewFlags();
-        if (reward.GetRewardOfType(eRewardType::SoftCurrency) ||
-            reward.GetRewardOfType(eRewardType::HardCurrency))
-            ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first of them lands
-        GAME::RunCR(RevealItemsCR(self, answer.rewardData));
-        PlayerManager::ProcessRewardData(reward);
+        EnterState(VipCollectionState::InRevealEffect);
+        HandOverRewards(answer.rewardData,
+                        {.fromEach = [self, place = 0](auto&) mutable { return FlashIcon(self, place++); },
+                         .beforeChests = [=] { return GAME::RunCR(TickOffCR(self, hasChest)); },
+                         .returnTab = eMainSelectionType::Store,
+                         .storeTab = eStoreTabType::Vip,
+                         .onFinished = [] { EnterState(VipCollectionState::Idle); }});
     };
     EnterState(VipCollectionState::InServerRequest);
     AskStore<VipBundleCollectResponse>("player/collectVipMilestone", With<VipBundleCollectRequest>(def->id),
-                                       reveal, [] { EnterState(VipCollectionState::Idle); });
+                                       receive, [] { EnterState(VipCollectionState::Idle); });
 }
 
-Routine CmpIAPVIP::RevealItemsCR(Ref<CmpIAPVIP> tile, Ptr<RewardData> rewardData) {
-    EnterState(VipCollectionState::InRevealEffect);
-    const bool hasChest = !rewardData->chestRewards.empty();
-    for (size_t i = 0; tile && i < tile->rewardIcons.size(); ++i) {
-        const Ref<CmpRewardIcon> icon = tile->rewardIcons[i];
-        FlashAll(icon->transform);
-        KivCR::Pop(icon->transform, 0.15f, 0.25f);
-        co_yield icon->SpawnVisualRewards(!hasChest);
-    }
+Ref<Transform> CmpIAPVIP::FlashIcon(const Ref<CmpIAPVIP>& tile, int place) {
+    const auto icon = tile ? GetValueClampedAt(tile->rewardIcons, place) : nullptr;
+    if (!icon) return {};
+    FlashAll(icon->transform);
+    KivCR::Pop(icon->transform, 0.15f, 0.25f);
+    return icon->transform;
+}
+
+Routine CmpIAPVIP::TickOffCR(Ref<CmpIAPVIP> tile, bool hasChest) {
     if (tile) {
         tile->SetContent(tile->def);
         GAME::RunCR(KivCR::Scale(tile->PurchasedContainer_Transform, Vec3(0), Vec3(1), TICK_SECONDS,
                                  KivUI::curves().hugeOverShoot));
         KivAudio::PlaySound(eSoundFXType::RewardChest);
     }
-    if (hasChest) co_yield OpenChestCR(rewardData);
-    EnterState(VipCollectionState::Idle);
+    if (!hasChest) co_return;
+    InnerScreenStore::instance->IgnoreVipSort();
+    co_yield Seconds{CHEST_DELAY};
 }
 
 void CmpIAPVIP::Destroy() {

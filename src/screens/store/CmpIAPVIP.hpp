@@ -7,7 +7,6 @@ class CmpRewardIcon;
 class Grid;
 class KivLabel;
 class VipBundleDef;
-struct RewardData;
 
 enum class VipCollectionState { Idle, InServerRequest, InRevealEffect };
 
@@ -30,7 +29,8 @@ private:
     void BurstOpen();
     void Clicked() override { CollectClicked(); }
     void CollectClicked();
-    static Routine RevealItemsCR(Ref<CmpIAPVIP> tile, Ptr<RewardData> rewardData);
+    static Ref<Transform> FlashIcon(const Ref<CmpIAPVIP>& tile, int place);
+    static Routine TickOffCR(Ref<CmpIAPVIP> tile, bool hasChest);
 
     Ref<Transform> ProgressContainer_Transform, MainItemContainer_Transform;
     Ref<Sprite> ProgressFill_Sprite;

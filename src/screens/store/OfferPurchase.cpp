@@ -18,17 +18,14 @@ bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {
     return !bought.empty() && !bought.front()->chestRewards.empty();
 }
 
-void OpenBoughtChests(const RewardData& bought, std::function<void()> onOpened) {
-    ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.chestRewards), ScreenMain::instance->selected,
-                                         std::move(onOpened), eStoreTabType::Featured);
-}
-
 void IAPValueBundleDef::MakePurchase(int scheduleType, int scheduleId, std::function<void()> failed,
                                      std::function<void()> postChestRewards) const {
     ScreenOverlay::instance->suppressChallengeSlideout = true;   // until the chests' screen has gone
     const auto present = [postChestRewards](const std::vector<Ptr<RewardData>>& bought) {
         if (BringsChests(bought))
-            OpenBoughtChests(*bought.front(), postChestRewards);
+            ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.front()->chestRewards),
+                                                 ScreenMain::instance->selected, postChestRewards,
+                                                 eStoreTabType::Featured);
         else
             ScreenOverlay::instance->suppressChallengeSlideout = false;
         InnerScreenStore::instance->RebuildSections(true);

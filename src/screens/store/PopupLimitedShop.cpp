@@ -1,6 +1,5 @@
 #include "screens/store/PopupLimitedShop.hpp"
 #include "account/PlayerDataMediator.hpp"
-#include "account/PlayerManager.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -63,22 +62,18 @@ struct LimitedPurchase {
     Ref<Transform> tile;
 };
 
-static void OnLimitedPurchaseSuccess(const LimitedPurchase& purchase, const RewardData& rewardData) {
-    if (!rewardData.chestRewards.empty())
-        return ScreenOverlay::instance->ShowRewards(ChestsToOpen(rewardData.chestRewards),
-                                                    eMainSelectionType::Home, nullptr, eStoreTabType::Daily);
-    PlayerManager::ProcessRewardData(rewardData);
-    const auto reward = rewardData.GetRewardOfType(purchase.item->ItemDef()->reward->rewardType);
-    if (!reward) return;
-    if (reward->rewardType == eRewardType::Skin)
-        PresentSkin(reward->defId);
-    else
-        Morvane::SpawnVisualRewards(*reward, purchase.tile, {.useGoalCurrencys = true});
+static void OnLimitedPurchaseSuccess(const LimitedPurchase& purchase, const Ptr<RewardData>& bought) {
+    const auto skin = bought->GetRewardOfType(eRewardType::Skin);
+    HandOverRewards(bought, {.from = purchase.tile,
+                             .reveal = false,
+                             .flight = {.spawnBubble = !skin},
+                             .storeTab = eStoreTabType::Daily});
+    if (skin) PresentSkin(skin->defId);
 }
 
 static void PayWithMoney(const LimitedPurchase& purchase) {
     const auto take = [purchase](const std::vector<Ptr<RewardData>>& rewards) {
-        if (!rewards.empty()) OnLimitedPurchaseSuccess(purchase, *rewards.front());
+        if (!rewards.empty()) OnLimitedPurchaseSuccess(purchase, rewards.front());
     };
     const auto report = [id = purchase.item->itemId] {
         KivLogger::LogError("[LimitedShop] Failed to make purchase. Item DefId{0}", id);
@@ -94,7 +89,7 @@ static void PerformLimitedPurchase(const LimitedPurchase& purchase) {
     const auto lowerShield = [] { ScreenOverlay::instance->EnableTutorialClickShield(false); };
     const auto take = [purchase, lowerShield](const PurchaseLimitedShopItemResponse& answer) {
         lowerShield();
-        if (answer.reward) OnLimitedPurchaseSuccess(purchase, *answer.reward);
+        if (answer.reward) OnLimitedPurchaseSuccess(purchase, answer.reward);
     };
     ScreenOverlay::instance->EnableTutorialClickShield(true);
     PlayerDataMediator::PurchaseLimitedShopItemForVirtualCurrency(purchase.item->shopId,

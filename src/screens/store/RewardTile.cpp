@@ -1,7 +1,6 @@
 #include "screens/store/RewardTile.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/UnseenRewards.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -92,7 +91,6 @@ void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> on
         if (answer.success && self) {
             Services::OpenLink(url);
             self->SetAvailable(false);
-            UnseenRewards::Add({answer.reward});   // what comes before it is shown is newer
             const auto present = [self, reward = answer.reward] {
                 if (self) self->PresentFollowReward(reward);
             };

@@ -25,7 +25,6 @@
 #include "screens/cards/CmpUnitAttributeDisplay.hpp"
 #include "screens/cards/CmpUnitRosterPortrait.hpp"
 #include "screens/cards/ShowCard.hpp"
-#include "screens/rewards/CmpUnlockedItem.hpp"
 #include "screens/team/CardValues.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tuning/GameDef.hpp"
@@ -55,12 +54,6 @@ constexpr int PAPER_HEIGHT = 84, PAPER_MARGIN = 20, PAPER_TOP = 244, PAPER_GAP =
 constexpr float DESCRIPTION_SIZE = 22, LARGE_DESCRIPTION_SIZE = 30;
 constexpr int PORTRAIT_DEPTH = 4;
 constexpr float FOUND_X = -265;   // beside the family, which castles lack
-
-// While the season hands out its rewards, those that are still to be shown do not count.
-static int CopiesShown(const CardInst& card) {
-    const auto cached = CmpUnlockedItem::cachedCardCounts.find(card.cardDefId);
-    return cached == CmpUnlockedItem::cachedCardCounts.end() ? card.progress : cached->second;
-}
 
 void ShowCardDetails(const Ptr<CardDef>& card, ShowCardOptions options) {
     KivUI::Show<PopupCardDetails>(PopupCardDetailsRequest{.sceneProp = SceneProp::FindPropByCardId(card->id),
@@ -102,11 +95,9 @@ void PopupCardDetails::Init() {
     bool showingUpgrade = false;
     SetActiveTo(maxLevelLabel_Transform, false);
     if (request->card) {
-        CardInst shown = *request->card;
-        shown.progress = CopiesShown(shown);
-        const CardInfo_t info = PlayerManager::GetCardInfo(*card, &shown, true);
+        const CardInfo_t info = PlayerManager::GetCardInfo(*card, true);
         SetActiveTo(maxLevelLabel_Transform, info.isMaxed);
-        showingUpgrade = OfferUpgrade(*card, info, shown.progress);
+        showingUpgrade = OfferUpgrade(*card, info);
     }
     ShowValues(*card, showingUpgrade);
     SetActiveTo(UseButtonFG_KivButton, request->showUseButton);
@@ -150,7 +141,7 @@ void PopupCardDetails::ShowTexts(const CardDef& card) {
 }
 
 // No opener offers a castle's upgrade, and no screen could celebrate it.
-bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo_t& info, int copies) {
+bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo_t& info) {
     if (request->hideUpgradeButton || !info.canUpgrade || card.cardType == eCardType::Engine) return false;
     const auto step = PlayerManager::GetNextLevel(info.level, card.rarity),
                next = PlayerManager::GetNextLevel(info.level + 1, card.rarity);
@@ -160,7 +151,7 @@ bool PopupCardDetails::OfferUpgrade(const CardDef& card, const CardInfo_t& info,
     levelUp.finalCardCount = info.curLvProgress - step->amount;
     levelUp.nextCardCount = next ? next->amount : 0;
     levelUp.maxed = !next;
-    levelUp.wildcardsUsed = std::max(step->amount - copies, 0);
+    levelUp.wildcardsUsed = std::max(step->amount - request->card->progress, 0);
     levelUp.finalLevel = info.level + 1;
     levelUp.xpAmountToSpawn = step->xp;
 

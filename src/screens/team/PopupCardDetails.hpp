@@ -43,7 +43,7 @@ private:
     void RestoreOverlay() override;
     void ShowTexts(const CardDef& card);
     void ShowPortrait(const Ptr<CardDef>& card);
-    bool OfferUpgrade(const CardDef& card, const CardInfo_t& info, int copies);
+    bool OfferUpgrade(const CardDef& card, const CardInfo_t& info);
     void HideUpgradeButtons();
     void ShowValues(const CardDef& card, bool withGains);
     void OnUpgradeClick();
