@@ -77,3 +77,11 @@ static eStep MoveOneClock(Script& script, const Script::Line& line) {
     return eStep::Done;
 }
 static const Script::Added SKEW({"skew", 2, MoveOneClock, ANSWER_SECONDS});
+
+// relogin: something new on the server, which the game offers to load when the player comes back to it.
+static eStep LogInAgain(Script& script, const Script::Line&) {
+    script.Then({"server touch data.tar.gz", "focus off", "sleep 0.2", "focus on", "wait yesButton 30",
+                 "tap yesButton", "gone PlayButton", "wait PlayButton 30"});
+    return eStep::Done;
+}
+static const Script::Added RELOGIN({"relogin", 0, LogInAgain});
