@@ -42,18 +42,18 @@ constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
 
 // The game is played without a store, too.
 static Routine LoadIAPDefsCR() {
-    const auto iapInitialized = std::make_shared<bool>(false);
-    const auto failed = [iapInitialized](IKivIAPFailureReason reason) {
+    const Signal ended;
+    const auto failed = [ended](IKivIAPFailureReason reason) {
         KivLogger::LogError("[IAP] Failed to initialize IAP, error type: {0}", reason);
-        *iapInitialized = true;
+        ended();
     };
     try {
-        KivIAPPlatform::Initialize([iapInitialized] { *iapInitialized = true; }, failed);
+        KivIAPPlatform::Initialize(ended, failed);
     } catch (const std::exception& problem) {
         KivLogger::LogError("[KivIAP] Exception: {0}", problem.what());
-        *iapInitialized = true;
+        ended();
     }
-    while (!*iapInitialized) co_yield NextFrame{};
+    co_yield ended;
 }
 
 // From an empty scene to a player standing on the hub.
@@ -137,19 +137,15 @@ void Morvane::EnableExtraFX() {
         if (blur) blur->Enable(false);
 }
 
-static KeepWaiting UntilSet(const std::shared_ptr<bool>& flag) {
-    return {[flag] { return !*flag; }};
-}
-
 Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton) {
-    const auto answered = std::make_shared<bool>(false);
+    const Signal answered;
     QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
                         .message = KivLoc::GetText(messageToken),
                         .showCloseButton = showCloseButton,
                         .canCloseWithEscape = false,
                         .buttonText = KivLoc::GetText("ui_common_retry"),
-                        .buttonCallback = [answered] { *answered = true; }});
-    co_yield UntilSet(answered);
+                        .buttonCallback = answered});
+    co_yield answered;
 }
 
 enum class eAttempt { Running, Succeeded, Failed, Refused };
@@ -227,15 +223,15 @@ Routine Morvane::PrivacyCR() {
 }
 
 static Routine TellOfSaveFileCR(const char* messageToken, const char* buttonToken) {
-    const auto answered = std::make_shared<bool>(false);
+    const Signal answered;
     Morvane::QueuePopupDialogue(
         {.title = KivLoc::GetText("ui_common_error"),
          .message = Replaced(KivLoc::GetText(messageToken), "{FILE}", LocalFiles::GetSaveFilepath()),
          .showCloseButton = false,
          .canCloseWithEscape = false,
          .buttonText = KivLoc::GetText(buttonToken),
-         .buttonCallback = [answered] { *answered = true; }});
-    co_yield UntilSet(answered);
+         .buttonCallback = answered});
+    co_yield answered;
 }
 
 // What is played without it on the disk would be lost. The file before it may still lead to an account.
@@ -253,9 +249,9 @@ Routine Morvane::LoginCR() {
         platform.InitPlatform();   // it may have been repaired meanwhile
     }
     if (!platform.saveData || platform.saveData->linked) {
-        const auto ended = std::make_shared<bool>(false);
-        platform.SocialLogin([ended] { *ended = true; });
-        co_yield UntilSet(ended);
+        const Signal ended;
+        platform.SocialLogin(ended);
+        co_yield ended;
     }
     for (;;) {
         const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);

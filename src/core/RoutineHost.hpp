@@ -40,3 +40,16 @@ public:
 // Waits of `co_yield`. Time counts in frames in which the predicate holds; a missing one always does.
 KeepWaiting WaitUntil(float time, std::function<bool()> predicate = nullptr);
 KeepWaiting WaitAndDo(float time, std::function<bool()> predicate, std::function<void(float dt)> action);
+
+// A callback that a flow waits for: it hands out copies, and goes on from `co_yield` when one of them was called.
+class Signal {
+public:
+    void operator()() const { *came = true; }
+    explicit operator bool() const { return *came; }
+    operator KeepWaiting() const {
+        return {[came = came] { return !*came; }};
+    }
+
+private:
+    std::shared_ptr<bool> came = std::make_shared<bool>(false);
+};

@@ -219,9 +219,9 @@ Routine TeamFlow::TapChangeHeroCR() {
 
 Routine TeamFlow::CenterOnCardCR(int cardDefId) {
     if (isStranded) co_return;
-    const auto isCentered = std::make_shared<bool>(false);
-    InnerScreenTeam::instance->CenterOnCard(cardDefId, [isCentered] { *isCentered = true; });
-    const Routine wait = WaitForCR("its card in the collection", [isCentered] { return *isCentered; });
+    const Signal isCentered;
+    InnerScreenTeam::instance->CenterOnCard(cardDefId, isCentered);
+    const Routine wait = WaitForCR("its card in the collection", [isCentered] { return bool(isCentered); });
     co_yield wait;
 }
 

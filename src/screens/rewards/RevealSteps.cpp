@@ -15,17 +15,17 @@ Routine FlyRewardPipCR(const ChestPipArgs* args, eRarityType rarity, Ref<Transfo
     if (rarity == Common) KivAudio::PlaySound(eSoundFXType::ChestCardBurst);
     if (rarity == Rare || rarity == Epic) KivAudio::PlaySound(eSoundFXType::CardRarityEpicBurst);
     if (rarity == Legendary) KivAudio::PlaySound(eSoundFXType::CardRarityLegendaryBurst);
-    const auto landed = std::make_shared<bool>(false);
+    const Signal landed;
     const auto pip = CmpChestPip::Spawn(*args, {.worldParent = from,
                                                 .useUIWorldPos = fromInterface,
                                                 .end = Vec2(to->Position()),
                                                 .gradient = GameDefinition().GetRarityColorGrad(rarity),
-                                                .onDeath = [landed] { *landed = true; },
+                                                .onDeath = landed,
                                                 .pathTime = pathTime,
                                                 .tailEffectRarity = rarity == Common ? Null : rarity,
                                                 .ignoreFollowParent = fromInterface,
                                                 .ignoreSpawnOffset = fromInterface});
-    while (!*landed && Contains(CmpChestPip::currentChestPips, pip)) co_yield NextFrame{};
+    while (!landed && Contains(CmpChestPip::currentChestPips, pip)) co_yield NextFrame{};
     if (rarity == Legendary) GAME::LargeCamShake();
 }
 
@@ -33,8 +33,8 @@ Routine ChargeCardCR(eRarityType rarity, Vec2 point) {
     const ParticleEffectArgs* charge = GameDefinition().GetCardCharge(rarity);
     if (!charge) co_return;
     KivAudio::PlaySound(eSoundFXType::CardHeroReveal);
-    const auto charged = std::make_shared<bool>(false);
-    CmpParticleEffect::Spawn(*charge, point, {.onDeath = [charged] { *charged = true; }});
-    while (!*charged) co_yield NextFrame{};
+    const Signal charged;
+    CmpParticleEffect::Spawn(*charge, point, {.onDeath = charged});
+    co_yield charged;
     CmpParticleEffect::Spawn(*GameDefinition().GetRarityCardHit(rarity), point);
 }

@@ -241,11 +241,11 @@ static bool Fly(const RewardInst& won, const Ref<Transform>& from, std::function
 
 // What a progressive quest has dropped in the match.
 Routine CmpQuest::PayOutCR(int amount) {
-    const auto hasLanded = std::make_shared<bool>(false);
+    const Signal hasLanded;
     const RewardInst won{questInst->Stage(0)->rewardType, -1, amount};
-    const bool flies = Fly(won, InProgressReward_Sprite->transform, [hasLanded] { *hasLanded = true; });
+    const bool flies = Fly(won, InProgressReward_Sprite->transform, hasLanded);
     co_yield Whiten(InProgressReward_Sprite);
-    for (float waited = 0; flies && !*hasLanded && waited < LONGEST_FLIGHT; waited += RoutineHost::dt)
+    for (float waited = 0; flies && !hasLanded && waited < LONGEST_FLIGHT; waited += RoutineHost::dt)
         co_yield NextFrame{};
     if (questInst->level < 1) co_return;
     InProgressFillLabel_Label->SetText(KivLoc::GetText("ui_common_complete"));

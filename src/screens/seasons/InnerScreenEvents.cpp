@@ -229,15 +229,14 @@ void InnerScreenEvents::TickComingSoon() {
 }
 
 static Routine FetchSeasonCR() {
-    const auto answered = std::make_shared<bool>(false);
-    const auto done = [answered] { *answered = true; };
+    const Signal answered;
     PlayerDataMediator::GrabSeasonInst(
-        [done](const FetchSeasonInstResponse&) {
+        [answered](const FetchSeasonInstResponse&) {
             LiveSeason().newSeason = false;   // this page announces it, not the hub
-            done();
+            answered();
         },
-        true, done);
-    while (!*answered) co_yield NextFrame{};
+        true, answered);
+    co_yield answered;
 }
 
 // The countdown shows its zero for the last second.

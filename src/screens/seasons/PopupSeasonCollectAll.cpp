@@ -80,12 +80,12 @@ void PopupSeasonCollectAll::Collect() {
 
 Routine PopupSeasonCollectAll::CenterOnCR(Ref<Transform> icon) {
     KivCenterOnChild& strip = *Rewards_KivCenterOnChild;
-    const auto arrived = std::make_shared<bool>(false);
-    strip.onFinished = [arrived] { *arrived = true; };
+    const Signal arrived;
+    strip.onFinished = arrived;
     const float usual = std::exchange(strip.springStrength, strip.springStrength * centerOnCollectMult);
     strip.CenterOn(icon);
     strip.springStrength = usual;
-    while (!*arrived) co_yield NextFrame{};
+    co_yield arrived;
 }
 
 Routine PopupSeasonCollectAll::CollectCR() {
