@@ -24,7 +24,8 @@ static int DayOf(const SeasonDef& season, int64_t nowUnix) {
 }
 static int WeekOf(const SeasonDef& season, int64_t nowUnix) { return (DayOf(season, nowUnix) - 1) / 7 + 1; }
 
-static Ptr<SeasonDef> RunningSeason(int64_t nowUnix) {
+// Who asks in the second in which one ends is in the next already, unlike in SeasonsDataFile::CurrentSeason.
+static Ptr<SeasonDef> SeasonAt(int64_t nowUnix) {
     for (const auto& season : KivDefinition::GetDefs<SeasonDef>()) {
         if (season->enabled && season->startDateTime.UnixSeconds() <= nowUnix &&
             nowUnix < season->endDateTime.UnixSeconds())
@@ -129,7 +130,7 @@ static void EndSeason(Account& account) {
 
 void BeginSeason(Account& account, int64_t nowUnix) {
     auto& season = account.player.seasonInst;
-    const auto running = RunningSeason(nowUnix);
+    const auto running = SeasonAt(nowUnix);
     if (!running || !season->valid || season->seasonId != running->id) {
         EndSeason(account);
         season = Ptr<PlayerSeasonInst>::Make(PlayerSeasonInst{.valid = bool(running),

@@ -47,7 +47,8 @@ static Ptr<TeamInst> CompletedTeam(const PlayerClientData& player) {
     return team;
 }
 
-static const PlayerSeasonInst* RunningSeason(const PlayerClientData& player, DateTime now) {
+// None when the player has not been here since an earlier one, or may not take part yet.
+static const PlayerSeasonInst* CurrentSeasonOf(const PlayerClientData& player, DateTime now) {
     const auto& seasons = DefManager::seasonsDataFile;
     if (!seasons || player.highestTier < seasons->unlockedAtArenaTier) return nullptr;
     const auto season = seasons->CurrentSeason(now);
@@ -75,7 +76,7 @@ Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now) {
     profile->cardCount = int(player.cards.size());
     profile->mostUsedHeroCardDefId = MostUsedHeroCard(player);
     profile->deck = CompletedTeam(player);
-    const PlayerSeasonInst* season = RunningSeason(player, now);
+    const PlayerSeasonInst* season = CurrentSeasonOf(player, now);
     // The one that the player is climbing, as the season's page has it.
     profile->seasonLevel = season ? std::min(season->level + 1, DefManager::seasonsDataFile->MaxLevel()) : 1;
     if (season)

@@ -1,12 +1,10 @@
 #pragma once
 #include "engine/core/Math.hpp"
 #include "engine/core/Ptr.hpp"
+#include <string>
 
 class SeasonDef;
 struct ParticleEffectArgs;
-
-#include <string>
-
 struct PlayerSeasonInst;
 
 constexpr int LAST_SECONDS = 10;   // before a season, which are counted down on the season's page
