@@ -1,18 +1,14 @@
 #pragma once
-#include "engine/core/Object.hpp"
-#include <array>
 
-class ISpawnOwner;
 enum class eScreenShake;
 
-// What the things that are seen in a battle have to know about it. Whoever runs a battle fills it in and resets it at
-// the end; the same things also stand in menus, where there is none.
+// What the things that are seen in a battle have to know about it. Whoever runs a battle fills it in at the start and
+// resets it at the end; the same things also stand in menus, where there is none.
 struct BattleStage {
     bool isRunning = false;
     bool visuallyFlip = false;     // seen from the other side of the field
     bool preferLeftSide = false;   // the player's own side is on the left of the screen
     int myTeamId = 0;
-    std::array<Ref<ISpawnOwner>, 2> engines;   // castles, by team
 
     static BattleStage current;
 

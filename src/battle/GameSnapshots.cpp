@@ -173,7 +173,6 @@ Ref<UnitAvatar> Game::CreateUnit(const MatchUpdate::Unit& unit, uint64_t packetI
     if (unit.unitType == UnitType::Engine) {
         engines.push_back(avatar->GetComponent<EngineAvatar>());
         (ours ? currentEngineAvatar : opponentEngineAvatar) = engines.back();
-        BattleStage::current.engines[size_t(unit.teamId)] = avatar;
     } else if (unit.unitType == UnitType::Ruvududo) {
         const auto last = std::exchange(ours ? currentRuvududoAvatar : opponentRuvududoAvatar, avatar);
         if (last && std::ranges::count(currentUnits, last) == 0) KivObjectPooling::Despawn(last->object);
@@ -193,7 +192,6 @@ void Game::DestroyUnit(Ref<UnitAvatar> unit) {
         std::erase(engines, castle);
         for (Ref<EngineAvatar>* field : {&currentEngineAvatar, &opponentEngineAvatar})
             if (*field == castle) *field = {};
-        BattleStage::current.engines[size_t(castle->teamId)] = GetEngine(castle->teamId);
     }
     unit->Cleanup();
     if (unit != currentRuvududoAvatar && unit != opponentRuvududoAvatar)

@@ -1,5 +1,7 @@
 #include "battle/KSpawner.hpp"
 #include "battle/BattleStage.hpp"
+#include "battle/EngineAvatar.hpp"
+#include "battle/Game.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/KivRes.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -59,8 +61,8 @@ static Ref<KSpawnRefs> Make(const std::string& name) {
 }
 
 static Ref<ISpawnOwner> EngineOf(int teamId) {
-    const auto& engines = BattleStage::current.engines;
-    return teamId >= 0 && teamId < int(engines.size()) ? engines[size_t(teamId)] : nullptr;
+    const Game* game = Game::Running();
+    return game ? game->GetEngine(teamId) : nullptr;
 }
 
 static void FindBone(KSpawnItem& item) {
