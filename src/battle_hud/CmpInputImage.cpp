@@ -1,12 +1,11 @@
 #include "battle_hud/CmpInputImage.hpp"
 #include "app/Morvane.hpp"
-#include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
-#include "ui/WidgetEffects.hpp"
+#include "ui/KivUITools.hpp"
 
 constexpr float CHECK_SECONDS = 0.1f;
 
@@ -36,9 +35,7 @@ void CmpInputImage::SetInputTip() {
     SetActiveTo(label, !isPad && !hint.empty());
     isPad ? icon->SetSprite(hint) : label->SetText(hint);
     if (!before || (*before > eInputDevice::Mouse) == isPad) return;
-    const Ref<SceneObject> shown = isPad ? icon->object : label->object;
-    WidgetEffects::HighlightClick(shown);
-    KivCR::Pop(shown->transform, 0.15f, 0.15f);
+    KivUITools::FlashAndPop(isPad ? icon->transform : label->transform, 0.15f, 0.15f);
 }
 
 void CmpInputImage::Tick(float dt) {

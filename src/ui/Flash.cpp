@@ -1,7 +1,6 @@
 #include "ui/Flash.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Widget.hpp"
-#include "screens/rewards/SceneProp.hpp"
 #include "ui/WidgetEffects.hpp"
 
 void FlashAll(const Ref<Transform>& root, const UIHighlightArgs& highlight) {

@@ -276,7 +276,7 @@ RoutineHandle GAME::CountUp(const Ref<Label>& label, int64_t startAmount, int64_
                          onFinished = options.onFinished] {
         if (sound != NO_SOUND) KivAudio::PlaySound(sound);
         if (label) {
-            WidgetEffects::HighlightClick(Ref<Widget>(label));
+            WidgetEffects::HighlightClick(label);
             if (pop) KivCR::Pop(label->transform, 0.1f, 0.5f);
         }
         SafeInvoke(onFinished);

@@ -12,9 +12,9 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/Tween.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/UIBase.hpp"
-#include "ui/WidgetEffects.hpp"
 
 Vec3 Displacement::TargetFrom(Vec3 current) const {
     if (PositionX || PositionY)
@@ -34,13 +34,10 @@ void KivUITools::SetMaxDimensions(const Ref<Widget>& widget, int more) {
     if (widget) widget->SetSize(int(KivUI::cachedSize.x) + more, int(KivUI::cachedSize.y) + more);
 }
 
-void KivUITools::FlashIt(const Ref<Transform>& target) {
-    if (target) WidgetEffects::HighlightClick(target->object);
-}
-
 void KivUITools::FlashAndPop(const Ref<Transform>& target, float popTime, float popAmount) {
-    FlashIt(target);
-    if (target) KivCR::Pop(target, popTime, popAmount);
+    if (!target) return;
+    FlashAll(target);
+    KivCR::Pop(target, popTime, popAmount);
 }
 
 void KivUITools::SetTabSelected(bool selected, const Ref<Sprite>& tab) {

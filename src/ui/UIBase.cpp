@@ -3,6 +3,7 @@
 #include "content/KivObjectPooling.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
+#include "core/RoutineHost.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/device/Input.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -13,7 +14,6 @@
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/WidgetEffects.hpp"
 
 KV_ENUM(eUIPosition, None, BottomRight, BottomLeft, BottomCenter, TopRight, TopLeft, TopCenter, MidLeft,
         MidRight, Center, COUNT)
@@ -208,13 +208,4 @@ Routine UIBase::TransPopCR(Ref<UIRect> target, bool in, std::function<void()> on
     co_yield RoutineHost::StartCR(KivCR::Scale(target->transform, Vec3(1.075f), Vec3(in ? 1 : 0.1f), 0.25f,
                                                KivUI::curves().fastToSlow));
     SafeInvoke(onFinished);
-}
-
-std::vector<RoutineHandle> UIBase::FullFlash(const Ref<Transform>& parent, const UIHighlightArgs* highlight) {
-    std::vector<RoutineHandle> started;
-    const auto& from = parent ? parent->object : panel->object;
-    for (const auto& widget : from->GetComponentsInChildren<Widget>())
-        started.push_back(
-            WidgetEffects::Highlight(widget, highlight ? *highlight : WidgetEffects::ClickHighlightArgs));
-    return started;
 }

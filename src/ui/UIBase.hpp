@@ -7,7 +7,6 @@ class CmpBlur;
 class Panel;
 class UIRect;
 class Widget;
-struct UIHighlightArgs;
 enum class eKivLocLanguage : int;
 
 enum class eUIPosition {
@@ -116,8 +115,6 @@ public:
                             std::function<void()> onFinished = nullptr);
     static Routine FadeOutCR(Ref<UIRect> target, float speed = 0, std::function<void()> onFinished = nullptr);
     static Routine TransPopCR(Ref<UIRect> target, bool in, std::function<void()> onFinished = nullptr);
-    std::vector<RoutineHandle> FullFlash(const Ref<Transform>& parent = {},
-                                         const UIHighlightArgs* highlight = nullptr);
 
     void OnDestroyed() override;
 

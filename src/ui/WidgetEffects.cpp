@@ -86,10 +86,6 @@ RoutineHandle WidgetEffects::HighlightClick(const Ref<Widget>& widget, std::func
     return Highlight(widget, ClickHighlightArgs, std::move(onFinished), startDelay);
 }
 
-void WidgetEffects::HighlightClick(const Ref<SceneObject>& target) {
-    HighlightClick(target->GetComponentsInChildren<Widget>(true));
-}
-
 void WidgetEffects::HighlightClick(const std::vector<Ref<Widget>>& widgets) {
     for (const auto& w : widgets)
         if (w) HighlightClick(w);

@@ -3,7 +3,6 @@
 #include "engine/core/Curve.hpp"
 
 class Widget;
-class SceneObject;
 
 enum class UIColorType { White, Red, Green, Blue, Yellow, Count };
 
@@ -33,7 +32,6 @@ struct WidgetEffects {
                                    std::function<void()> onFinished = nullptr, float startDelay = 0);
     static RoutineHandle HighlightClick(const Ref<Widget>& widget, std::function<void()> onFinished = nullptr,
                                         float startDelay = 0);
-    static void HighlightClick(const Ref<SceneObject>& target);   // every widget on it and below
     static void HighlightClick(const std::vector<Ref<Widget>>& widgets);
     static void ClearHighlight(const Ref<Widget>& widget);
 };

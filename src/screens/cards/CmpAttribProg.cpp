@@ -9,8 +9,8 @@
 #include "engine/ui/Sprite.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
-#include "ui/WidgetEffects.hpp"
 
 KV_RECORD(CmpAttribProg, KivCmp, attributeIcon_Sprite, attribBarFill_Sprite, attribName_Label,
           attribValue_Label, attribGain_Label)
@@ -54,7 +54,7 @@ void CmpAttribProg::ShowValue(float value) {
 void CmpAttribProg::ShowCounted() {
     ShowValue(endVal);
     attribValue_Label->SetColor(Colors::activeGreen);
-    WidgetEffects::HighlightClick(sceneObject);
+    FlashAll(transform);
     KivCR::Pop(attribValue_Label->transform, 0.1f, 0.5f);
 }
 

@@ -22,6 +22,7 @@
 #include "screens/cards/ShowCard.hpp"
 #include "screens/rewards/SceneProp.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -123,7 +124,7 @@ void CmpUnitRosterPortrait::NotClickable() {
 }
 
 void CmpUnitRosterPortrait::RunEffect() {
-    WidgetEffects::HighlightClick(sceneObject);
+    FlashAll(transform);
     KivCR::Pop(Body_Transform, 0.2f, 0.2f);
 }
 

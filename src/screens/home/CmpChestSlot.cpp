@@ -18,7 +18,6 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/HubMotion.hpp"
-#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/home/InnerScreenHome.hpp"
@@ -210,5 +209,5 @@ void CmpChestSlot::BecomeReady() {
     KivAudio::PlaySound(eSoundFXType::BountyChestReward);
     SetActiveTo(CollectContainer_Transform, true);
     SetActiveTo(ActiveContainer_Transform, false);
-    ScreenMain::instance->FullFlash(CollectContainer_Transform, &look.fullFlashHighlight);
+    FlashAll(CollectContainer_Transform, look.fullFlashHighlight);
 }

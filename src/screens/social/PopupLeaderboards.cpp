@@ -15,6 +15,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpLeaderEntry.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
@@ -114,7 +115,7 @@ void PopupLeaderboards::ShowTab(eLeaderboardType type) {
     if (std::exchange(lbType, type) == type) return;
     SetData(currentData);
     FlashIn();
-    FullFlash(tabs[size_t(type)]->transform, &GameDefinition().buttonClickHighlight);
+    FlashAll(tabs[size_t(type)]->transform, GameDefinition().buttonClickHighlight);
 }
 
 void PopupLeaderboards::SetData(const Ptr<GetLBRResponse>& data) {
@@ -202,7 +203,7 @@ Routine PopupLeaderboards::FlashInCurrentVisibleFromTopToBottomCR() {
     for (const auto& row : shown) {
         if (!row) co_return;
         GAME::RunCR(FadeInCR(row->Row_Widget, 1, ROW_FADE_SECONDS));
-        FullFlash(row->transform, &GameDefinition().fullFlashHighlight);
+        FlashAll(row->transform, GameDefinition().fullFlashHighlight);
         co_yield Seconds{ROW_DELAY_SECONDS};
     }
     for (const auto& row : preMade)

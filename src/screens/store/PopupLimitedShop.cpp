@@ -24,12 +24,12 @@
 #include "screens/store/CmpLimitedItem.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmp.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/WidgetEffects.hpp"
 
 KV_RECORD(PopupLimitedShop, UIBase, CloseButton_KivButton, Dim_KivButton, Dim_Sprite, ContainerTop_Widget,
           ContainerBottom_Widget, Shelf_Transform, Stars_Transform, TimeLeftLabel_Label)
@@ -113,7 +113,7 @@ static Routine TransItemCR(bool in, Ref<Transform> item) {
     if (in) {
         SetActiveTo(item, true);
         GAME::RunCR(RotItemInCR(item, 0.15f));
-        WidgetEffects::HighlightClick(item->object);
+        FlashAll(item);
     }
     co_yield KivCR::Scale(item, Vec3(in ? 0.15f : 1), Vec3(ITEM_BULGE), in ? 0.15f : 0.1f, curves.bulgeIn);
     co_yield KivCR::Scale(item, Vec3(ITEM_BULGE), Vec3(in ? 1 : 0.1f), in ? 0.25f : 0.15f, curves.fastToSlow,

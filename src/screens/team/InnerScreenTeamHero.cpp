@@ -44,10 +44,10 @@
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/Colors.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUITools.hpp"
-#include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
@@ -180,10 +180,10 @@ void InnerScreenTeam::PopulateHeroSheet(const CardDef& card, const RuvududoDef& 
     HeroSkinName->SetText(skin.Name());
     if (effects.heroName || effects.isNewHero) Replay(*HeroName->GetComponent<LetterTween>());
     if (effects.skinName || effects.isNewHero) Replay(*HeroSkinName->GetComponent<LetterTween>());
-    if (effects.isNewHero) WidgetEffects::HighlightClick(AbilityGrid->object);
+    if (effects.isNewHero) FlashAll(AbilityGrid->transform);
     if (!effects.flash) return;
-    WidgetEffects::HighlightClick(UpgradeHeroButton->object);
-    WidgetEffects::HighlightClick(HeroProgressBar->object);
+    FlashAll(UpgradeHeroButton->transform);
+    FlashAll(HeroProgressBar->transform);
 }
 
 void InnerScreenTeam::FlashHero() {

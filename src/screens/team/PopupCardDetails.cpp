@@ -29,6 +29,7 @@
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmp.hpp"
@@ -198,7 +199,7 @@ bool PopupCardDetails::CanCloseWithEscape() {
 Routine PopupCardDetails::TransInCR() {
     co_yield PopupWindow::TransInCR();
     if (!IsActive(maxLevelLabel_Transform)) co_return;
-    FullFlash(maxLevelLabel_Transform);
+    FlashAll(maxLevelLabel_Transform);
     for (const auto& star : {StarLeft_Transform, StarRight_Transform})
         CmpParticleEffect::Spawn(GameDefinition().starSparkles, Vec2(star->Position()));
 }

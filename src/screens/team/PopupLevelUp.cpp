@@ -15,9 +15,9 @@
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/UIContent.hpp"
-#include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
@@ -59,7 +59,7 @@ Routine PopupLevelUp::TransInCR() {
 
 void PopupLevelUp::LevelUpEffect() {
     KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    WidgetEffects::HighlightClick(Window_Transform->object);
+    FlashAll(Window_Transform);
     CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion,
                              Vec2(iconLevelUp_Sprite->transform->Position()));
     for (Transform* star : Stars_Transform->Children()) KivCR::Pop(star, 0.2f, 0.2f);

@@ -34,6 +34,7 @@
 #include "screens/team/PopupLevelUp.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -42,7 +43,6 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/UIContent.hpp"
-#include "ui/WidgetEffects.hpp"
 #include "ui/WidgetExtensions.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
@@ -221,7 +221,7 @@ Routine ScreenLevelUp::LevelUpCR() {
     KivAudio::PlaySound(eSoundFXType::UI_LevelupFanfare);
     StartRoutine(KivCR::FadeCR(LeftSide_Widget, 0, 1, 0.05f));
     KivCR::Pop(LeftSide_Widget->transform, 0.15f, 1);
-    WidgetEffects::HighlightClick(LeftSide_Widget->object);
+    FlashAll(LeftSide_Widget->transform);
 
     if (!isCommon) SpawnLevelUpEffect(LevelUpEffectOf(card->rarity));
     co_yield levelUpBarDrainCR();
@@ -267,8 +267,8 @@ Routine ScreenLevelUp::levelUpBarDrainCR() {
     KivCR::Pop(levelValLabel_Label->transform, 0.1f, 0.5f);
     KivCR::Pop(level_Transform, 0.4f, 0.5f);
     KivCR::Pop(nameBar_Transform, 0.4f, 0.5f);
-    WidgetEffects::HighlightClick(LeftSide_Widget->object);
     if (content->wildcardsUsed > 0) ShowWildcardsUsed();
+    FlashAll(LeftSide_Widget->transform);
     SetBarColors(currentGoalFill >= 1);
 }
 
@@ -299,7 +299,7 @@ void ScreenLevelUp::Burst() {
     const GameDef& tuning = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::LevelupBurst);
     if (card->IsSpellCard())
-        FullFlash(SpellCardContainer_Widget->transform, &tuning.fullFlashLongHighlight);
+        FlashAll(SpellCardContainer_Widget->transform, tuning.fullFlashLongHighlight);
     else
         currentProp->Highlight(tuning.fullFlashLongHighlight);
     GAME::LargeDisplayCamShake();

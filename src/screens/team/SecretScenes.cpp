@@ -21,9 +21,9 @@
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "tuning/GameDef.hpp"
+#include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/KivUITools.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
 // The two secrets that play on the Team page: the deck buttons that fly about, and the dummy that hits back.
@@ -63,7 +63,7 @@ Routine KSecrets::BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams param
     body->OnFieldsWritten();
     body->Push({RandFlip(Between(params.ForceX)), Between(params.ForceY)});
     body->Twist(RandFlip(Between(params.Torque)));
-    KivUITools::FlashIt(page->transform);
+    FlashAll(page->transform);
     Poof(page->transform->Position());
 
     co_yield RecordPageCR(page, params.Duration);
@@ -72,7 +72,7 @@ Routine KSecrets::BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams param
     if (body) body->DestroyNow();
     if (!page) co_return;
     if (page->Index == 0) KivAudio::PlaySound(eSoundFXType::GentleShortWhoosh);
-    KivUITools::FlashIt(page->transform);
+    FlashAll(page->transform);
     co_yield GetThePageBackCR(page, params.Duration);
     if (!page) co_return;
 
@@ -84,7 +84,7 @@ Routine KSecrets::BlowPageCR(Ref<UITeam_PageSlotRefs> page, PageBlowParams param
     page->RecordPositions.clear();
     page->RecordRotations.clear();
     SetActiveTo(team->EdgeCollidersT, false);
-    KivUITools::FlashIt(page->transform);
+    FlashAll(page->transform);
 }
 
 Routine KSecrets::RecordPageCR(Ref<UITeam_PageSlotRefs> page, float duration) {

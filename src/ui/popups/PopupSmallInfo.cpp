@@ -22,5 +22,5 @@ void PopupSmallInfo::SetContent(const UIContent& content) {
 
 Routine PopupSmallInfo::TransInCR() {
     co_yield PopupWindow::TransInCR();
-    WidgetEffects::HighlightClick(Ref<Widget>(Icon_Sprite));
+    WidgetEffects::HighlightClick(Icon_Sprite);
 }
