@@ -30,7 +30,6 @@ void ScreenLoading::SetContent(const UIContent& content) {
 
 void ScreenLoading::Tick(float dt) {
     UIBase::Tick(dt);
-    if (spinner) spinner->Tick(dt);
     playerIdLabel_Label->SetText(PlayerManager::PlayerCode());
     const auto& bundles = GameRes::bundleLoadingState;
     if (bundles.loading && !bundles.loadingText.empty())

@@ -61,8 +61,7 @@ void BattleOverlay::Init() {
     Cleanup();
 }
 
-void BattleOverlay::Tick(float dt) {
-    spinner->Tick(dt);
+void BattleOverlay::Tick() {
     const bool inPlay = ScreenGame::instance && ScreenGame::instance->hasFocus && Game::IsBeingFought();
     const bool warns = Game::TryShowConnectionWarning(WirelessWarning_Widget, wirelessAlphaV, inPlay);
     WirelessWarning_Widget->GetComponent<BoxCollider2D>()->SetEnabled(warns);

@@ -44,7 +44,7 @@ public:
     Ref<Transform> FtueHeroPointer_Transform;
 
     void Init();   // once, when all its parts exist
-    void Tick(float dt);
+    void Tick();
     void SetUp(bool preferLeftSide, int maxMana);   // everything as at the start of a battle
     void Cleanup();                                 // ends and hides what the mask does not take away
 

@@ -157,7 +157,6 @@ std::string PopupMatchResults::LastLine() const {
 
 void PopupMatchResults::Tick(float dt) {
     PopupWindow::Tick(dt);
-    spinner->Tick(dt);
     if (Morvane::input && Morvane::input->SystemClicked()) clickedToSpeedUp = true;
 }
 

@@ -223,7 +223,6 @@ void PopupVersus::ShowStatus(const char* token) { StatusLabel_Label->SetText(Kiv
 
 void PopupVersus::Tick(float dt) {
     UIBase::Tick(dt);
-    spinner->Tick(dt);
     if (IsOpen() && hasFocus && canEscape && IsBackPressed()) OnCancelClicked();
     // The battle, which would notice by itself, does not run yet.
     if (presentation && !Morvane::serverConnection->IsConnected()) {

@@ -170,7 +170,6 @@ void ScreenGame::Tick(float dt) {
     if (nextCard != -1 && nextCard != overlay.CurrentlyShowingNextCard()) overlay.ChangeNextCard(nextCard);
     TickButtons(dt);
     TickHeroes();
-    waitingSpinner->Tick(dt);
     RefreshTeamInfoSections(*game);
 
     const auto& connection = Morvane::serverConnection;

@@ -278,8 +278,7 @@ void ScreenOverlay::FadeOverlaySprite(float alpha) { Overlay_Sprite->SetAlpha(al
 void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
     CheckForTapEffects();
-    purchasingSpinner->Tick(dt);
-    Battle_BattleOverlay->Tick(dt);
+    Battle_BattleOverlay->Tick();
     TickFriendChallenges(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();

@@ -3,19 +3,13 @@
 
 class Sprite;
 
-// Shows that something is awaited. Its owner ticks it.
+// Shows that something is awaited.
 class CmpSpinner : public KivCmp {
 public:
     static Ref<CmpSpinner> Spawn(const Ref<Transform>& parent);   // hidden at first
-    void SetActiveTo(bool show);
-    bool IsActive() const { return active; }
+    void SetActiveTo(bool show) { sceneObject->SetActive(show); }
+    bool IsActive() const { return sceneObject->IsActive(); }
     void SetDepth(int depth);
-    void Tick(float dt);
 
     Ref<Sprite> CmpSpinner_Sprite;
-
-private:
-    bool active = false;
-    float spinTime = 0;
-    int frame = 1;
 };

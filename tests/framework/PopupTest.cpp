@@ -203,9 +203,11 @@ TEST_CASE("the player cannot close a popup that waits for the server") {
     for (const char* way : {"Dim", "Window/Frame/exitButtonBacking", ""}) {
         INFO(way);
         const auto popup = KivUI::Show<PopupSmallInfo>();
+        const auto spinner = SceneObject::Make("Spinner", popup->transform)->AddComponent<WhileWaiting>();
         game.Run(0.5f);
         for (const bool waits : {true, false}) {
-            popup->inServerRequest = waits;
+            popup->SetWaiting(waits);
+            CHECK(spinner->object->IsActive() == waits);
             if (*way) popup->transform->Find(way)->GetComponent<KivButton>()->RunButtonCode();
             Input::SetKey(eKey::Escape, !*way);
             game.Run(0.5f);

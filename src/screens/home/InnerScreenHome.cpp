@@ -21,7 +21,6 @@
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
 #include "tutorial/Lessons.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -129,9 +128,8 @@ static TimeSpan GetTimeSpanUntilEnergyRefreshes() {
 
 void InnerScreenHome::Tick(float dt) {
     UIInnerScreen::Tick(dt);
-    questComponent->Tick(dt);
+    questComponent->Tick();
     seasonCmp->Tick();
-    speedUpSpinner->Tick(dt);
     const bool hasCrowns = PlayerManager::CrownEnergy() >= 1, isTraining = PlayerManager::InTrainingArena();
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
     SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);

@@ -9,18 +9,15 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "screens/home/InnerScreenHome.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupCollectIdleCrownsContent, void, numIdleCrowns)
-KV_RECORD(PopupCollectIdleCrowns, PopupWindow, MessageLabel_Label, CollectButton_KivButton,
-          SpinnerContainer_Transform)
+KV_RECORD(PopupCollectIdleCrowns, PopupWindow, MessageLabel_Label, CollectButton_KivButton)
 
 constexpr float COUNT_DELAY = 0.5f;   // seconds, in which the popup leaves
 
 void PopupCollectIdleCrowns::OnCreated() {
     CollectButton_KivButton->clickCallback = [this] { CollectClicked(); };
-    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
 }
 
 void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
@@ -30,18 +27,6 @@ void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
     const char* token =
         crowns < 2 ? "popup_collect_idle_crowns_singular_desc" : "popup_collect_idle_crowns_plural_desc";
     MessageLabel_Label->SetText(Replaced(KivLoc::GetText(token), "{AMOUNT}", ToCommaString(crowns)));
-    SetWaiting(false);
-}
-
-void PopupCollectIdleCrowns::Tick(float dt) {
-    PopupWindow::Tick(dt);
-    spinner->Tick(dt);
-}
-
-void PopupCollectIdleCrowns::SetWaiting(bool waits) {
-    inServerRequest = waits;
-    spinner->SetActiveTo(waits);
-    SetActiveTo(CollectButton_KivButton, !waits);
 }
 
 void PopupCollectIdleCrowns::CollectClicked() {
@@ -56,7 +41,5 @@ void PopupCollectIdleCrowns::CollectClicked() {
             self->SetWaiting(false);
             self->Close();
         },
-        [self] {
-            if (self) self->SetWaiting(false);
-        });
+        WhenRefused());
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
-class CmpSpinner;
 class Label;
 
 struct PopupCollectIdleCrownsContent {
@@ -13,15 +12,11 @@ class PopupCollectIdleCrowns : public PopupWindow {
 public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
-    void Tick(float dt) override;
 
 private:
     void OnDimClicked() override { CollectClicked(); }
     void CollectClicked();
-    void SetWaiting(bool waits);
 
     Ref<Label> MessageLabel_Label;
     Ref<KivButton> CollectButton_KivButton;
-    Ref<Transform> SpinnerContainer_Transform;
-    Ref<CmpSpinner> spinner;
 };

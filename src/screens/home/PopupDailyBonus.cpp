@@ -16,7 +16,6 @@
 #include "screens/home/CmpDailyReward.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/HandOver.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -37,7 +36,6 @@ constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
 
 void PopupDailyBonus::OnCreated() {
     CollectButton_KivButton->clickCallback = [this] { CollectClicked(); };
-    spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
     for (const Ref<Transform> star : Stars_Transform->Children())
         star->GetComponent<KivButton>()->clickCallback = [star] { Morvane::ClickedStar(star, true, false); };
 }
@@ -48,7 +46,6 @@ void PopupDailyBonus::SetContent(const UIContent& content) {
     bonus = given ? *given : DailyBonusContent{};
     hasFailed = false;
     CollectNumberLabel_Label->SetNumber(bonus.toCollectRewardIndex + 1);
-    SetWaiting(false);
     ShowDay();
     SpawnTiles();
 }
@@ -114,13 +111,6 @@ Routine PopupDailyBonus::TransInCR() {
 void PopupDailyBonus::Tick(float dt) {
     if (!hasFailed && hasFocus && IsBackPressed()) CollectClicked();
     PopupWindow::Tick(dt);
-    spinner->Tick(dt);
-}
-
-void PopupDailyBonus::SetWaiting(bool waits) {
-    inServerRequest = waits;
-    spinner->SetActiveTo(waits);
-    SetActiveTo(CollectButton_KivButton, !waits);
 }
 
 void PopupDailyBonus::CollectClicked() {
@@ -141,7 +131,7 @@ void PopupDailyBonus::CollectClicked() {
 
 Routine PopupDailyBonus::HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward) {
     const auto tile = popup->tiles.at(size_t(popup->bonus.toCollectRewardIndex));
-    popup->spinner->SetActiveTo(false);
+    SetActiveTo(popup->SpinnerContainer_Transform, false);
     tile->TickOff();
     if (!reward->chestRewards.empty()) co_yield Seconds{LOOK_SECONDS};
     if (!tile) co_return;

@@ -5,7 +5,6 @@
 class BundlePicture;
 class CmpDailyReward;
 class CmpParticleEffect;
-class CmpSpinner;
 class Label;
 class Sprite;
 struct RewardData;
@@ -33,7 +32,6 @@ private:
     void OnDimClicked() override { hasFailed ? Close() : CollectClicked(); }
     void ShowDay();
     void SpawnTiles();
-    void SetWaiting(bool waits);
     void CollectClicked();
     static Routine HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward);
 
@@ -43,7 +41,6 @@ private:
     Ref<Transform> RewardGrid_Transform, SpinnerContainer_Transform, Stars_Transform;
     std::vector<Ref<CmpParticleEffect>> sparkles;
     Ref<Sprite> Shelf_Sprite;
-    Ref<CmpSpinner> spinner;
     std::vector<Ref<CmpDailyReward>> tiles;
     DailyBonusContent bonus;
     bool hasFailed = false;

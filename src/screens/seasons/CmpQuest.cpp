@@ -162,8 +162,7 @@ void CmpQuest::UpdateProgressBar(int current, int max, float fill) {
 
 void CmpQuest::UpdateLevelRewardLabel(int level) { InProgressLevelLabel_Label->SetNumber(level + 1); }
 
-void CmpQuest::Tick(float dt) {
-    _collectSpinner->Tick(dt);
+void CmpQuest::Tick() {
     if (_state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable())
         CheckState();
     if (questInst && _state == eQuestState::Active) TickActive();

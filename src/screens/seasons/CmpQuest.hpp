@@ -22,7 +22,7 @@ public:
     static std::string GetRewardSpriteName(const RewardInst& reward);
 
     void CheckState();
-    void Tick(float dt);
+    void Tick();
     void OnLanguageChange() { SetContent(questInst); }
     bool InNetworkCall() const { return _waitingForServerCall; }
 

@@ -29,7 +29,7 @@ KV_RECORD(PopupSeasonDaily, PopupWindow, RewardLabelChallengeCount_Label, Reward
 void PopupSeasonDaily::SetContent(const UIContent& content) {
     PopupWindow::SetContent(content);
     if (const auto given = content.As<SeasonDailyContent>()) currentContent = *given;
-    isCollected = inServerRequest = false;
+    isCollected = false;
     closeWithDim = !currentContent.newChallenge;
     const int count = int(currentContent.challenges.size());
     const bool areSeveral = count > 1;
@@ -55,9 +55,7 @@ void PopupSeasonDaily::TryCollect() {
             CmpParticleEffect::Spawn(GameDefinition().legChestExplosion,
                                      Vec2(self->CollectButton_KivButton->transform->Position()));
         },
-        [self = Ref(this)] {
-            if (self) self->inServerRequest = false;
-        });
+        WhenRefused());
 }
 
 Routine PopupSeasonDaily::TransOutCR() {

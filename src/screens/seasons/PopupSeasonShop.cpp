@@ -105,27 +105,21 @@ void PopupSeasonShop::RefreshChest() {
     SetActiveTo(ChestSaleContainer_Transform, ChestPrice() != chest->cost);
 }
 
-void PopupSeasonShop::SetMakingPurchase(bool value) {
-    inServerRequest = value;
-    ScreenOverlay::instance->ShowPurchasingClickShield(value);
-    if (value) KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
-}
-
-std::function<void()> PopupSeasonShop::WhenRefused() {
-    return [self = Ref(this)] {
-        if (self) self->SetMakingPurchase(false);
-    };
+void PopupSeasonShop::SetWaiting(bool waits) {
+    PopupWindow::SetWaiting(waits);
+    ScreenOverlay::instance->ShowPurchasingClickShield(waits);
+    if (waits) KivAudio::PlaySound(eSoundFXType::UI_ButtonSpendShards);
 }
 
 void PopupSeasonShop::PurchaseTierBoost() {
     if (inServerRequest) return;
     if (PlayerManager::playerData->hardCurrency < BoostPrice()) return GAME::ShowNotEnoughHardCurrency();
-    SetMakingPurchase(true);
+    SetWaiting(true);
     PlayerDataMediator::PurchaseSeasonTierUp(
         season->id,
         [self = Ref(this)](const PurchaseSeasonTierBoostResponse& answer) {
             if (!self) return;
-            self->SetMakingPurchase(false);
+            self->SetWaiting(false);
             KivAudio::PlaySound(eSoundFXType::SPCollect);
             self->boughtPoints = answer.spAmount;
             self->Close();
@@ -176,12 +170,12 @@ void PopupSeasonShop::PurchaseSeasonChest() {
 }
 
 void PopupSeasonShop::ConfirmedChestPurchase() {
-    SetMakingPurchase(true);
+    SetWaiting(true);
     PlayerDataMediator::PurchaseSeasonChest(
         season->id,
         [self = Ref(this)](const PurchaseSeasonChestResponse& answer) {
             if (!self) return;
-            self->SetMakingPurchase(false);
+            self->SetWaiting(false);
             ScreenOverlay::instance->suppressChallengeSlideout = true;
             ScreenOverlay::instance->ShowRewards(
                 {Ptr<OpenChestData>::Make(answer.rewardData, self->chest->id)}, eMainSelectionType::Events,

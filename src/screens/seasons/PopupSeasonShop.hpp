@@ -29,8 +29,7 @@ private:
     void RefreshChest();
     int BoostPrice() const;
     int ChestPrice() const;
-    void SetMakingPurchase(bool value);
-    std::function<void()> WhenRefused();
+    void SetWaiting(bool waits) override;
     void ConfirmedChestPurchase();
 
     Ref<KivButton> BoostButton_KivButton, BoostIcon_KivButton, ChestButton_KivButton, ChestIcon_KivButton;

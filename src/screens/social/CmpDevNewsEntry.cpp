@@ -93,8 +93,6 @@ void CmpDevNewsEntry::ShowNotifyButton() {
     NotifyLabel_Label->SetText(KivLoc::GetText(isKept ? "ui_news_will_notify" : "ui_news_notify_me"));
 }
 
-void CmpDevNewsEntry::Tick(float dt) { _spinner->Tick(dt); }
-
 // A picture that is still on its way would come to the next piece of news.
 void CmpDevNewsEntry::Destroy() {
     RoutineHost::StopCR(download);

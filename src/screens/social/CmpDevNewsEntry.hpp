@@ -15,7 +15,6 @@ public:
     static Ref<CmpDevNewsEntry> Spawn(const Ref<Transform>& parent);
     void SetContent(const Ptr<NewsDef>& newsDef);
     void SetPositions();   // after SetContent
-    void Tick(float dt);
     void Destroy() override;
 
 protected:

@@ -13,13 +13,9 @@
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
 #include "screens/team/KSecrets.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 
-KV_RECORD(PopupChangeName, PopupWindow, NameInput_TextInput, SubmitButton_KivButton, ErrorLabel_Label,
-          Spinner_Transform)
-
-constexpr int SPINNER_DEPTH = 1000;
+KV_RECORD(PopupChangeName, PopupWindow, NameInput_TextInput, SubmitButton_KivButton, ErrorLabel_Label)
 
 static char32_t OnValidateInput(const std::string&, int, char32_t added) {
     return IsNameCharacter(added) ? added : 0;
@@ -28,8 +24,6 @@ static char32_t OnValidateInput(const std::string&, int, char32_t added) {
 void PopupChangeName::OnCreated() {
     SubmitButton_KivButton->clickCallback = NameInput_TextInput->onSubmit = [this] { ChangeNameClicked(); };
     NameInput_TextInput->onValidate = &OnValidateInput;
-    _spinner = CmpSpinner::Spawn(Spinner_Transform);
-    _spinner->SetDepth(SPINNER_DEPTH);
 }
 
 void PopupChangeName::Init() {
@@ -40,14 +34,8 @@ void PopupChangeName::Init() {
     SetWaiting(false);
 }
 
-void PopupChangeName::Tick(float dt) {
-    PopupWindow::Tick(dt);
-    _spinner->Tick(dt);
-}
-
 void PopupChangeName::SetWaiting(bool waits) {
-    inServerRequest = waits;
-    _spinner->SetActiveTo(waits);
+    PopupWindow::SetWaiting(waits);
     SubmitButton_KivButton->EnableButton(!waits);
     NameInput_TextInput->GetComponent<BoxCollider2D>()->SetEnabled(!waits);
     if (waits) NameInput_TextInput->Select(false);

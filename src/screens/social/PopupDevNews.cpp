@@ -26,7 +26,6 @@ void PopupDevNews::Init() {
 }
 
 void PopupDevNews::Tick(float dt) {
-    for (const auto& entry : _newsEntries) entry->Tick(dt);
     PopupWindow::Tick(dt);
     constexpr float NEARLY = 8;   // units before the end of the list
     if (IsOpen() &&

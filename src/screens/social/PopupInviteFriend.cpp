@@ -14,11 +14,10 @@
 #include "engine/ui/TextInput.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/FriendMessages.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 
 KV_RECORD(PopupInviteFriend, PopupWindow, CodeInput_TextInput, InviteButton_KivButton, ShareButton_KivButton,
-          ErrorLabel_Label, SuccessLabel_Label, CodeLabel_Label, Spinner_Transform)
+          ErrorLabel_Label, SuccessLabel_Label, CodeLabel_Label)
 
 static char32_t OnValidateInput(const std::string&, int, char32_t added) {
     return added < 128 && (std::isalnum(int(added)) || added == '-') ? added : 0;
@@ -28,7 +27,6 @@ void PopupInviteFriend::OnCreated() {
     InviteButton_KivButton->clickCallback = CodeInput_TextInput->onSubmit = [this] { SendRequestClicked(); };
     ShareButton_KivButton->clickCallback = [this] { ShareClicked(); };
     CodeInput_TextInput->onValidate = &OnValidateInput;
-    _inviteSpinner = CmpSpinner::Spawn(Spinner_Transform);
 }
 
 void PopupInviteFriend::Init() {
@@ -39,16 +37,10 @@ void PopupInviteFriend::Init() {
     SetWaiting(false);
 }
 
-void PopupInviteFriend::Tick(float dt) {
-    PopupWindow::Tick(dt);
-    _inviteSpinner->Tick(dt);
-}
-
 void PopupInviteFriend::OpenSound() { KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical); }
 
 void PopupInviteFriend::SetWaiting(bool waits) {
-    inServerRequest = waits;
-    _inviteSpinner->SetActiveTo(waits);
+    PopupWindow::SetWaiting(waits);
     ErrorLabel_Label->SetText("");
     SetActiveTo(SuccessLabel_Label, false);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
-class CmpSpinner;
 class Label;
 class TextInput;
 
@@ -10,17 +9,14 @@ class PopupInviteFriend : public PopupWindow {
 public:
     void OnCreated() override;
     void Init() override;
-    void Tick(float dt) override;
     void OpenSound() override;
 
 private:
     void SendRequestClicked();
     void ShareClicked();
-    void SetWaiting(bool waits);
+    void SetWaiting(bool waits) override;
 
     Ref<TextInput> CodeInput_TextInput;
     Ref<KivButton> InviteButton_KivButton, ShareButton_KivButton;
     Ref<Label> ErrorLabel_Label, SuccessLabel_Label, CodeLabel_Label;
-    Ref<Transform> Spinner_Transform;
-    Ref<CmpSpinner> _inviteSpinner;
 };

@@ -134,11 +134,6 @@ void PopupOptions::Init() {
     RefreshButtons();
 }
 
-void PopupOptions::Tick(float dt) {
-    PopupWindow::Tick(dt);
-    spinner->Tick(dt);
-}
-
 void PopupOptions::LocalizationChanged(eKivLocLanguage newLanguage) {
     PopupWindow::LocalizationChanged(newLanguage);
     RefreshButtons();

@@ -35,7 +35,6 @@ public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
-    void Tick(float dt) override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
     Routine TransOutCR() override;
 

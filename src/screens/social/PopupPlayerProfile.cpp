@@ -41,7 +41,6 @@
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/PopupCopyDeck.hpp"
 #include "screens/team/PopupSecrets.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCmpGrid.hpp"
 #include "ui/KivUI.hpp"
@@ -53,8 +52,8 @@ KV_RECORD(PopupPlayerProfileContent, void, playerId)
 KV_RECORD(PopupPlayerProfile, PopupWindow, NameLabel_Label, GuildLabel_Label, LevelLabel_Label,
           CodeLabel_Label, ManaValue_Label, DpsValue_Label, HealthValue_Label, Picture_Sprite,
           PictureTexture_TextureWidget, AfterName_Transform, Verified_Transform, NewIcon_Transform,
-          FriendCode_Transform, Pending_Transform, Spinner_Transform, FirstStats_Grid, SecondStats_Grid,
-          UpperCards_Grid, LowerCards_Grid, Buttons_KivCmpGrid, PictureButton_KivButton, NameButton_KivButton,
+          FriendCode_Transform, Pending_Transform, FirstStats_Grid, SecondStats_Grid, UpperCards_Grid,
+          LowerCards_Grid, Buttons_KivCmpGrid, PictureButton_KivButton, NameButton_KivButton,
           AddButton_KivButton, RemoveButton_KivButton, CopyButton_KivButton, ReportButton_KivButton)
 
 constexpr size_t STATS_IN_FIRST_COLUMN = 6, CARDS_IN_UPPER_ROW = 4;
@@ -106,7 +105,6 @@ void PopupPlayerProfile::OnCreated() {
     CopyButton_KivButton->Subscribe([this] { CopyDeckClicked(); }, click);
     ReportButton_KivButton->Subscribe(
         [this] { KivUI::Show<PopupReportPlayer>(ReportContent{currentProfile->playerId}); }, click);
-    loadingSpinner = CmpSpinner::Spawn(Spinner_Transform);
     ProfilePicture::OnChanged.Add(this, &PopupPlayerProfile::ReupdateProfileIcon);
 }
 
@@ -140,8 +138,7 @@ Routine PopupPlayerProfile::TransInCR() {
 }
 
 Routine PopupPlayerProfile::FetchCR() {
-    loadingSpinner->SetActiveTo(true);
-    inServerRequest = true;
+    SetWaiting(true);
     const KeepWaiting fetching{[this] { return isFetching; }};
     co_yield fetching;   // the mediator takes one at a time
     isFetching = true;
@@ -150,17 +147,12 @@ Routine PopupPlayerProfile::FetchCR() {
         currentProfile = std::move(profile);
     });
     co_yield fetching;
-    inServerRequest = false;
-    loadingSpinner->SetActiveTo(false);
+    SetWaiting(false);
 }
 
 void PopupPlayerProfile::OnClosed() {
-    if (SetActiveTo(Window_Transform, true)) KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
-}
-
-void PopupPlayerProfile::Tick(float dt) {
-    PopupWindow::Tick(dt);
-    loadingSpinner->Tick(dt);
+    SetActiveTo(Window_Transform, true);
+    if (!currentProfile) KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
 }
 
 void PopupPlayerProfile::OnGainFocus() {
@@ -310,7 +302,7 @@ void PopupPlayerProfile::AddClicked() {
             asked->hasPendingInvite = true;
             RefreshBottomButtons();
         },
-        [this] { inServerRequest = false; });
+        WhenRefused());
 }
 
 void PopupPlayerProfile::RemoveClicked() {
@@ -323,7 +315,7 @@ void PopupPlayerProfile::RemoveClicked() {
             RefreshBottomButtons();
             if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
         },
-        [this] { inServerRequest = false; });
+        WhenRefused());
 }
 
 void PopupPlayerProfile::CopyDeckClicked() {

@@ -4,7 +4,6 @@
 #include <string>
 
 class CmpPlayerProfileStat;
-class CmpSpinner;
 class CmpUnitPortrait;
 class Grid;
 class KivCmpGrid;
@@ -27,7 +26,6 @@ public:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetContent(const UIContent& given) override;
-    void Tick(float dt) override;
     void OnGainFocus() override;
     void OnClosed() override;
     Routine TransInCR() override;
@@ -56,7 +54,7 @@ private:
     Ref<Sprite> Picture_Sprite;
     Ref<TextureWidget> PictureTexture_TextureWidget;
     Ref<Transform> AfterName_Transform, Verified_Transform, NewIcon_Transform, FriendCode_Transform,
-        Pending_Transform, Spinner_Transform;
+        Pending_Transform;
     Ref<Grid> FirstStats_Grid, SecondStats_Grid, UpperCards_Grid, LowerCards_Grid;
     Ref<KivCmpGrid> Buttons_KivCmpGrid;
     Ref<KivButton> PictureButton_KivButton, NameButton_KivButton, AddButton_KivButton, RemoveButton_KivButton,
@@ -69,5 +67,4 @@ private:
     std::vector<Ref<CmpPlayerProfileStat>> stats;
     std::vector<Ref<CmpUnitPortrait>> units;
     Ref<CmpPlayerProfileStat> secretStat;
-    Ref<CmpSpinner> loadingSpinner;
 };

@@ -49,7 +49,6 @@ void PopupProfilePicture::Init() {
 
 void PopupProfilePicture::Tick(float dt) {
     PopupWindow::Tick(dt);
-    spinner->Tick(dt);
     for (const auto& tile : profilePictures) tile->Tick(dt);
 }
 

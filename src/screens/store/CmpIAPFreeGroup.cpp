@@ -72,9 +72,8 @@ void CmpIAPFreeGroup::Init() {
     if (Ads()) SetCurrentData(false);
 }
 
-void CmpIAPFreeGroup::Tick(float dt) {
-    spinner->Tick(dt);
-    FreeItemContainer_FreeItemRow->Tick(dt);
+void CmpIAPFreeGroup::Tick(float) {
+    FreeItemContainer_FreeItemRow->Tick();
     TickAds();
 }
 

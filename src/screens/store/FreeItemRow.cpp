@@ -51,8 +51,7 @@ void FreeItemRow::Refill() {
             tiles[place]->SetContent(item, place != 0);
 }
 
-void FreeItemRow::Tick(float dt) {
-    spinner->Tick(dt);
+void FreeItemRow::Tick() {
     if (tiles.empty() || moves) return;
     SetActiveTo(FreeItemSubtitle_Transform, !FreeItems()->CanGetFreeItem());
     tiles[0]->ShowAsFirst(*FreeItems());

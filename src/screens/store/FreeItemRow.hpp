@@ -13,7 +13,7 @@ class FreeItemRow : public Component {
 public:
     void OnCreated() override;
     void Refresh();   // from the account as it is now
-    void Tick(float dt);
+    void Tick();
     bool IsTaking() const;
 
 private:

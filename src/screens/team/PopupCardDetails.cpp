@@ -77,7 +77,7 @@ void PopupCardDetails::OnCreated() {
 
 void PopupCardDetails::SetContent(const UIContent& content) {
     request = content.As<PopupCardDetailsRequest>();
-    levelUpOnClose = inServerRequest = false;
+    levelUpOnClose = false;
 }
 
 void PopupCardDetails::Init() {
@@ -215,7 +215,7 @@ void PopupCardDetails::OnUpgradeClick() {
     ShowCloseButton(false);
     HideUpgradeButtons();
     SafeInvoke(request->onUpgradeClick);
-    inServerRequest = true;
+    SetWaiting(true);
     _roster->UpgradeClick(
         [self](const UpgradeCardResponse& answer) {
             if (self) self->OnUpgradeAnswer(answer.success);
@@ -226,7 +226,7 @@ void PopupCardDetails::OnUpgradeClick() {
 }
 
 void PopupCardDetails::OnUpgradeAnswer(bool success) {
-    inServerRequest = false;
+    SetWaiting(false);
     levelUpOnClose = success && !IsClosed();
     ScreenOverlay::instance->RefreshWildcards();
     if (levelUpOnClose) return Close();

@@ -39,7 +39,7 @@ void PopupCopyDeck::OnCreated() {
 
 void PopupCopyDeck::SetContent(const UIContent& content) {
     _content = content.As<PopupCopyDeckContent>();
-    _canCopy = _deckCopied = inServerRequest = false;
+    _canCopy = _deckCopied = false;
     if (!_content || !_content->teamInst) return;
     keepsOverlay = !_content->fromLink;
     for (int i = 0; i <= PlayerManager::DECK_SLOTS; ++i) {

@@ -31,7 +31,6 @@
 #include "screens/cards/ShowCard.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "tuning/GameDef.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -56,8 +55,6 @@ PopupSkinInfo::PopupSkinInfo() = default;
 PopupSkinInfo::~PopupSkinInfo() = default;
 
 void PopupSkinInfo::OnCreated() {
-    _spinner = CmpSpinner::Spawn(SpinnerContainer_Transform);
-    _spinner->SetDepth(100);
     EquipButton_KivButton->clickCallback = [this] { Equip(); };
     HeroFrame_KivButton->clickCallback = [this] { ClickedOnCard(); };
 }
@@ -86,24 +83,16 @@ void PopupSkinInfo::Init() {
                                                          HeroAnimation_SkeletonAnimation, false);
     _animation->Initialize(eUnitFacingDirection::Right, _skinDef->SkelSkinName());
     _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
-    SetWaiting(false);
+    ShowButtons();
 }
 
 void PopupSkinInfo::Tick(float dt) {
     PopupWindow::Tick(dt);
-    _spinner->Tick(dt);
     const int left = std::max(
         KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp), 0);
     if (std::exchange(secondsShown, left) == left) return;
     TimeLabel_Label->SetText(left > 0 ? Label::ToHMSTimeLeftStringFn(left)
                                       : KivLoc::GetText("ui_daily_items_next_login"));
-}
-
-void PopupSkinInfo::SetWaiting(bool waiting) {
-    inServerRequest = waiting;
-    _spinner->SetActiveTo(waiting);
-    SetActiveTo(ButtonGrid_Grid, !waiting);
-    if (!waiting) ShowButtons();
 }
 
 void PopupSkinInfo::ShowButtons() {
@@ -146,18 +135,12 @@ void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
     };
     Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
                                    With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard), bought,
-                                   Release());
-}
-
-// For a request that was refused, or never answered.
-std::function<void()> PopupSkinInfo::Release() {
-    return [self = Ref(this)] {
-        if (self) self->SetWaiting(false);
-    };
+                                   WhenRefused());
 }
 
 void PopupSkinInfo::OnPurchased() {
     SetWaiting(false);
+    ShowButtons();
     _animation->PlayAnimation(eRiridArivationType::Victory, 0, 1, false, [this] {
         _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
     });
@@ -172,11 +155,11 @@ void PopupSkinInfo::Equip() {
     const auto worn = [self = Ref(this)] {
         if (self && !self->IsClosed()) self->StartRoutine(self->FlashAndCloseCR());
     };
-    PlayerDataMediator::EquipSkin(def->id, _skinDef->id, worn, Release());
+    PlayerDataMediator::EquipSkin(def->id, _skinDef->id, worn, WhenRefused());
 }
 
 Routine PopupSkinInfo::FlashAndCloseCR() {
-    _spinner->SetActiveTo(false);
+    SetActiveTo(SpinnerContainer_Transform, false);
     co_yield FadeHighlightCR(HeroAnimation_SkeletonAnimation, 1, 0, 0.2f);
     Close();
 }

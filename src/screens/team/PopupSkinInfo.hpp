@@ -3,7 +3,6 @@
 
 class CardDef;
 class CardPicture;
-class CmpSpinner;
 class Grid;
 class KivButton;
 class KivRiridArivationInst;
@@ -31,12 +30,10 @@ public:
     void Tick(float dt) override;
 
 private:
-    void SetWaiting(bool waiting);
     void ShowButtons();
     void ClickedOnCard();
     void PurchasePostCurrencyCheck();   // the price buttons have seen to the balance
     void PurchaseDailySkin(bool purchaseCard);
-    std::function<void()> Release();
     void OnPurchased();
     void Equip();
     Routine FlashAndCloseCR();
@@ -54,6 +51,5 @@ private:
     Ptr<SkinDef> _skinDef;
     Ptr<CardDef> def;   // of the hero
     std::unique_ptr<KivRiridArivationInst> _animation;
-    Ref<CmpSpinner> _spinner;
     int secondsShown = -1;
 };

@@ -9,12 +9,14 @@
 
 KV_ENUM(ePopupTransition, Slide, Pop, Fade)
 KV_RECORD(ClosesPopup, Component)
+KV_RECORD(WhileWaiting, Component, hides)
 KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, dimAlpha, Dim_Sprite,
           Dim_KivButton, Window_Transform)
 
 // A button that the popup has wired itself keeps its action.
 void PopupWindow::Setup() {
     UIBase::Setup();
+    PopupWindow::SetWaiting(false);
     if (std::exchange(isWired, true)) return;
     if (!Dim_KivButton->clickCallback)
         Dim_KivButton->clickCallback = [this] {
@@ -30,6 +32,18 @@ void PopupWindow::Setup() {
 std::function<void()> PopupWindow::CloseClick() {
     return [self = Ref(this)] {
         if (self && self->hasFocus && !self->inServerRequest) self->OnCloseClicked();
+    };
+}
+
+void PopupWindow::SetWaiting(bool waits) {
+    inServerRequest = waits;
+    for (const auto& part : object->GetComponentsInChildren<WhileWaiting>(true))
+        SetActiveTo(part, waits != part->hides);
+}
+
+std::function<void()> PopupWindow::WhenRefused() {
+    return [self = Ref(this)] {
+        if (self) self->SetWaiting(false);
     };
 }
 

@@ -15,6 +15,12 @@ enum class ePopupTransition {
 // Marks the button that closes the popup it lies in. The snippets PopupFrame and CloseButton bring it.
 class ClosesPopup : public Component {};
 
+// Marks what a popup shows only while it waits for the server, such as a spinner, or what it hides meanwhile.
+class WhileWaiting : public Component {
+public:
+    bool hides = false;
+};
+
 // Base of popups: a child "Window" comes in over the darkened screen, the snippet Dim. The overlay shows what the popup
 // wants, and afterwards what it showed before. A tap on the dim, the close button and the back action close it,
 // unless it waits for the server.
@@ -30,6 +36,7 @@ public:
     Routine TransInCR() override;
     Routine TransOutCR() override;
     void FindFaults(std::vector<std::string>& faults) const override;
+    virtual void SetWaiting(bool waits);   // for the server; each showing begins without
 
     Ref<Sprite> Dim_Sprite;
     Ref<KivButton> Dim_KivButton;
@@ -39,6 +46,7 @@ protected:
     // Neither is called while inServerRequest is set.
     virtual void OnCloseClicked() { Close(); }
     virtual void OnDimClicked() { OnCloseClicked(); }
+    std::function<void()> WhenRefused();   // ends the waiting, if this is still there
     void TakeOverlay();
     virtual void RestoreOverlay();
     void ShowCloseButton(bool show);

@@ -2,7 +2,6 @@
 #include "content/GameRes.hpp"
 #include "core/KivCR.hpp"
 #include "core/RoutineHost.hpp"
-#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Texture.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -31,10 +30,6 @@ void BundlePicture::Show(eAssetBundleType bundle, const std::string& name) {
     if (!spinner) spinner = CmpSpinner::Spawn(transform);
     spinner->SetActiveTo(true);
     spinner->SetDepth(GetComponent<Widget>()->Depth() + 1);
-}
-
-void BundlePicture::Update() {
-    if (spinner) spinner->Tick(Clock::dt);
 }
 
 void BundlePicture::OnDestroyed() {

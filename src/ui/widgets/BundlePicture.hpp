@@ -13,7 +13,6 @@ public:
 
     void Show(eAssetBundleType bundle, const std::string& name);
 
-    void Update() override;
     void OnDestroyed() override;
 
 private:
