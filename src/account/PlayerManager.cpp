@@ -1,6 +1,8 @@
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "app/App.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
@@ -8,6 +10,7 @@
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "tutorial/TutorialManager.hpp"
+#include "ui/ProfilePicture.hpp"
 
 Ptr<PlayerClientData> PlayerManager::playerData;
 InstWrapper<&CardInst::cardDefId> PlayerManager::cards;
@@ -74,8 +77,8 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
 
 void PlayerManager::ResetLocalFiles() {
     LocalFiles::DeleteFile(LocalFiles::GetLocalSettingsFilePath());
-    Morvane::LoadLocalSettings();
-    Morvane::localSettings->ApplySettings();
+    App::LoadLocalSettings();
+    App::localSettings->ApplySettings();
     LocalFiles::DeleteFile(LocalFiles::GetDevicePersistentDataPath());
 }
 
@@ -95,6 +98,29 @@ void PlayerManager::StaticCleanup() {
     facebookConnectFinished = nullptr;
     clientWriteKey.clear();
     serverWriteKey.clear();
+}
+
+uint32_t PlayerManager::PlayerId() { return playerData ? playerData->id : 0; }
+std::string PlayerManager::PlayerCode() { return playerData ? playerData->playerCode : ""; }
+int PlayerManager::ArenaTier() { return playerData ? playerData->tier : 0; }
+int PlayerManager::HighestArenaTier() { return playerData ? playerData->highestTier : 0; }
+int64_t PlayerManager::Trophies() { return playerData ? playerData->trophies : 0; }
+int64_t PlayerManager::HighestTrophies() { return playerData ? playerData->highestTrophies : 0; }
+bool PlayerManager::IsFirstSession() { return playerData && playerData->isFirstSession; }
+int PlayerManager::CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
+const std::string& PlayerManager::Name() { return playerData->name; }
+uint32_t PlayerManager::PlayerLevel() { return playerData->level; }
+uint64_t PlayerManager::XP() { return playerData->xp; }
+int PlayerManager::ProfileIconId() { return playerData->profileIconId; }
+int64_t PlayerManager::SoftCurrency() { return playerData->softCurrency; }
+int64_t PlayerManager::HardCurrency() { return playerData->hardCurrency; }
+PlayerVIPData& PlayerManager::Vip() { return *playerData->vipData; }
+const PlayerDailyStoreData& PlayerManager::DailyStore() { return *playerData->dailyStoreData; }
+bool PlayerManager::IsFinishedFTUE() { return playerData->newFtueStep > 5; }
+int PlayerManager::TrainingBattlesWon() { return playerData->trainingBattlesWon; }
+
+void PlayerManager::SetPlayerProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture) {
+    ProfilePicture::Show(playerData->profileIconId, sprite, texture, playerData->facebookData->facebookId);
 }
 
 void PlayerManager::SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount) {
@@ -132,6 +158,8 @@ void PlayerManager::SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp) {
     playerData->level = level;
     playerData->xp = xp;
 }
+
+void PlayerManager::SetPlayerProfileIdFromServer(int iconId) { playerData->profileIconId = iconId; }
 
 void PlayerManager::SetFtueStepFromServer(int step) {
     if (step != -1) playerData->newFtueStep = step;
@@ -248,6 +276,8 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
     GiveChestsFreeSlots();
 }
 
+const std::vector<Ptr<ChestInst>>& PlayerManager::Chests() { return playerData->chests; }
+
 Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
     const auto& chests = playerData->chests;
     const auto found = std::ranges::find_if(chests, [id](auto& chest) { return chest->id == id; });
@@ -259,6 +289,8 @@ Ptr<ChestInst> PlayerManager::GetChestBySlotIndex(int slot) {
     const auto found = std::ranges::find(chests, slot, &ChestInst::clientSideSlotIndex);
     return found == chests.end() ? nullptr : *found;
 }
+
+bool PlayerManager::AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
 
 bool PlayerManager::TooManyChests(Ptr<ChestInst>& extra) {
     extra = playerData->chests.size() > MAX_CHEST_SLOTS ? playerData->chests[MAX_CHEST_SLOTS] : nullptr;

@@ -1,7 +1,8 @@
 #pragma once
 #include "account/DevicePersistentData.hpp"
+#include "account/records/CollectionRecords.hpp"
 #include "account/records/InstWrapper.hpp"
-#include "account/records/PlayerClientData.hpp"
+#include "account/records/SeasonRecords.hpp"
 #include "content/KivDefinition.hpp"
 #include "core/Event.hpp"
 #include "engine/core/Bytes.hpp"
@@ -11,6 +12,14 @@ class RuvududoDef;
 class Sprite;
 class TextureWidget;
 enum class Attrib;
+struct FriendData;
+struct PlayerClientData;
+struct PlayerDailyStoreData;
+struct PlayerFriendData;
+struct PlayerProfileData;
+struct PlayerPurchaseData;
+struct PlayerVIPData;
+struct RewardData;
 struct UnitLevelRarityProgression;
 
 // What screens show of a card.
@@ -74,27 +83,30 @@ public:
     static void StaticCleanup();
 
     // Also before login.
-    static uint32_t PlayerId() { return playerData ? playerData->id : 0; }
-    static std::string PlayerCode() { return playerData ? playerData->playerCode : ""; }
-    static int ArenaTier() { return playerData ? playerData->tier : 0; }
-    static int HighestArenaTier() { return playerData ? playerData->highestTier : 0; }
-    static int64_t Trophies() { return playerData ? playerData->trophies : 0; }
-    static int64_t HighestTrophies() { return playerData ? playerData->highestTrophies : 0; }
-    static bool IsFirstSession() { return playerData && playerData->isFirstSession; }
-    static int CrownEnergy() { return playerData ? playerData->crownEnergy : 0; }
+    static uint32_t PlayerId();
+    static std::string PlayerCode();
+    static int ArenaTier();
+    static int HighestArenaTier();
+    static int64_t Trophies();
+    static int64_t HighestTrophies();
+    static bool IsFirstSession();
+    static int CrownEnergy();
     static CrownProgress GetCrownProgress();
     static bool IsFriend(uint32_t playerId) { return bool(GetFriendDataForPlayer(playerId)); }
 
-    static const std::string& Name() { return playerData->name; }
-    static uint32_t PlayerLevel() { return playerData->level; }
-    static uint64_t XP() { return playerData->xp; }
-    static int ProfileIconId() { return playerData->profileIconId; }
-    static int64_t SoftCurrency() { return playerData->softCurrency; }
-    static int64_t HardCurrency() { return playerData->hardCurrency; }
+    static const std::string& Name();
+    static uint32_t PlayerLevel();
+    static uint64_t XP();
+    static int ProfileIconId();
+    static int64_t SoftCurrency();
+    static int64_t HardCurrency();
+    static PlayerVIPData& Vip();
+    static const PlayerDailyStoreData& DailyStore();
 
     // What the player has reached.
-    static bool InTrainingArena() { return playerData && playerData->tier == 0; }
-    static bool IsFinishedFTUE() { return playerData->newFtueStep > 5; }
+    static bool InTrainingArena() { return playerData && ArenaTier() == 0; }
+    static bool IsFinishedFTUE();
+    static int TrainingBattlesWon();
     static int SeasonsTier();   // the arenas that open parts of the game
     static int SocialTier();
     static int QuestsTier();
@@ -117,7 +129,7 @@ public:
     static int GetWildcardCount(eRarityType rarity);
 
     // The deck in use. Its stats may be asked with one card in another's place.
-    static Ptr<TeamInst> CurrentTeam() { return teams.GetInst(playerData->teamId); }
+    static Ptr<TeamInst> CurrentTeam();
     static Ptr<CardInst> CurrentRuvududoCardInst();
     static Ptr<CardDef> CurrentRuvududoCardDef();
     static Ptr<RuvududoDef> CurrentRuvududoDef();
@@ -168,8 +180,8 @@ public:
     static Ptr<PlayerQuestInst> GetQuestInst(const QuestScheduleDef& schedule);   // begun now, if need be
     static Ptr<PlayerStat> GetPlayerStat(ePlayerStatType type);
     static Ptr<PlayerPurchaseData> GetPurchaseDataForIdentifier(const std::string& product);
-    static bool CanAffordSoftCurrencyCost(int64_t amount) { return playerData->softCurrency >= amount; }
-    static bool CanAffordHardCurrencyCost(int64_t amount) { return playerData->hardCurrency >= amount; }
+    static bool CanAffordSoftCurrencyCost(int64_t amount) { return SoftCurrency() >= amount; }
+    static bool CanAffordHardCurrencyCost(int64_t amount) { return HardCurrency() >= amount; }
 
     // From the server's answers.
     static void SetSoftAndHardCurrencyFromServer(int64_t softAmount, int64_t hardAmount);
@@ -180,7 +192,7 @@ public:
     static void SetTrophiesFromServer(int64_t amount, int64_t highestAmount);
     static void SetArenaTierFromServer(int tier);
     static void SetPlayerLevelAndXpFromServer(uint32_t level, uint64_t xp);
-    static void SetPlayerProfileIdFromServer(int iconId) { playerData->profileIconId = iconId; }
+    static void SetPlayerProfileIdFromServer(int iconId);
     static void SetFtueStepFromServer(int step);   // -1: as it was
     static void SyncStats(const std::vector<Ptr<PlayerStat>>& stats);
     static void UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases);
@@ -202,9 +214,10 @@ public:
 
     // A chest that is held already keeps its record and its slot; new ones take the lowest free slots.
     static void SetChests(const std::vector<Ptr<ChestInst>>& newChests);
+    static const std::vector<Ptr<ChestInst>>& Chests();
     static Ptr<ChestInst> GetChest(int64_t id);
     static Ptr<ChestInst> GetChestBySlotIndex(int slot);
-    static bool AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }
+    static bool AreChestSlotsFull();
     static bool TooManyChests(Ptr<ChestInst>& extra);   // `extra` is the first one without a place
 
     // Friends, and who would like to be one. Those that this device did not know are marked as new.
@@ -218,9 +231,9 @@ public:
     static std::string GetFriendName(uint32_t playerId);
 
     // Links the account to the player's Facebook account, or ends the link. One at a time.
-    static bool FacebookLinked() { return playerData->facebookData->IsPresent(); }
-    static bool IsConnectedWithPlatformAccount() { return playerData->connectedWithPlatform; }
-    static void IsConnectedWithPlatformAccount(bool isSo) { playerData->connectedWithPlatform = isSo; }
+    static bool FacebookLinked();
+    static bool IsConnectedWithPlatformAccount();
+    static void IsConnectedWithPlatformAccount(bool isSo);
     static void ToggleFacebook(std::function<void()> onFinished);
 
     static std::vector<Ptr<PlayerScheduledOfferData>> GetActiveOffers();

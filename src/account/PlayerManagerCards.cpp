@@ -1,5 +1,6 @@
 #include "account/CrownEnergy.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -106,6 +107,8 @@ int PlayerManager::GetWildcardCount(eRarityType rarity) {
     const auto held = wildcards.GetInst(rarity);
     return held ? held->amount : 0;
 }
+
+Ptr<TeamInst> PlayerManager::CurrentTeam() { return teams.GetInst(playerData->teamId); }
 
 Ptr<CardInst> PlayerManager::CurrentRuvududoCardInst() {
     return cards.GetInst(CurrentTeam()->ruvududoCardDefId);

@@ -1,6 +1,7 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "platform/KivPlatform.hpp"
 
@@ -94,6 +95,10 @@ std::string PlayerManager::GetFriendName(uint32_t playerId) {
     const auto found = GetFriendDataForPlayer(playerId);
     return found ? found->name : "";
 }
+
+bool PlayerManager::FacebookLinked() { return playerData->facebookData->IsPresent(); }
+bool PlayerManager::IsConnectedWithPlatformAccount() { return playerData->connectedWithPlatform; }
+void PlayerManager::IsConnectedWithPlatformAccount(bool isSo) { playerData->connectedWithPlatform = isSo; }
 
 void PlayerManager::ToggleFacebook(std::function<void()> onFinished) {
     if (facebookConnectFinished) return;

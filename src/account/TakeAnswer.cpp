@@ -1,6 +1,7 @@
 #include "account/TakeAnswer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/RoutineHost.hpp"

@@ -2,8 +2,9 @@
 #include "account/CrownEnergy.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/GameServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/GameServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/DioramaRefs.hpp"
@@ -12,13 +13,11 @@
 #include "battle/Game.hpp"
 #include "battle/KSpawner.hpp"
 #include "battle_hud/CmpDamage.hpp"
-#include "battle_hud/PopupVersus.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/KivAudio.hpp"
-#include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
@@ -40,7 +39,6 @@
 #include "platform/InputManager.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
-#include "platform/LocalFiles.hpp"
 #include "platform/WebPages.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
@@ -55,9 +53,7 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/WidgetEffects.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
-#include "ui/popups/PopupConfirmChoice.hpp"
 #include "ui/popups/PopupDialogue.hpp"
-#include "ui/popups/PopupPurchaseConfirm.hpp"
 
 #ifdef KV_DEBUG
 #include "devtools/inspector/KNetClient_Morvane.hpp"
@@ -238,25 +234,6 @@ void Morvane::OnFocused(bool focused) {
 
 GameDef& Morvane::GameDefinition() { return ::GameDefinition(); }
 
-void Morvane::LoadLocalSettings() {
-    localSettings =
-        LocalFiles::LoadDataFile<MorvanePlayerSettings>(LocalFiles::GetLocalSettingsFilePath(), false);
-    if (!localSettings) localSettings = Ptr<MorvanePlayerSettings>::Make();
-}
-
-void Morvane::SaveSettingsLocally() { LocalFiles::SaveSettingsLocally(*localSettings); }
-
-void Morvane::SaveSettingsToServer() {
-    const auto request = Ptr<SaveSettingsRequestData>::Make();
-    request->musicEnabled = localSettings->musicEnabled;
-    request->soundEnabled = localSettings->soundEnabled;
-    request->preferLeftSide = PlayerManager::PreferLeftSide();
-    request->enableTapFx = localSettings->enableTapFx;
-    request->notificationsDisabled = localSettings->notificationsDisabled;
-    request->language = localSettings->language;
-    KivApiServer::SendRequest("player/saveSettings", request, {});
-}
-
 void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks) {
     state = ApplicationState::MainScreen;
     KivUI::Show<ScreenMain>(ScreenMainContent{startingScreen}, {.clearStack = true});
@@ -264,35 +241,6 @@ void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChe
         GAME::RunCR(CheckForPopupCrazinessCR());
     else
         ScreenOverlay::instance->CountUpGoals();
-}
-
-void Morvane::QueuePopupDialogue(PopupDialogueContent content) {
-    KivUI::Queue<PopupDialogue>(std::move(content));
-}
-
-void Morvane::QueuePopupConfirm(YesNoContent content) {
-    KivUI::Queue<PopupConfirmChoice>(std::move(content));
-}
-
-void Morvane::QueuePopupConfirmPurchase(PurchaseConfirmContent content) {
-    KivUI::Queue<PopupPurchaseConfirm>(std::move(content));
-}
-
-void Morvane::ShowPopupConfirmPurchase(PurchaseConfirmContent content) {
-    KivUI::Show<PopupPurchaseConfirm>(std::move(content));
-}
-
-void Morvane::HardCurrencySpendInterrupt(int64_t cost, const std::function<void()>& ifAffordable) {
-    if (PlayerManager::CanAffordHardCurrencyCost(cost)) SafeInvoke(ifAffordable);
-}
-
-std::string Morvane::GetLevelText(int level) {
-    return KivLoc::GetText("ui_level") + " " + std::to_string(level);
-}
-
-void Morvane::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) {
-    PlayerDataMediator::SaveEditedTeams();
-    KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
 }
 
 bool Morvane::CanOpenFromHub() const {

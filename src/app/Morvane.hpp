@@ -1,6 +1,6 @@
 #pragma once
 #include "account/KivApiServer.hpp"
-#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "app/PreloadedAnimations.hpp"
 #include "battle/KivCamSettings.hpp"
 #include "core/DebugLog.hpp"
@@ -16,32 +16,23 @@
 
 class Bloom;
 class Camera;
-class CardDef;
 class CmpParticleEffect;
 class DioramaRefs;
 class GameDef;
-class InputManager;
-class KivButton;
 class Scene;
 class SeasonRewardDef;
 class Template;
 class Texture;
-class Widget;
 class WorkScript;
 struct DeepLink;
 struct FetchFriendsPresenceDataResponse;
-struct IAPPurchaseConfirmContent;
 struct KivBundle;
-struct LimitedShopInst;
 struct LinkActivation;
 struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
-struct PurchaseConfirmContent;
 struct RewardData;
 struct RewardInst;
-struct YesNoContent;
-enum class eDeepLinkType;
 enum class eLogLevel;
 enum class eRewardType;
 namespace KV::Morvane::fb {
@@ -52,11 +43,9 @@ enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle }
 
 // The application: starts every service in order, loads, and carries the frame from service to service. There is one
 // in the start scene; when the game loads itself again, a new one takes its place.
-class Morvane : public Component, public IKivApiServerCallbacks, public IKivLocalNotifHandler {
+class Morvane : public Component, public App, public IKivApiServerCallbacks, public IKivLocalNotifHandler {
 public:
     static inline Ref<Morvane> instance;
-    static inline Ptr<MorvanePlayerSettings> localSettings;
-    static inline InputManager* input = nullptr;   // the platform's
     // From the program's start to the hub, without the player's reading time.
     static inline Stopwatch loadingSW;
 
@@ -71,10 +60,7 @@ public:
     // The connection's, for screens and the battle.
     Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;
     Event<ConnectionState&, ConnectionState&> OnServerStateChange;   // the new state and the old one
-    static inline bool nextMatchIsPracticeMatch = false;
-    static inline int nextMatchDeckIndex = -1;
     static inline Ptr<Texture> screenFreezeTexture;   // while the connection is too bad to play
-    static inline int spEarned = 0;                   // in the last match, until the hub has shown them
 
     bool loadComplete = false;
     bool inPopupCrazyLand = false;       // the hub shows its messages one after the other
@@ -89,37 +75,17 @@ public:
     static GameDef& GameDefinition();
     static bool DecrementTimer(float& timer, float dt);   // down to 0; true in the step that gets there
 
-    static void LoadLocalSettings();
-    static void SaveSettingsLocally();
-    static void SaveSettingsToServer();
     // What only strong devices should draw, as far as the player wants it.
     static void EnableExtraFX();
 
     void ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChecks);
     static void FadeInOverlay();
     Routine CheckForPopupCrazinessCR();   // MorvanePopupChain.cpp
-    static void QueuePopupDialogue(PopupDialogueContent content);
-    static void QueuePopupConfirm(YesNoContent content);
-    static void QueuePopupConfirmPurchase(PurchaseConfirmContent content);
-    static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);
-    static void QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
-    static void ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content);
-    static void HardCurrencySpendInterrupt(int64_t cost, const std::function<void()>& ifAffordable);
-    static std::string GetLevelText(int level);   // "Level 7"
-    static void SaveCurrentTeam();
-    static void SetCardTooltip(const Ptr<CardDef>& card, const Ref<KivButton>& button,
-                               const Ref<Widget>& icon, bool clickForMore, bool showArrow);
-    static void HandleLimitedShopListing(const Ptr<LimitedShopInst>& shop);   // shows it
-    static void ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData = nullptr);
-    static void ShowProfilePopup(uint32_t playerId);
     void PlayerProfileClicked();
     void ShowOptions();
     void ShowNews();
     static Routine ShowRateUsCR();   // these two are steps of the popup chain
     static Routine CheckForNewNewsCR();
-    static std::string GetDeepLinkUrl(const std::string& page, eDeepLinkType type,
-                                      const std::string& queryString,
-                                      const std::string& additionalWebsiteParams);
     void ReloadGame();
     // Of a regular match that told none. The hub asks again until they come.
     static void AskForResultsLater();

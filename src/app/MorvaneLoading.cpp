@@ -3,6 +3,7 @@
 #include "account/SeenFlags.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/DioramaRefs.hpp"
 #include "app/Morvane.hpp"

@@ -1,4 +1,5 @@
 #include "account/PlayerDataMediator.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "app/Morvane.hpp"
 #include "battle/CamBoundsFocus.hpp"
 #include "battle/Game.hpp"

@@ -1,5 +1,6 @@
 // What the device will tell the player after the game has lost the focus.
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/ChestDef.hpp"

@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "core/KivUtils.hpp"

@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

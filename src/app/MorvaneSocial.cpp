@@ -1,34 +1,26 @@
-// The ways to profiles, options and news; shared links; and what the server tells about friends.
+// The ways to options and news; shared links; and what the server tells about friends.
 #include "account/Ask.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
-#include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
-#include "core/StringCipher.hpp"
-#include "engine/core/Cipher.hpp"
 #include "hub/HubMotion.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
-#include "platform/WebPages.hpp"
 #include "screens/social/FriendMessages.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 #include "screens/social/PopupDevNews.hpp"
 #include "screens/social/PopupOptions.hpp"
-#include "screens/social/PopupPlayerProfile.hpp"
 #include "screens/social/PopupRateUs.hpp"
 #include "screens/team/PopupCopyDeck.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
-
-void Morvane::ShowProfilePopup(uint32_t playerId) {
-    KivUI::Show<PopupPlayerProfile>(PopupPlayerProfileContent{playerId});
-}
 
 void Morvane::ShowOptions() {
     if (CanOpenFromHub()) KivUI::Show<PopupOptions>(PopupOptionsContent::PauseTutorial());
@@ -69,14 +61,6 @@ void Morvane::OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
     page->RefreshFriends();   // sorts by what was just merged
 }
 
-std::string Morvane::GetDeepLinkUrl(const std::string& page, eDeepLinkType type,
-                                    const std::string& queryString,
-                                    const std::string& additionalWebsiteParams) {
-    const std::string payload = EncryptString("type=" + std::to_string(int(type)) + "&" + queryString);
-    const std::string link = WebPages::SharedLinks() + "morvane/" + page + "/?q=" + payload;
-    return additionalWebsiteParams.empty() ? link : link + "&" + additionalWebsiteParams;
-}
-
 void Morvane::TakeWaitingLink() {
     auto& waiting = KivPlatform::Instance().activationLinkQueue;
     if (waiting.empty() || inPopupCrazyLand || !loadComplete || TutorialManager::InNewFTUE()) return;
@@ -87,19 +71,6 @@ void Morvane::Process_LinkActivated(const LinkActivation& activation) {
     const DeepLink link = DeepLink::Read(activation);
     if (link.type == eDeepLinkType::Deck) ProcessDeckLink(link);
     if (link.type == eDeepLinkType::Friend) ProcessFriendLink(link);
-}
-
-void Morvane::SaveCurrentTeam() { PlayerDataMediator::UpdateTeamInstRequest(PlayerManager::CurrentTeam()); }
-
-std::string TeamInst::DeckURI() const {
-    auto slots = equippedCardsDefIds;
-    slots.resize(PlayerManager::DECK_SLOTS, PlayerManager::EMPTY_SLOT);
-    std::string deck = Formatted("{0};", ruvududoCardDefId);
-    for (const int id : slots) deck += Formatted("{0};", id);
-    deck += std::to_string(engineCardDefId);
-    return Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
-                                   Formatted("deck={0}&name={1}", deck, PlayerManager::Name()),
-                                   "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
 }
 
 void Morvane::ProcessDeckLink(const DeepLink& link) {

@@ -1,5 +1,6 @@
 #include "app/PreloadedAnimations.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/StoreRecords.hpp"
 #include "core/KivLogger.hpp"
 #include "definitions/CardDef.hpp"

@@ -1,7 +1,8 @@
 #include "app/ScreenLoading.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "app/BuildSettings.hpp"
-#include "app/Morvane.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
@@ -70,8 +71,8 @@ void ScreenLoading::DetectLanguage() {
 
 void ScreenLoading::LanguagePopupClosed() {
     ShowLoadingLabels(true);
-    Morvane::localSettings->initialLanguageSelected = true;
-    Morvane::localSettings->language = KivLoc::currentLanguage;
-    Morvane::SaveSettingsLocally();
+    App::localSettings->initialLanguageSelected = true;
+    App::localSettings->language = KivLoc::currentLanguage;
+    App::SaveSettingsLocally();
     languageSelected = true;
 }

@@ -32,7 +32,7 @@ void BattleHud::OnPhase(eGameState phase, eGameMode mode) {
     overlay->ShowLeaveTestDeckButton(mode == eGameMode::TestDeck && Game::IsBeingFought());
     switch (phase) {
     case eGameState::IntroAnimation: return screen->StartIntro();
-    case eGameState::TutorialTips: return tips.Show(PlayerManager::playerData->trainingBattlesWon);
+    case eGameState::TutorialTips: return tips.Show(PlayerManager::TrainingBattlesWon());
     case eGameState::ReadyFight: return screen->ShowReadyFight();
     case eGameState::Overtime: return screen->ShowOvertime();
     case eGameState::PostMatch: return overlay->TurnOnOvertimeEffect(false);

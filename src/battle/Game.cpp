@@ -1,6 +1,7 @@
 #include "battle/Game.hpp"
 #include "account/ChestRules.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Arena.hpp"
 #include "battle/BattleHud.hpp"

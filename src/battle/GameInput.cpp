@@ -1,5 +1,5 @@
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/Arena.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
@@ -33,18 +33,18 @@ struct Game::Order {
 // In every frame of the match. A tap on the field sends the hero there, one on an opponent makes him its target, and
 // after a spell was chosen it says where the spell goes.
 void Game::ClickCheck(float dt) {
-    if (!Morvane::input || !KivUI::cameraWorld) return;
+    if (!App::input || !KivUI::cameraWorld) return;
     sincePress += dt;
     sinceMoveSent += dt;
     lastClickTime += dt;
-    const bool isNew = Morvane::input->GameClicked();
+    const bool isNew = App::input->GameClicked();
     if (isNew) {
         clickHeld = !KivUICoordinates::DidClickUiElement();   // a press belongs to where it began
         sincePress = 0;
-    } else if (!Morvane::input->HasHeldAction(eInputAction::GameClick)) {
+    } else if (!App::input->HasHeldAction(eInputAction::GameClick)) {
         clickHeld = false;
     }
-    const Vec2 stick = Morvane::input->player.playerMove;
+    const Vec2 stick = App::input->player.playerMove;
     const Ref<UnitAvatar>& hero = currentRuvududoAvatar;
     if (stick != Vec2(0) && !isNew && usingTargettedSpellButtonIndex < 0 && hero && !hero->dead) {
         const Vec3 way{stick.x, 0, stick.y};
@@ -56,7 +56,7 @@ void Game::ClickCheck(float dt) {
     static std::vector<RayHit> hits;
     const bool aims = usingTargettedSpellButtonIndex >= 0;
     const eLayer layer = aims ? eLayer::SpellPlane : eLayer::GroundPlane;
-    CastRay(KivUI::cameraWorld->ScreenRay(Morvane::input->GetMousePosition()), 1u << int(layer), RAY_LENGTH,
+    CastRay(KivUI::cameraWorld->ScreenRay(App::input->GetMousePosition()), 1u << int(layer), RAY_LENGTH,
             hits);
     if (aims) return AimSpell(hits, isNew);
 

@@ -1,3 +1,4 @@
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "app/Morvane.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/CmpTip.hpp"

@@ -1,6 +1,6 @@
 #include "battle_hud/BattleOverlay.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/CmpCardButton.hpp"
 #include "battle_hud/EmoteMenu.hpp"
@@ -127,7 +127,7 @@ void BattleOverlay::ClickedLeave() {
 }
 
 void BattleOverlay::VirtualCursorTap() {
-    if (InputVirtualCursor* cursor = Morvane::input->GetVirtualCursor(); cursor && cursor->IsVisible())
+    if (InputVirtualCursor* cursor = App::input->GetVirtualCursor(); cursor && cursor->IsVisible())
         cursor->SetFrame(0);
 }
 

@@ -1,5 +1,5 @@
 #include "battle_hud/CmpAbilityButton.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -91,8 +91,8 @@ void CmpAbilityButton::Clicked() {
     ShowTap();
     game.usedAbility = true;
     GameDefinition().inGameTips.abilityReady.ResetConditional();
-    if (abilityDef->vibrateController && Morvane::input)
-        Morvane::input->VibrateController(abilityDef->vibrationIntensity, abilityDef->vibrationDuration);
+    if (abilityDef->vibrateController && App::input)
+        App::input->VibrateController(abilityDef->vibrationIntensity, abilityDef->vibrationDuration);
     TutorialShowPointer(false);
     currentTutorialTipTimer = -1;
     ++currentTutorialUseCount;

@@ -1,5 +1,5 @@
 #include "battle_hud/CmpInputImage.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -9,13 +9,13 @@
 
 constexpr float CHECK_SECONDS = 0.1f;
 
-static bool HasHints() { return Morvane::input && KivPlatform::Instance().SupportsGamepads(); }
+static bool HasHints() { return App::input && KivPlatform::Instance().SupportsGamepads(); }
 
 void CmpInputImage::SetContent(std::string_view actionName, const Ref<Sprite>& newIcon,
                                const Ref<Label>& newLabel) {
     icon = newIcon;
     label = newLabel;
-    actionId = Morvane::input ? Morvane::input->GetActionId(actionName) : 0;
+    actionId = App::input ? App::input->GetActionId(actionName) : 0;
     shownDevice.reset();
 }
 
@@ -25,7 +25,7 @@ void CmpInputImage::SetInputTip() {
         Hide(label);
         return;
     }
-    const InputManager& input = *Morvane::input;
+    const InputManager& input = *App::input;
     const auto before = std::exchange(shownDevice, input.CurrentDevice);
     if (before == shownDevice) return;
     const bool isPad = input.IsCurrentDeviceGamepad();

@@ -1,6 +1,8 @@
 #include "battle_hud/PopupVersus.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "battle/UnitAvatar.hpp"

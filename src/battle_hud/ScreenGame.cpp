@@ -1,4 +1,5 @@
 #include "battle_hud/ScreenGame.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "app/Morvane.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"

@@ -1,5 +1,5 @@
 #include "battle_hud/TutorialTipBubbles.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -62,7 +62,7 @@ Routine TutorialTipBubbles::ShowTutorialBattleTipBubblesCR() {
 }
 
 void TutorialTipBubbles::Tick() {
-    if (!current || hideCR || !Morvane::input || !Morvane::input->SystemClicked()) return;
+    if (!current || hideCR || !App::input || !App::input->SystemClicked()) return;
     clickedForNextBubble = true;
     if (showCR) return;
     LetFightBegin();

@@ -1,5 +1,6 @@
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivLogger.hpp"
 #include "core/ListExtensions.hpp"

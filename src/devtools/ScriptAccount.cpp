@@ -1,6 +1,7 @@
 // The script commands that say who plays, and when.
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
 #include "app/Morvane.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"

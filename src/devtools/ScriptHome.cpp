@@ -2,6 +2,7 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
 #include "definitions/QuestDef.hpp"

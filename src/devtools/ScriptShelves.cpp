@@ -1,7 +1,7 @@
 // The script commands for the store's two popups that no button opens.
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "devtools/Script.hpp"
@@ -13,9 +13,9 @@ using eStep = Script::eStep;
 // limitedshop [sample]: with the server's listing, or with one that has ended and has sold nothing
 static eStep ShowLimitedShop(Script&, const Script::Line& line) {
     if (line.rest == "sample")
-        Morvane::HandleLimitedShopListing(LimitedShopInst::CreateFake());
+        App::HandleLimitedShopListing(LimitedShopInst::CreateFake());
     else
-        PlayerDataMediator::GetLimitedShopListing(Morvane::HandleLimitedShopListing);
+        PlayerDataMediator::GetLimitedShopListing(App::HandleLimitedShopListing);
     return eStep::Done;
 }
 static const Script::Added LIMITED_SHOP({"limitedshop", 0, ShowLimitedShop});

@@ -1,6 +1,6 @@
 // The script commands for what comes from outside the game, and for what no tap leads to.
+#include "app/App.hpp"
 #include "app/DeepLink.hpp"
-#include "app/Morvane.hpp"
 #include "devtools/Script.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Files.hpp"
@@ -19,7 +19,7 @@ using eStep = Script::eStep;
 static eStep OpenLink(Script&, const Script::Line& line) {
     const auto type = line.words[0] == "deck" ? eDeepLinkType::Deck : eDeepLinkType::Friend;
     Services::ActivateLink(line.words.size() == 1 ? line.rest
-                                                  : Morvane::GetDeepLinkUrl("page", type, line.words[1], ""));
+                                                  : App::GetDeepLinkUrl("page", type, line.words[1], ""));
     return eStep::Done;
 }
 static const Script::Added LINK({"link", 1, OpenLink});
@@ -45,7 +45,7 @@ static const Script::Added UNUSED({"unused", 1, ShowUnused});
 
 // profile PLAYER: shows that player's profile. 0 is the last computer opponent.
 static eStep ShowProfile(Script&, const Script::Line& line) {
-    Morvane::ShowProfilePopup(uint32_t(std::stoul(line.rest)));
+    App::ShowProfilePopup(uint32_t(std::stoul(line.rest)));
     return eStep::Done;
 }
 static const Script::Added PROFILE({"profile", 1, ShowProfile});

@@ -1,5 +1,6 @@
 // The script commands that start lessons, and play them as somebody who only does what the finger shows.
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/CmpAbilityButton.hpp"

@@ -1,6 +1,7 @@
 #include "hub/ScreenMain.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/CamBoundsFocus.hpp"
 #include "battle_hud/BattleOverlay.hpp"
@@ -224,12 +225,10 @@ void ScreenMain::OnNavigationSelection(eMainSelectionType type) {
 }
 
 void ScreenMain::RefreshStoreBadges() {
-    const PlayerClientData& player = *PlayerManager::playerData;
     const bool isOpen = PlayerManager::ShopAvailable();
     const bool hasOffers = isOpen && PlayerManager::HasNewScheduledOffers();
-    const bool hasDeals = isOpen && player.dailyStoreData &&
-                          player.dailyStoreData->expiresAtUnixTimestamp !=
-                              PlayerManager::persistentDeviceData->lastSeenDailyItemsUnixStamp;
+    const bool hasDeals = isOpen && PlayerManager::DailyStore().expiresAtUnixTimestamp !=
+                                        PlayerManager::persistentDeviceData->lastSeenDailyItemsUnixStamp;
     SetActiveTo(storeNotif_Transform, hasOffers);
     SetActiveTo(ValueBundleNotif_Transform, hasOffers);
     SetActiveTo(DailyDealNotif_Transform, hasDeals && IsRowShown() && !clickedShop);

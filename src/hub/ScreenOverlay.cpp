@@ -1,5 +1,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "content/KivLoc.hpp"

@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "hub/ScreenOverlay.hpp"

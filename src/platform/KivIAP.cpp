@@ -2,7 +2,8 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/TakeAnswer.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/StoreRecords.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivLogger.hpp"
@@ -156,7 +157,7 @@ PurchaseOptions KivIAP::EndPurchase() {
 // Over the offer that was tapped: in the queue it would wait until that has closed.
 static void Tell(PopupDialogueContent message, const PurchaseOptions& bought) {
     if (bought.queuePopup || KivUI::IsShowingUI<PopupDialogue>())
-        Morvane::QueuePopupDialogue(std::move(message));
+        App::QueuePopupDialogue(std::move(message));
     else
         KivUI::Show<PopupDialogue>(std::move(message));
 }

@@ -1,6 +1,7 @@
 #include "account/FirstDecks.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "app/App.hpp"
 #include "app/PopupChain.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
@@ -65,8 +66,8 @@ static Ref<CmpChestSlot> FirstFullSlot() {
 
 // Without it the finger would only come back to the same place.
 static Routine TellOfFailureCR() {
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_initial_connection_error_title"),
-                                 .message = KivLoc::GetText("ui_initial_connection_error_message")});
+    App::QueuePopupDialogue({.title = KivLoc::GetText("ui_initial_connection_error_title"),
+                             .message = KivLoc::GetText("ui_initial_connection_error_message")});
     return WhileShownCR<PopupDialogue>();
 }
 

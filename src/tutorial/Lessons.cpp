@@ -1,5 +1,6 @@
 #include "tutorial/Lessons.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"

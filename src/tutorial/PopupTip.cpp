@@ -1,5 +1,5 @@
 #include "tutorial/PopupTip.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -308,7 +308,7 @@ Routine PopupTip::FingerCR() {
 void PopupTip::Tick(float dt) {
     UIBase::Tick(dt);
     if (IsOpen() && !curContent) Close();
-    if (!IsOpen() || !Morvane::input->SystemClicked()) return;
+    if (!IsOpen() || !App::input->SystemClicked()) return;
     if (finishedTyping && finishedSettingStage)
         NextTip();
     else

@@ -1,5 +1,5 @@
 #include "tutorial/PopupTutorialDialog.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -54,7 +54,7 @@ void PopupTutorialDialog::SetContent(const UIContent& c) {
 void PopupTutorialDialog::Tick(float dt) {
     UIBase::Tick(dt);
     if (canSkipTimer >= 0) canSkipTimer -= dt;
-    if (IsOpen() && hasFocus && Morvane::input && Morvane::input->SystemClicked()) ScreenTapped();
+    if (IsOpen() && hasFocus && App::input && App::input->SystemClicked()) ScreenTapped();
 }
 
 // Also when the stack is cleared, which knows no closing transition.

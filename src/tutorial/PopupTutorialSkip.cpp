@@ -1,6 +1,7 @@
 #include "tutorial/PopupTutorialSkip.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "engine/core/Record.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"

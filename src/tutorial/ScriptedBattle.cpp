@@ -1,5 +1,6 @@
 #include "tutorial/ScriptedBattle.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"

@@ -1,5 +1,6 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/TutorialRecords.hpp"
 #include "app/PopupChain.hpp"
 #include "content/audio/SoundTypes.hpp"

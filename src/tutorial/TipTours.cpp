@@ -1,5 +1,6 @@
 #include "tutorial/TipTours.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/KivUtils.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"

@@ -1,6 +1,4 @@
 #include "ui/ProfilePicture.hpp"
-#include "account/PlayerManager.hpp"
-#include "account/records/FriendRecords.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/StringExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -71,13 +69,4 @@ void ProfilePicture::Show(int iconId, const Ref<Sprite>& sprite, const Ref<Textu
         return Show(*icon, sprite, picture, facebookId);
     picture->object->SetActive(false);
     sprite->SetSprite("");
-}
-
-// Here, so that the server need not link what draws.
-void PlayerManager::SetPlayerProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture) {
-    ProfilePicture::Show(playerData->profileIconId, sprite, texture, playerData->facebookData->facebookId);
-}
-
-void LBEntry::SetProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture) const {
-    ProfilePicture::Show(profileId, sprite, texture, facebookId);
 }

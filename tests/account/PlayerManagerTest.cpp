@@ -2,6 +2,7 @@
 #include "account/SeenFlags.hpp"
 #include "account/UnseenRewards.hpp"
 #include "account/records/FriendRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitEnums.hpp"
 #include "engine/core/Json.hpp"

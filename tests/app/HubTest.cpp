@@ -1,5 +1,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "content/audio/SoundTypes.hpp"

@@ -1,3 +1,4 @@
+#include "account/records/PlayerClientData.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "engine/device/Services.hpp"
 #include "hub/ScreenOverlay.hpp"

@@ -1,5 +1,6 @@
 #include "content/audio/KivAudio.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "battle/TimeLineHelper.hpp"
 #include "content/KivRes.hpp"
@@ -250,10 +251,10 @@ TEST_CASE("a sound fades with its distance across the picture") {
 
 TEST_CASE("after a frozen picture sounds are as loud as the player has set them") {
     AudioGame game;
-    Morvane::localSettings = Ptr<MorvanePlayerSettings>::Make();
-    Morvane::localSettings->soundVolume = 0.4f;
+    App::localSettings = Ptr<MorvanePlayerSettings>::Make();
+    App::localSettings->soundVolume = 0.4f;
     KivAudio::SetSFXVolume(0);
     Game::ClearFreezeTexture();
     CHECK(KivAudio::SFXVolume() == 0.4f);
-    Morvane::localSettings = nullptr;
+    App::localSettings = nullptr;
 }

@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/core/Files.hpp"

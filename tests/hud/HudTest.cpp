@@ -1,5 +1,5 @@
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/RuvududoPlayerData.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/CmpAbilityButton.hpp"
@@ -191,12 +191,12 @@ TEST_CASE_FIXTURE(LessonHud, "prompts end with the battle") {
 struct PadPlatform : KivPlatform, InputManager {
     PadPlatform() {
         standIn = this;
-        Morvane::input = this;
+        App::input = this;
         Initialize();
     }
     ~PadPlatform() override {
         standIn = nullptr;
-        Morvane::input = nullptr;
+        App::input = nullptr;
     }
     bool SupportsGamepads() const override { return true; }
     int GetActionId(std::string_view name) const override { return name == "Card1" ? 7 : 0; }

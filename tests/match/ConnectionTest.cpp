@@ -1,7 +1,8 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendRecords.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "app/App.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MatchUpdate.hpp"
@@ -240,13 +241,13 @@ TEST_CASE("a matchmaking server is told what is searched for") {
     CHECK(ask([&] { challenge(7); }) == "as challenger 5");
     CHECK(ask([&] { challenge(8); }) == "search 5");
     for (const int deck : {2, -1}) {
-        Morvane::nextMatchIsPracticeMatch = true;
-        Morvane::nextMatchDeckIndex = deck;
+        App::nextMatchIsPracticeMatch = true;
+        App::nextMatchDeckIndex = deck;
         CHECK(ask([&] { player.Search(); }) ==
               (deck == 2 ? "practice with 2 hero 4 card 1 card -1" : "practice with -1"));
     }
     CHECK(player.StepUntil([&] { return player.joined != nullptr; }));
-    CHECK_FALSE(Morvane::nextMatchIsPracticeMatch);   // for this match only
+    CHECK_FALSE(App::nextMatchIsPracticeMatch);   // for this match only
     KivApiServer::StaticCleanup();
     PlayerManager::StaticCleanup();
 }

@@ -1,3 +1,4 @@
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/NewsDef.hpp"

@@ -1,5 +1,5 @@
+#include "app/App.hpp"
 #include "app/DeepLink.hpp"
-#include "app/Morvane.hpp"
 #include "core/StringCipher.hpp"
 #include "engine/device/Services.hpp"
 #include "screens/social/FriendStore.hpp"
@@ -10,8 +10,9 @@ static DeepLink Opened(const std::string& address) { return DeepLink::Read(LinkA
 
 TEST_CASE("a link counts only when all of it makes sense") {
     using enum eDeepLinkType;
-    CHECK(Opened(Morvane::GetDeepLinkUrl("friends.php", Friend, "friendCode=AB", ""))
-              .parameters.at("friendCode") == "AB");
+    CHECK(
+        Opened(App::GetDeepLinkUrl("friends.php", Friend, "friendCode=AB", "")).parameters.at("friendCode") ==
+        "AB");
     CHECK(Opened("https://morvane.example/").type == None);
     CHECK(Opened("https://morvane.example/?q=not-enciphered").type == None);
     const std::pair<const char*, eDeepLinkType> cases[] = {
@@ -28,7 +29,7 @@ TEST_CASE("a link counts only when all of it makes sense") {
 TEST_CASE("a deck link has the hero first and the castle last") {
     const PackedDefinitions definitions;
     const auto deckOf = [](const std::string& ids) {
-        return Opened(Morvane::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck, "deck=" + ids, "deck=x"))
+        return Opened(App::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck, "deck=" + ids, "deck=x"))
             .Deck();
     };
     const auto deck = deckOf("0;5;26;6;7;41;46;43");

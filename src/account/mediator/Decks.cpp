@@ -2,6 +2,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/DeckServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "hub/ScreenOverlay.hpp"
 
 void PlayerDataMediator::SetCurrentTeam(int teamIndex) {

@@ -3,6 +3,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
 #include "hub/ScreenOverlay.hpp"

@@ -1,5 +1,8 @@
 #include "account/records/CollectionRecords.hpp"
 #include "account/PlayerManager.hpp"
+#include "app/App.hpp"
+#include "app/DeepLink.hpp"
+#include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
@@ -7,6 +10,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
 
 KV_RECORD(CardInst, void, cardDefId, level, progress, timesUsed)
@@ -42,6 +46,17 @@ bool CardInst::NextLevelIsMax() const {
 }
 
 int CardInst::GetEquippedSkinId() const { return PlayerManager::GetEquippedSkinId(cardDefId); }
+
+std::string TeamInst::DeckURI() const {
+    auto slots = equippedCardsDefIds;
+    slots.resize(PlayerManager::DECK_SLOTS, PlayerManager::EMPTY_SLOT);
+    std::string deck = Formatted("{0};", ruvududoCardDefId);
+    for (const int id : slots) deck += Formatted("{0};", id);
+    deck += std::to_string(engineCardDefId);
+    return App::GetDeepLinkUrl("copydeck.php", eDeepLinkType::Deck,
+                               Formatted("deck={0}&name={1}", deck, PlayerManager::Name()),
+                               "deck=" + Cipher::ToBase64(Bytes(deck.begin(), deck.end())));
+}
 
 std::vector<int> TeamInst::LinedUpWith(const TeamInst& other) const {
     std::vector<int> slots = equippedCardsDefIds;

@@ -1,6 +1,7 @@
 #include "account/records/FriendRecords.hpp"
 #include "core/NumberExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "ui/ProfilePicture.hpp"
 
 KV_ENUM(eFriendSectionType, Request, Friend, Facebook)
 KV_ENUM(eSocialMediaPlatform, None, Facebook, Twitter, Instagram, Discord)
@@ -20,4 +21,8 @@ KV_RECORD(LBEntry, void, name, rank, score, profileId, rowId, playerId, facebook
 std::string PlayerProfileData::WinPercent() const {
     const int matches = wins + losses + draws;
     return Localized(std::to_string(matches == 0 ? 0 : std::lround(wins * 100.0 / matches)) + "%");
+}
+
+void LBEntry::SetProfileIcon(const Ref<Sprite>& sprite, const Ref<TextureWidget>& texture) const {
+    ProfilePicture::Show(profileId, sprite, texture, facebookId);
 }

@@ -1,5 +1,7 @@
 #include "account/records/OverwriteInst.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/FriendRecords.hpp"
+#include "account/records/StoreRecords.hpp"
 
 template <class T, class... Field> static void Take(T& held, const T& incoming, Field T::*... fields) {
     ((held.*fields = incoming.*fields), ...);

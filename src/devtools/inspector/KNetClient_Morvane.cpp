@@ -1,6 +1,7 @@
 #include "devtools/inspector/KNetClient_Morvane.hpp"
 #include "account/DevicePersistentData.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "battle/Game.hpp"
 #include "battle/UnitAvatar.hpp"
 #include "core/ListExtensions.hpp"

@@ -36,8 +36,8 @@ struct KNetHelper {
     static std::string Query(std::string_view search);              // what those take of the memory
     static Ptr<KNetGraph> Inspect(const KNetValue& target,
                                   std::string_view grep);   // none after an error line
-    static void
-    HardReset(const Ref<SceneObject>& object);   // ends it and loads the game again; in KNetCommands.cpp
+    // Ends it and loads the game again. In KNetCommands.cpp, for the fuzzer links this class without the game.
+    static void HardReset(const Ref<SceneObject>& object);
 
     static Text GetString(const KNetValue& value);
     static std::string GetSizeText(int64_t bytes);   // 512b, 1.5kb

@@ -1,6 +1,7 @@
 #include "net/match/ConnectToMatchServerState.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "core/DebugLog.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/KVServerConnection.hpp"
@@ -108,7 +109,7 @@ void ConnectToMatchServerState::OnHandleNetMatchConnectionAccepted(
 ByteView ConnectToMatchServerState::MatchRequest(MessageBuilder& message) const {
     DebugLog::Add("ConnectToMatchServerState::OnHandleNetMatchConnetionAccepted");
     const std::string& room = serverConnection->roomName;
-    if (Morvane::nextMatchIsPracticeMatch) return PracticeRequest(message, room, Morvane::nextMatchDeckIndex);
+    if (App::nextMatchIsPracticeMatch) return PracticeRequest(message, room, App::nextMatchDeckIndex);
     return message.Finish(fb::CreateNetMatchMatchMakingCriteria(message, message.CreateString(room)));
 }
 
@@ -119,8 +120,8 @@ void ConnectToMatchServerState::OnNumSearchingUpdate(const fb::NetMatchNumSearch
 void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(
     const fb::NetMatchJoinReservedRoomRequest& room) {
     DebugLog::Add("ConnectToMatchServerState::OnHandleJoinReservedRoomRequest");
-    Morvane::nextMatchDeckIndex = -1;
-    Morvane::nextMatchIsPracticeMatch = false;
+    App::nextMatchDeckIndex = -1;
+    App::nextMatchIsPracticeMatch = false;
     MessageBuilder message;
     serverConnection->Send(message.Finish(fb::NetMessageType::NetMatchJoinReservedRoomResponse));
 

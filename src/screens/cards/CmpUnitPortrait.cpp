@@ -1,6 +1,6 @@
 #include "screens/cards/CmpUnitPortrait.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/AnimatorExtensions.hpp"
@@ -57,8 +57,8 @@ void CmpUnitPortrait::SetContent(int cardId, Options options) {
     SetActiveTo(Arrow_Animator, card && options.useTransferArrow && !isDark);
     SetActiveTo(IconBorder_Transform, false);
     SetActiveTo(LevelBG_Transform, card && options.level > 0);
-    LevelValue_Label->SetText(Morvane::GetLevelText(options.level));
-    if (options.tooltip) Morvane::SetCardTooltip(card, Card_KivButton, picture, true, true);
+    LevelValue_Label->SetText(App::GetLevelText(options.level));
+    if (options.tooltip) App::SetCardTooltip(card, Card_KivButton, picture, true, true);
 }
 
 void CmpUnitPortrait::Flash() {

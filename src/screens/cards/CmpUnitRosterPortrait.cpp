@@ -2,7 +2,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/DeckServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -84,7 +84,7 @@ void CmpUnitRosterPortrait::SetContent(const Ptr<CardDef>& card, const Ptr<CardI
     auto count = CmpUnitProgressBar::ContentFor(*card);
     upgradeReady = owned && !count.maxed && count.progress >= count.reqProgress;
     // The level stands on the plate, not on the bar.
-    LevelValue_Label->SetText(Morvane::GetLevelText(std::exchange(count.level, 0)));
+    LevelValue_Label->SetText(App::GetLevelText(std::exchange(count.level, 0)));
     unitProgress->SetContent(count);
     SetSelected(false);
 }

@@ -48,8 +48,7 @@ void CmpArenaCard::OnCreated() {
 }
 
 CmpArenaCard::Shown CmpArenaCard::Current() {
-    return {PlayerManager::ArenaTier(), PlayerManager::playerData->trainingBattlesWon,
-            PlayerManager::Trophies()};
+    return {PlayerManager::ArenaTier(), PlayerManager::TrainingBattlesWon(), PlayerManager::Trophies()};
 }
 
 void CmpArenaCard::SetInitialArenaComponent() {

@@ -114,7 +114,7 @@ void CmpChestSlot::Refresh(float effectDelay) {
         GAME::StopCR(effectCR);   // it would go on with a chest that is gone
         SetActiveTo(CollectContainer_Transform, false);
         SetActiveTo(ActiveContainer_Transform, false);
-        const int wins = std::max(currentSlotIndex - int(PlayerManager::playerData->chests.size()) + 1, 1);
+        const int wins = std::max(currentSlotIndex - int(PlayerManager::Chests().size()) + 1, 1);
         NoChestLabel_Label->SetText(Formatted(
             KivLoc::GetText(wins < 2 ? "ui_chest_win_unlock" : "ui_chest_wins_unlock"), {TextOf(wins)}));
         return;

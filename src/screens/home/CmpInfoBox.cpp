@@ -1,6 +1,7 @@
 #include "screens/home/CmpInfoBox.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "app/Morvane.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"

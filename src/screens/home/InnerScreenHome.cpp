@@ -84,7 +84,7 @@ bool InnerScreenHome::InNetworkCall() {
 
 void InnerScreenHome::UpdateChests(float effectDelay, bool initialInit) {
     if (inChestSequence) return;
-    const auto& chests = PlayerManager::playerData->chests;
+    const auto& chests = PlayerManager::Chests();
     if (chestSlots.empty()) {
         for (int i = 0; i < PlayerManager::MAX_CHEST_SLOTS; ++i) {
             chestSlots.push_back(CmpChestSlot::Spawn(ChestGrid_Grid->transform));
@@ -158,7 +158,7 @@ void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
 
 // Until the player has declined once.
 bool InnerScreenHome::AskToOpenChest() {
-    const auto& chests = PlayerManager::playerData->chests;
+    const auto& chests = PlayerManager::Chests();
     const auto full = std::ranges::find_if(
         chests, [](const Ptr<ChestInst>& chest) { return chest->progress >= chest->goal; });
     if (shownFullChestWarning || full == chests.end() || !PlayerManager::AreChestSlotsFull() ||
@@ -171,8 +171,7 @@ bool InnerScreenHome::AskToOpenChest() {
 
 // Once, and after its button the match begins all the same.
 bool InnerScreenHome::WarnOfMissingCrowns() {
-    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 ||
-        PlayerManager::playerData->isFirstSession ||
+    if (shownOutOfCrownEnergyPopup || PlayerManager::CrownEnergy() != 0 || PlayerManager::IsFirstSession() ||
         !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
         return false;
     shownOutOfCrownEnergyPopup = true;

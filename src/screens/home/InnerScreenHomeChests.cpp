@@ -3,6 +3,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"

@@ -1,5 +1,6 @@
 #include "screens/rewards/CmpUnlockedItem.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"

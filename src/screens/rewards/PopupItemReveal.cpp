@@ -1,6 +1,6 @@
 #include "screens/rewards/PopupItemReveal.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -78,7 +78,7 @@ Routine PopupItemReveal::RevealCR() {
 
 void PopupItemReveal::Tick(float dt) {
     PopupWindow::Tick(dt);
-    if (finished && IsOpen() && Morvane::input->SystemClicked()) Close();
+    if (finished && IsOpen() && App::input->SystemClicked()) Close();
 }
 
 Routine PopupItemReveal::TransOutCR() {

@@ -1,5 +1,5 @@
 #include "screens/rewards/PopupNewCards.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/RendererExtensions.hpp"
@@ -44,7 +44,7 @@ Routine PopupNewCards::TransInCR() {
 
 void PopupNewCards::Tick(float dt) {
     PopupWindow::Tick(dt);
-    if (IsOpen() && Morvane::input->SystemClicked()) Close();
+    if (IsOpen() && App::input->SystemClicked()) Close();
 }
 
 void PopupNewCards::Cleanup() {

@@ -2,7 +2,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivMath.hpp"
@@ -87,8 +87,8 @@ void CmpChallengeEntry::Collect() {
         [self = Ref(this), challenge = inst, page, release](const CollectSeasonChallengeResponse& answer) {
             if (!page) return;
             if (answer.seasonNotActive) {
-                Morvane::QueuePopupDialogue(OkMessage("ui_collect_challenge_season_over_title",
-                                                      "ui_collect_challenge_season_over_desc"));
+                App::QueuePopupDialogue(OkMessage("ui_collect_challenge_season_over_title",
+                                                  "ui_collect_challenge_season_over_desc"));
                 return release();
             }
             // Rows are pooled: by now this one may show another challenge.

@@ -1,6 +1,6 @@
 #include "account/SeenFlags.hpp"
 #include "account/records/SeasonRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -114,10 +114,10 @@ bool InnerScreenEvents::IsRewardVisible(const Ref<Transform>& reward) const {
 }
 
 void InnerScreenEvents::TickScrollInput() {
-    const float wheel = Morvane::input->player.systemScroll + Input::Axis("Scroll");   // of a pad or a mouse
+    const float wheel = App::input->player.systemScroll + Input::Axis("Scroll");   // of a pad or a mouse
     if (wheel != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
         KivUICoordinates::IsPointInside(LevelRewardsContainer_ScrollView->OwnPanel(),
-                                        Vec2(Morvane::input->GetVirtualCursorPosition())))
+                                        Vec2(App::input->GetVirtualCursorPosition())))
         wheel > 0 ? ClickedRight() : ClickedLeft();
 }
 

@@ -113,7 +113,7 @@ void PopupSeasonShop::SetWaiting(bool waits) {
 
 void PopupSeasonShop::PurchaseTierBoost() {
     if (inServerRequest) return;
-    if (PlayerManager::playerData->hardCurrency < BoostPrice()) return GAME::ShowNotEnoughHardCurrency();
+    if (PlayerManager::HardCurrency() < BoostPrice()) return GAME::ShowNotEnoughHardCurrency();
     SetWaiting(true);
     PlayerDataMediator::PurchaseSeasonTierUp(
         season->id,

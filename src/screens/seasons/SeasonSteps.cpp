@@ -2,7 +2,8 @@
 #include "account/DevicePersistentData.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "app/App.hpp"
 #include "app/PopupChain.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
@@ -55,13 +56,13 @@ Routine CheckForNewSeasonCR() {
 Routine WaitForQuestCardCR() { co_yield InnerScreenHome::instance->questComponent->countUpCR; }
 
 void SpawnSPFromMatch() {
-    if (Morvane::spEarned > 0) SyncCmpSeason();
+    if (App::spEarned > 0) SyncCmpSeason();
     InnerScreenHome::instance->seasonCmp->RefreshChallenges();
 }
 
 void SyncCmpSeason() {
     const auto card = InnerScreenHome::instance->seasonCmp;
-    const int points = std::exchange(Morvane::spEarned, 0);
+    const int points = std::exchange(App::spEarned, 0);
     if (!PlayerManager::SeasonsAvailable()) return;
     GAME::RunCR(card->UpdateLevelBarsCR());
     ScreenOverlay::instance->ShowScrollingText(

@@ -1,6 +1,7 @@
 #include "screens/seasons/SeasonTools.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"

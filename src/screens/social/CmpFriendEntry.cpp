@@ -2,6 +2,7 @@
 #include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/BuildSettings.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupVersus.hpp"

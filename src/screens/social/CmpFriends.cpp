@@ -1,5 +1,6 @@
 #include "screens/social/CmpFriends.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"

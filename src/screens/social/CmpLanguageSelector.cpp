@@ -1,5 +1,6 @@
 #include "screens/social/CmpLanguageSelector.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
@@ -35,7 +36,7 @@ void CmpLanguageSelector::LanguageChanged(eKivLocLanguage language) {
     if (language != KivLoc::currentLanguage) {
         KivLoc::ChangeLanguage(language);
         KivUI::LocalizationChanged(language);
-        Morvane::localSettings->language = KivLoc::currentLanguage;
+        App::localSettings->language = KivLoc::currentLanguage;
     }
     Refresh();
 }

@@ -1,6 +1,6 @@
 #include "screens/social/CmpLeaderEntry.hpp"
 #include "account/records/FriendRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/ColorExtensions.hpp"
@@ -30,7 +30,7 @@ Ref<CmpLeaderEntry> CmpLeaderEntry::Spawn(const Ref<Transform>& parent) {
 }
 
 void CmpLeaderEntry::OnFirstSpawn() {
-    Avatar_KivButton->Subscribe([this] { Morvane::ShowProfilePopup(_entry->playerId); },
+    Avatar_KivButton->Subscribe([this] { App::ShowProfilePopup(_entry->playerId); },
                                 int(eSoundFXType::UI_Click));
 }
 

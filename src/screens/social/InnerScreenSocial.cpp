@@ -1,6 +1,7 @@
 #include "screens/social/InnerScreenSocial.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/TextureWidget.hpp"

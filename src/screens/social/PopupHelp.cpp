@@ -1,7 +1,8 @@
 #include "screens/social/PopupHelp.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "app/BuildSettings.hpp"
-#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/Formatted.hpp"
@@ -34,10 +35,10 @@ void PopupHelp::ClickedReddit() {
 }
 
 void PopupHelp::ShowPing() {
-    bool& shown = Morvane::localSettings->enableShowPing;
+    bool& shown = App::localSettings->enableShowPing;
     shown = !shown;
     KivAudio::PlaySound(shown ? eSoundFXType::UI_Click : eSoundFXType::UI_Click_Negative);
-    Morvane::SaveSettingsLocally();
+    App::SaveSettingsLocally();
 }
 
 void PopupHelp::OnCreated() {
@@ -49,5 +50,5 @@ void PopupHelp::OnCreated() {
 
 void PopupHelp::Tick(float dt) {
     PopupWindow::Tick(dt);
-    SetActiveTo(PingOff_Transform, !Morvane::localSettings->enableShowPing);
+    SetActiveTo(PingOff_Transform, !App::localSettings->enableShowPing);
 }

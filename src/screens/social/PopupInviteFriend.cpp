@@ -2,8 +2,8 @@
 #include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendServiceRecords.hpp"
+#include "app/App.hpp"
 #include "app/DeepLink.hpp"
-#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -67,7 +67,7 @@ void PopupInviteFriend::SendRequestClicked() {
 
 void PopupInviteFriend::ShareClicked() {
     if (inServerRequest) return;
-    const std::string link = Morvane::GetDeepLinkUrl("friends.php", eDeepLinkType::Friend,
-                                                     "friendCode=" + PlayerManager::PlayerCode(), "");
+    const std::string link = App::GetDeepLinkUrl("friends.php", eDeepLinkType::Friend,
+                                                 "friendCode=" + PlayerManager::PlayerCode(), "");
     KivPlatform::Share(Replaced(KivLoc::GetText("ui_friend_invite_direct_link"), "{LINK}", link));
 }

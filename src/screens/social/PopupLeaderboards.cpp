@@ -2,6 +2,7 @@
 #include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"

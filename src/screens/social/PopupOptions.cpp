@@ -1,7 +1,8 @@
 #include "screens/social/PopupOptions.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "app/BuildSettings.hpp"
-#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivLogger.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -105,10 +106,10 @@ static void TakeWholeRow(const KivButton& button) {
 void PopupOptions::OnCreated() {
     instance = this;
     SoundButton_KivButton->clickCallback = [this] {
-        Toggle(Morvane::localSettings->soundEnabled);
-        KivLogger::Log("Sound enabled: {0}", Morvane::localSettings->soundEnabled);
+        Toggle(App::localSettings->soundEnabled);
+        KivLogger::Log("Sound enabled: {0}", App::localSettings->soundEnabled);
     };
-    MusicButton_KivButton->clickCallback = [this] { Toggle(Morvane::localSettings->musicEnabled); };
+    MusicButton_KivButton->clickCallback = [this] { Toggle(App::localSettings->musicEnabled); };
     LanguageButton_KivButton->clickCallback = [] {
         KivUI::Show<PopupChangeLanguage>(PopupChangeLanguageContent());
     };
@@ -141,8 +142,8 @@ void PopupOptions::LocalizationChanged(eKivLocLanguage newLanguage) {
 
 void PopupOptions::RefreshButtons() {
     if (!PlayerManager::playerData) return;   // the game loads itself again
-    ShowSwitch(*SoundButton_KivButton, Morvane::localSettings->soundEnabled);
-    ShowSwitch(*MusicButton_KivButton, Morvane::localSettings->musicEnabled);
+    ShowSwitch(*SoundButton_KivButton, App::localSettings->soundEnabled);
+    ShowSwitch(*MusicButton_KivButton, App::localSettings->musicEnabled);
     LanguageLabel_KivLabel->SetText(GetLocalizedGlobalLanguageName(KivLoc::currentLanguage));
     ShowAccount(*FacebookButton_KivButton, PlayerManager::FacebookLinked());
     ShowAccount(*GooglePlayButton_KivButton, PlayerManager::IsConnectedWithPlatformAccount());
@@ -156,7 +157,7 @@ void PopupOptions::RefreshButtons() {
 
 void PopupOptions::Toggle(bool& setting) {
     setting = !setting;
-    Morvane::localSettings->ApplySettings();
+    App::localSettings->ApplySettings();
     RefreshButtons();
 }
 
@@ -216,8 +217,8 @@ void PopupOptions::ShowOverlay(bool show) {
 }
 
 Routine PopupOptions::TransOutCR() {
-    Morvane::SaveSettingsLocally();
-    Morvane::SaveSettingsToServer();
+    App::SaveSettingsLocally();
+    App::SaveSettingsToServer();
     if (_content) _content->ResumeTutorial();
     return PopupWindow::TransOutCR();
 }

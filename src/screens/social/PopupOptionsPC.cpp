@@ -1,5 +1,6 @@
 #include "screens/social/PopupOptionsPC.hpp"
-#include "app/Morvane.hpp"
+#include "account/records/MorvanePlayerSettings.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -31,31 +32,30 @@ constexpr int FIRST_RESOLUTION = -1;   // is kept as this: a 0 says that the pla
 
 void PopupOptionsPC::ApplyResolution() {
     if (Window* window = Engine::MainWindow())
-        window->SetScreenMode(
-            GetValueClampedAt(window->ScreenModes(), Morvane::localSettings->resolutionIndex));
+        window->SetScreenMode(GetValueClampedAt(window->ScreenModes(), App::localSettings->resolutionIndex));
 }
 
 static void LanguageChange(int index) {
     const auto language = eKivLocLanguage(index);
     if (language == KivLoc::currentLanguage) return;
-    Morvane::localSettings->ChangeLanguage(language);
+    App::localSettings->ChangeLanguage(language);
     KivUI::LocalizationChanged(language);
-    Morvane::SaveSettingsLocally();
+    App::SaveSettingsLocally();
 }
 
 static void ResolutionChange(int index) {
-    Morvane::localSettings->resolutionIndex = index == 0 ? FIRST_RESOLUTION : index;
+    App::localSettings->resolutionIndex = index == 0 ? FIRST_RESOLUTION : index;
     PopupOptionsPC::ApplyResolution();
-    Morvane::SaveSettingsLocally();
+    App::SaveSettingsLocally();
 }
 
 static auto VolumeChange(float MorvanePlayerSettings::*volume, bool MorvanePlayerSettings::*enabled) {
     return [=](float value) {
-        MorvanePlayerSettings& settings = *Morvane::localSettings;
+        MorvanePlayerSettings& settings = *App::localSettings;
         settings.*volume = value;
         settings.*enabled = value > MorvanePlayerSettings::SILENT;
         settings.ApplySettings();
-        Morvane::SaveSettingsLocally();
+        App::SaveSettingsLocally();
     };
 }
 
@@ -87,7 +87,7 @@ static Ptr<CmpDropDown::Content> Resolutions() {
     const auto choice = Choice("ui_pc_option_display", 1, &ResolutionChange);
     const Window* window = Engine::MainWindow();
     if (!window) return choice;
-    choice->currentSelectionIndex = std::max(Morvane::localSettings->resolutionIndex, 0);
+    choice->currentSelectionIndex = std::max(App::localSettings->resolutionIndex, 0);
     for (const ScreenMode& mode : window->ScreenModes()) {
         if (choice->currentSelectionIndex == 0 && mode == window->CurrentScreenMode())
             choice->currentSelectionIndex = int(choice->options.size());
@@ -126,7 +126,7 @@ void PopupOptionsPC::Init() {
 void PopupOptionsPC::SetSettingsContent() {
     if (!language) return;
     using Settings = MorvanePlayerSettings;
-    const Settings& settings = *Morvane::localSettings;
+    const Settings& settings = *App::localSettings;
     language->SetContent(Languages());
     display->SetContent(Resolutions());
     SfxSlider->SetContent(KivLoc::GetText("ui_pc_option_sound"), settings.soundVolume,
@@ -147,7 +147,7 @@ void PopupOptionsPC::OpenSound() { KivAudio::PlaySound(eSoundFXType::UI_SwipeVer
 void PopupOptionsPC::CloseSound() { KivAudio::PlaySound(eSoundFXType::UI_ButtonClose); }
 
 Routine PopupOptionsPC::TransOutCR() {
-    Morvane::SaveSettingsToServer();
+    App::SaveSettingsToServer();
     if (_content) _content->ResumeTutorial();
     return PopupWindow::TransOutCR();
 }

@@ -1,5 +1,6 @@
 #include "screens/store/CmpAdReward.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/RoutineHost.hpp"

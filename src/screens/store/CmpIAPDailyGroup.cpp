@@ -1,12 +1,13 @@
 #include "screens/store/CmpIAPDailyGroup.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "engine/core/Record.hpp"
 #include "screens/store/CmpIAPDailyItemTall.hpp"
 
 KV_RECORD(CmpIAPDailyGroup, StoreSection)
 
 bool CmpIAPDailyGroup::HasFreeItemToCollect() {
-    const auto& items = PlayerManager::playerData->dailyStoreData->items;
+    const auto& items = PlayerManager::DailyStore().items;
     for (size_t slot = 0; slot < items.size(); ++slot)
         if (CmpIAPDailyItemTall::IsFreeToTake(*items[slot], int(slot))) return true;
     return false;
@@ -14,7 +15,7 @@ bool CmpIAPDailyGroup::HasFreeItemToCollect() {
 
 // Tiles keep their places, for rewards fly from them.
 void CmpIAPDailyGroup::Init() {
-    const auto& items = PlayerManager::playerData->dailyStoreData->items;
+    const auto& items = PlayerManager::DailyStore().items;
     if (tiles.size() > items.size()) ClearTiles();
     while (tiles.size() < items.size()) AddTile<CmpIAPDailyItemTall>();
     for (size_t slot = 0; slot < items.size(); ++slot)

@@ -1,7 +1,7 @@
 #include "screens/store/CmpIAPDailyItemTall.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/StoreServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -122,5 +122,5 @@ void CmpIAPDailyItemTall::Clicked() {
 void CmpIAPDailyItemTall::PrePurchaseCostCheck() {
     const DailyOrder order{item, _index, transform, Icon_Sprite->transform};
     if (item->cost < 1) return MakePurchase(order);
-    Morvane::QueuePopupConfirmIAPPurchase({.storeItem = item, .onConfirm = [order] { MakePurchase(order); }});
+    App::QueuePopupConfirmIAPPurchase({.storeItem = item, .onConfirm = [order] { MakePurchase(order); }});
 }

@@ -1,6 +1,7 @@
 #include "screens/store/CmpIAPFeaturedGroup.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"

@@ -1,5 +1,6 @@
 #include "screens/store/CmpIAPFreeGroup.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"

@@ -1,5 +1,6 @@
 #include "screens/store/CmpIAPSkinGroup.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "definitions/SkinDef.hpp"
 #include "engine/core/Record.hpp"
 #include "screens/store/CmpIAPSkin.hpp"
@@ -8,7 +9,7 @@ KV_RECORD(CmpIAPSkinGroup, StoreSection)
 
 void CmpIAPSkinGroup::Init() {
     ClearTiles();
-    const auto& forSale = PlayerManager::playerData->dailyStoreData->skins;
+    const auto& forSale = PlayerManager::DailyStore().skins;
     for (size_t slot = 0; slot < forSale.size(); ++slot)
         if (const auto skin = KivDefinition::LookupDefinition<SkinDef>(forSale[slot]->skinDefId))
             AddTile<CmpIAPSkin>()->SetContent(skin, int(slot));

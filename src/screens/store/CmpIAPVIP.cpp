@@ -1,5 +1,6 @@
 #include "screens/store/CmpIAPVIP.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -36,8 +37,6 @@ KV_RECORD(CmpIAPVIP, StoreTile, ProgressContainer_Transform, MainItemContainer_T
 constexpr int ICON_DEPTH = 3;   // above the light behind them, below the tick
 constexpr float TICK_SECONDS = 0.3f, CHEST_DELAY = 0.5f;
 
-static PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
-
 static std::string TextWithValue(const char* token, int value) {
     return Replaced(KivLoc::GetText(token), "{VALUE}", ToCommaString(value));
 }
@@ -53,8 +52,9 @@ static void EnterState(VipCollectionState state) {
 void CmpIAPVIP::SetContent(const Ptr<VipBundleDef>& milestone) {
     GAME::StopCR(fillCR);
     def = milestone;
-    collected = Contains(Vip().collectedIds, def->id);
-    playerShards = collected ? Vip().shards : PlayerManager::persistentDeviceData->seenVIPShardAmount;
+    collected = Contains(PlayerManager::Vip().collectedIds, def->id);
+    playerShards =
+        collected ? PlayerManager::Vip().shards : PlayerManager::persistentDeviceData->seenVIPShardAmount;
     canCollect = !collected && playerShards >= def->milestone;
 
     Clear();
@@ -110,7 +110,7 @@ void CmpIAPVIP::FillUp(float fillTime, std::function<void()> onFinished) {
 
 Routine CmpIAPVIP::FillEffectCR(float fillTime, std::function<void()> onFinished) {
     const Ref<CmpIAPVIP> self = this;
-    const int goal = Vip().shards;
+    const int goal = PlayerManager::Vip().shards;
     const auto show = [self](int shards) {
         KivAudio::PlaySound(eSoundFXType::StatIncreaseTicker);
         if (self) self->ShowProgress(shards);

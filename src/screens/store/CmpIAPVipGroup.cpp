@@ -1,5 +1,6 @@
 #include "screens/store/CmpIAPVipGroup.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
@@ -16,8 +17,6 @@ KV_RECORD(CmpIAPVipGroup, StoreSection)
 
 constexpr float FILL_SECONDS = 1, NEXT_BAR_SECONDS = 0.2f, CENTER_SECONDS = 0.2f;
 
-static const PlayerVIPData& Vip() { return *PlayerManager::playerData->vipData; }
-
 // A collection that was under way when the game loaded itself again has no end.
 void CmpIAPVipGroup::OnFirstSpawn() {
     StoreSection::OnFirstSpawn();
@@ -30,7 +29,7 @@ void CmpIAPVipGroup::Init() {
     ClearTiles();
     auto defs = DefManager::shopDefsFile->vipBundleDefs;
     std::ranges::stable_sort(defs, {}, [](const auto& def) {
-        return std::pair(Contains(Vip().collectedIds, def->id), def->milestone);
+        return std::pair(Contains(PlayerManager::Vip().collectedIds, def->id), def->milestone);
     });
     for (const auto& def : defs)
         if (def->enabled) AddTile<CmpIAPVIP>()->SetContent(def);
@@ -38,7 +37,7 @@ void CmpIAPVipGroup::Init() {
 }
 
 void CmpIAPVipGroup::OnCentered() {
-    if (PlayerManager::persistentDeviceData->seenVIPShardAmount == Vip().shards)
+    if (PlayerManager::persistentDeviceData->seenVIPShardAmount == PlayerManager::Vip().shards)
         TryShowingTip();
     else
         GAME::RunCR(FillUpCR());
@@ -58,7 +57,7 @@ Routine CmpIAPVipGroup::FillUpCR() {
         co_yield Seconds{NEXT_BAR_SECONDS};
         if (!self) co_return;
     }
-    PlayerManager::persistentDeviceData->seenVIPShardAmount = Vip().shards;
+    PlayerManager::persistentDeviceData->seenVIPShardAmount = PlayerManager::Vip().shards;
     PlayerManager::persistentDeviceData->Save();
     shield.reset();
     TryShowingTip();

@@ -1,5 +1,6 @@
 #include "screens/store/CmpLimitedItem.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivRes.hpp"
 #include "core/NumberExtensions.hpp"

@@ -1,5 +1,6 @@
 #include "screens/store/FreeItemRow.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"

@@ -1,5 +1,6 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"

@@ -1,6 +1,5 @@
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -16,14 +15,6 @@ KV_RECORD(IAPPurchaseConfirmContent, void, spriteName, spriteScale, isSeasonPass
           subTitle, showExitButton, tapDimToClose)
 KV_RECORD(PopupIAPPurchaseConfirm, PopupWindow, subTitleLabel_Label, CmpIapContainer_Transform,
           SeasonPassContainer_Transform, Picture_Sprite, CurrencyContainer_Transform)
-
-void Morvane::QueuePopupConfirmIAPPurchase(IAPPurchaseConfirmContent content) {
-    KivUI::Queue<PopupIAPPurchaseConfirm>(std::move(content));
-}
-
-void Morvane::ShowPopupConfirmIAPPurchase(IAPPurchaseConfirmContent content) {
-    KivUI::Show<PopupIAPPurchaseConfirm>(std::move(content));
-}
 
 void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
     UIBase::SetContent(content);

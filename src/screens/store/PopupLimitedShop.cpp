@@ -43,10 +43,6 @@ constexpr float BANDS_DELAY = 0.1f, STAR_DELAY = 0.1f, STAR_HIDE_DELAY = 0.25f;
 constexpr float DIM_OUT_SECONDS = 0.6f, HUB_DELAY = 0.25f;
 constexpr float ITEM_BULGE = 1.15f, ITEM_TILT = 15;   // a scale, and degrees
 
-void Morvane::HandleLimitedShopListing(const Ptr<LimitedShopInst>& shop) {
-    if (shop) KivUI::Show<PopupLimitedShop>(shop);
-}
-
 static void PresentSkin(int skinId) {
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(skinId);
     const auto card = skin ? KivDefinition::LookupDefinition<CardDef>(skin->heroCardId) : nullptr;

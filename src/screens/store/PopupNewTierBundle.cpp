@@ -1,6 +1,7 @@
 #include "screens/store/PopupNewTierBundle.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivCR.hpp"

@@ -1,5 +1,6 @@
 #include "screens/store/PopupOffer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
 #include "core/SceneObjectExtensions.hpp"

@@ -1,6 +1,7 @@
 #include "screens/store/StoreSection.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "content/KivLoc.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "engine/core/Record.hpp"
@@ -40,8 +41,7 @@ void StoreSection::LayOut() {
 }
 
 void StoreSection::CountToNewStock() {
-    const int seconds =
-        KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp);
+    const int seconds = KivApiServer::GetSecondsUntil(PlayerManager::DailyStore().expiresAtUnixTimestamp);
     if (std::exchange(CachedLastTime, seconds) == seconds) return;
     Topper_CmpIAPTopper->SetTimeString(seconds >= 0 ? ToTimeLeftString(TimeSpan::FromSeconds(seconds))
                                                     : KivLoc::GetText("ui_daily_items_next_login"));

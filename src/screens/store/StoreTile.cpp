@@ -1,5 +1,6 @@
 #include "screens/store/StoreTile.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/RewardRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivCR.hpp"

@@ -5,7 +5,7 @@
 #include "account/SeenFlags.hpp"
 #include "account/records/CollectionRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
@@ -184,7 +184,7 @@ void InnerScreenTeam::Tick(float dt) {
     if (std::exchange(flashRows, false)) FlashUnitCards();
     if ((UpdateTimer -= dt) < 0) RefreshLockLabels();
     TickHighlight(dt);
-    InputManager& input = *Morvane::input;
+    InputManager& input = *App::input;
     if (IsEquipping() && !dragging->DraggedCard() && !TutorialManager::InNewFirstCardTutorial() &&
         input.SystemClicked() && KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
         input.ConsumeSystemClick();
@@ -235,7 +235,7 @@ void InnerScreenTeam::ResetEdgeColliders() {
 void InnerScreenTeam::ClickedBack() {
     if (inShowHeroTransition) return;
     if (IsHeroMode()) return SetEditMode(eTeamEditMode::Troops);
-    Morvane::SaveCurrentTeam();
+    App::SaveCurrentTeam();
     ScreenMain::ShowNavButtons(true);
     ScreenMain::instance->CenterTo(eMainSelectionType::Home);
 }
@@ -244,7 +244,7 @@ void InnerScreenTeam::ClickedPractice() {
     if (!ScreenOverlay::instance->CanAct()) return;
     KivUI::Queue<PopupDeckChoose>();
     KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
-    Morvane::SaveCurrentTeam();
+    App::SaveCurrentTeam();
 }
 
 void InnerScreenTeam::ClickedShareDeck() {

@@ -1,6 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -157,7 +157,7 @@ void InnerScreenTeam::OnCardHot(const Row& row) {
     TipInfo.PendingTimer = TIP_DELAY;
     HeroPreview.Timer = PREVIEW_DELAY;
     if (row->CardData != dragging->DraggedCard()) OfferButtons(row);
-    const Vec2 pointer = Morvane::input->GetMousePosition();
+    const Vec2 pointer = App::input->GetMousePosition();
     if (KivUICoordinates::RaycastHit(CardsGrid->object, pointer) ||
         KivUICoordinates::RaycastAny(UnitCardRefs, pointer) >= 0)
         KivAudio::PlaySound(eSoundFXType::UIDeckScroll);

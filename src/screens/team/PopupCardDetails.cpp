@@ -1,7 +1,6 @@
 #include "screens/team/PopupCardDetails.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/DeckServiceRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/NumberExtensions.hpp"
@@ -107,7 +106,7 @@ void PopupCardDetails::Init() {
 
     // The level-up screen begins with a bar that is up to date.
     if (PlayerManager::playerData && ScreenOverlay::instance &&
-        (showingUpgrade || ScreenOverlay::instance->ShownXP() != float(PlayerManager::playerData->xp)))
+        (showingUpgrade || ScreenOverlay::instance->ShownXP() != float(PlayerManager::XP())))
         ScreenOverlay::instance->ForceSnapLevelAndProgress();
 }
 

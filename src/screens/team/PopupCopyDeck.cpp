@@ -2,7 +2,6 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -53,7 +52,7 @@ void PopupCopyDeck::SetContent(const UIContent& content) {
     for (const auto& grid : {DeckGrid_Grid, CardGrid_Grid, TheirCardGrid_Grid}) grid->Reposition();
     TheirDeckLabel_Label->SetText(
         Replaced(KivLoc::GetText("ui_other_deck"), "{PLAYER}", _content->playerName));
-    SetPlayerTeamSelection(PlayerManager::playerData->teamId);
+    SetPlayerTeamSelection(PlayerManager::CurrentTeam()->teamIndex);
 }
 
 void PopupCopyDeck::Cleanup() {

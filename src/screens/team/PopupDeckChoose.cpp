@@ -1,6 +1,6 @@
 #include "screens/team/PopupDeckChoose.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "screens/team/CmpDeckButton.hpp"
@@ -14,7 +14,7 @@ void PopupDeckChoose::OnCreated() {
 
 void PopupDeckChoose::Init() {
     PopupWindow::Init();
-    Morvane::nextMatchIsPracticeMatch = false;
+    App::nextMatchIsPracticeMatch = false;
     auto teams = PlayerManager::teams.GetList();
     teams.emplace_back();
     for (const auto& team : teams) {
@@ -32,7 +32,7 @@ void PopupDeckChoose::Cleanup() {
 }
 
 void PopupDeckChoose::OnClosed() {
-    if (Morvane::nextMatchIsPracticeMatch) Morvane::ShowSearchingPopup();
+    if (App::nextMatchIsPracticeMatch) App::ShowSearchingPopup();
 }
 
 void PopupDeckChoose::OnDeckButtonClick(CmpDeckButton& button) {
@@ -43,7 +43,7 @@ void PopupDeckChoose::OnDeckButtonClick(CmpDeckButton& button) {
 }
 
 void PopupDeckChoose::ClickedPractice() {
-    Morvane::nextMatchIsPracticeMatch = true;
-    Morvane::nextMatchDeckIndex = currentSelection->index;
+    App::nextMatchIsPracticeMatch = true;
+    App::nextMatchDeckIndex = currentSelection->index;
     Close();
 }

@@ -1,6 +1,5 @@
 #include "screens/team/PopupLevelUp.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -68,7 +67,7 @@ void PopupLevelUp::LevelUpEffect() {
 
 Routine PopupLevelUp::AfterEffectCR() {
     co_yield Seconds{EFFECT_SECONDS};
-    content->newLevel < int(PlayerManager::playerData->level) ? ShowNextButton() : ShowCloseButton();
+    content->newLevel < int(PlayerManager::PlayerLevel()) ? ShowNextButton() : ShowCloseButton();
 }
 
 void PopupLevelUp::ShowNextButton() { StartRoutine(ShowNextCR()); }

@@ -4,8 +4,8 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/DeckServiceRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "account/records/RewardRecords.hpp"
+#include "account/records/StoreRecords.hpp"
 #include "app/Morvane.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
@@ -88,8 +88,8 @@ void PopupSkinInfo::Init() {
 
 void PopupSkinInfo::Tick(float dt) {
     PopupWindow::Tick(dt);
-    const int left = std::max(
-        KivApiServer::GetSecondsUntil(PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp), 0);
+    const int left =
+        std::max(KivApiServer::GetSecondsUntil(PlayerManager::DailyStore().expiresAtUnixTimestamp), 0);
     if (std::exchange(secondsShown, left) == left) return;
     TimeLabel_Label->SetText(left > 0 ? Label::ToHMSTimeLeftStringFn(left)
                                       : KivLoc::GetText("ui_daily_items_next_login"));

@@ -230,7 +230,7 @@ Routine ScreenLevelUp::LevelUpCR() {
         prop->PlayAnimation(eRiridArivationType::Idle, nullptr, nullptr, true);
     });
     // The popup of the player's new level lowers it.
-    if (ScreenOverlay::instance->ShownLevel() < PlayerManager::playerData->level &&
+    if (ScreenOverlay::instance->ShownLevel() < PlayerManager::PlayerLevel() &&
         !TutorialManager::InAnyTutorial())
         ScreenOverlay::instance->EnableTutorialClickShield(true);
     if (!isCommon) co_yield Seconds{PipWait()};

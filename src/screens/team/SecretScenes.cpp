@@ -1,5 +1,5 @@
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -180,7 +180,7 @@ static Routine WalkOffCR(Dummy dummy) {
 static void HitCursor(const Dummy& dummy, Vec3 place) {
     dummy.skeleton->State().Set(0, "Attack", false);
     KivAudio::PlaySound(eSoundFXType::SquireAttack);
-    const InputVirtualCursor* cursor = Morvane::input->GetVirtualCursor();
+    const InputVirtualCursor* cursor = App::input->GetVirtualCursor();
     if (!cursor) return;
     KSecrets::HighlightSprite(cursor->Icon, HURT_TINT, 0.25f);
     KSecrets::Vibrate(0.2f, 0.1f);
@@ -218,7 +218,7 @@ Routine KSecrets::DummyLoopCR(Ptr<SecretDef> secret, Ref<SkeletonAnimation> skel
     const auto mood = eDummyState(secret->State);
     const bool follows = mood == eDummyState::AngryIdle2;
     while (dummy.Is(mood)) {
-        const Vec3 cursor = Morvane::input->GetVirtualCursorPosition();
+        const Vec3 cursor = App::input->GetVirtualCursorPosition();
         const Vec2 way = Vec2(cursor - dummy.Center());
         const bool isNear = glm::dot(way, way) < DUMMY_REACH;
         const bool acts = skeleton->IsActiveAndEnabled() && InnerScreenTeam::instance->IsTroopsMode() &&
@@ -314,5 +314,5 @@ void KSecrets::FadeSkel(const Ref<SkeletonAnimation>& skeleton, bool fadeIn, flo
 }
 
 void KSecrets::Vibrate(float intensity, float duration) {
-    if (Morvane::input->IsDeviceController()) Morvane::input->VibrateController(intensity, duration);
+    if (App::input->IsDeviceController()) App::input->VibrateController(intensity, duration);
 }

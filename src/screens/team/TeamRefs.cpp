@@ -2,7 +2,7 @@
 #include "account/DevicePersistentData.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -156,7 +156,7 @@ void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
     UnitClass->SetSprite(isMystery ? "" : GetSmallIcon(card->archetype));
     UnitLevel->SetText(!CardInst      ? ""
                        : info.isMaxed ? KivLoc::GetText("ui_maxed")
-                                      : Morvane::GetLevelText(info.level));
+                                      : App::GetLevelText(info.level));
     CardDrag->SetEnabled(info.isOwned);
 
     const CardStats stats = PlayerManager::GetCardStats(*card);
