@@ -1,5 +1,6 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
@@ -25,6 +26,29 @@ Ptr<Account> Api::PlayerOf(const AuthenticatedServerRequest& request) {
     const Ptr<Account> account = accounts.FindLoggedIn(request.playerId, request.authToken);
     if (account && std::exchange(account->isLoginUnheard, false)) ForgetLoginNews(*account);
     return account;
+}
+
+std::string Api::RunForPlayer(const AuthenticatedServerRequest& request, int repeatedId,
+                              BaseServerResponse& response, const TypeInfo& type,
+                              const std::function<void(Account& account)>& run) {
+    const Ptr<Account> account = PlayerOf(request);
+    if (!account) return Refuse("no session", {.invalidSession = true});
+    // The network's own copy has the same id; the game's next attempt names that of its first one.
+    const int id = repeatedId != 0 ? repeatedId : request.requestId;
+    if (id != 0 && id == account->answered.id) {
+        Json::Read(account->answered.answer, &response, type);
+        return Finish(response, type, {});
+    }
+    response.success = true;
+    CatchUp(account);
+    accounts.Together([&] {
+        run(*account);
+        accounts.Save(account);
+        if (!accounts.HasWritten()) return;
+        account->answered = {id, Json::Write(&response, type)};
+        accounts.Save(account);
+    });
+    return Finish(response, type, {});
 }
 
 // Saved on its own: it does not make a request one that has changed something.

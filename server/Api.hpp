@@ -2,13 +2,14 @@
 #include "account/records/ApiRecords.hpp"
 #include "engine/core/Json.hpp"
 #include "server/DevControls.hpp"
-#include "server/accounts/AccountStore.hpp"
 #include <deque>
 #include <functional>
 #include <map>
 #include <string>
 
+class AccountStore;
 class ServerClock;
+struct Account;
 
 // The operations of the account server by name. An operation gets the record of its request and fills that of
 // its answer; `success` is true unless it says otherwise.
@@ -37,25 +38,9 @@ public:
         operations[name] = [this, run = std::move(run)](const std::string& body, int repeatedId) {
             Request request;
             if (!Json::Read(body, request)) return Refuse("not the expected JSON");
-            const Ptr<Account> account = PlayerOf(request);
-            if (!account) return Refuse("no session", {.invalidSession = true});
             Response response;
-            // The network's own copy has the same id; the game's next attempt names that of its first one.
-            const int id = repeatedId != 0 ? repeatedId : request.requestId;
-            if (id != 0 && id == account->answered.id) {
-                Json::Read(account->answered.answer, response);
-                return Finish(response);
-            }
-            response.success = true;
-            CatchUp(account);
-            accounts.Together([&] {
-                run(*account, request, response);
-                accounts.Save(account);
-                if (!accounts.HasWritten()) return;
-                account->answered = {id, Json::Write(response)};
-                accounts.Save(account);
-            });
-            return Finish(response);
+            return RunForPlayer(request, repeatedId, response, TypeOf<Response>(),
+                                [&](Account& account) { run(account, request, response); });
         };
     }
 
@@ -75,6 +60,9 @@ public:
     const std::deque<std::string>& Received(const std::string& name) { return received[name]; }
 
 private:
+    std::string RunForPlayer(const AuthenticatedServerRequest& request, int repeatedId,
+                             BaseServerResponse& response, const TypeInfo& type,
+                             const std::function<void(Account& account)>& run);
     Ptr<Account> PlayerOf(const AuthenticatedServerRequest& request);   // none without a session
     void CatchUp(const Ptr<Account>& account);
     // The answer as JSON, with what stands in every one.

@@ -2,6 +2,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "server/Api.hpp"
 #include "server/StaticFiles.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/matches/MatchPort.hpp"
 
 void GameService::AddTo(Api& api) {

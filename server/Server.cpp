@@ -2,6 +2,7 @@
 #include "content/GameRes.hpp"
 #include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DailyBonuses.hpp"
 #include "server/accounts/DeckOperations.hpp"
@@ -52,11 +53,11 @@ Server::Server(const ServerOptions& options)
       log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
       http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(options.dataFolder), api(clock, accounts, dev),
+      accounts(std::make_unique<AccountStore>(options.dataFolder)), api(clock, *accounts, dev),
       matches(std::make_unique<MatchServers>(
-          accounts, clock, [this](std::string_view line) { WriteLog(line); }, http.Port())),
+          *accounts, clock, [this](std::string_view line) { WriteLog(line); }, http.Port())),
       gameService(Url(), matches->MatchmakingPorts(), files),
-      accountService(accounts, clock, options.newAccounts), friendService(accounts, clock, *matches) {
+      accountService(*accounts, clock, options.newAccounts), friendService(*accounts, clock, *matches) {
     if (!log)
         throw std::runtime_error(options.logFile +
                                  " cannot be written. See to its rights, or choose another folder.");
@@ -65,17 +66,17 @@ Server::Server(const ServerOptions& options)
     accountService.AddTo(api);
     friendService.AddTo(api);
     accountService.onLogin = [this](PlayerClientData& sent) { friendService.Greet(sent); };
-    AddOtherPlayerOperations(api, accounts, *matches);
+    AddOtherPlayerOperations(api, *accounts, *matches);
     AddChestOperations(api);
     AddDailyBonusOperations(api);
     AddDeckOperations(api);
-    AddStoreOperations(api, accounts);
-    AddPurchaseOperations(api, accounts, clock);
+    AddStoreOperations(api, *accounts);
+    AddPurchaseOperations(api, *accounts, clock);
     AddMatchOperations(api, *matches);
     AddSeasonOperations(api);
     AddQuestOperations(api);
     AddTutorialOperations(api);
-    AddProfileOperations(api, accounts, clock);
+    AddProfileOperations(api, *accounts, clock);
     AddDeveloperWords();
 }
 
@@ -163,7 +164,7 @@ void Server::AddDeveloperWords() {
     dev.Add("account", "ID [JSON]: shows what the game gets of it at login, or changes some of its fields",
             [this](const DevControls::Words& words) {
                 if (words.size() < 2) return HttpAnswer{.status = 400};
-                const Ptr<Account> account = accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+                const Ptr<Account> account = accounts->Find(uint32_t(std::atoi(words[1].c_str())));
                 if (!account) return HttpAnswer{.status = 404};
                 if (words.size() == 2) {
                     PlayerClientData shown = account->player;
@@ -175,7 +176,7 @@ void Server::AddDeveloperWords() {
                 PlayerClientData trial;   // a broken text must not reach the account by halves
                 if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
                 Json::Read(json, account->player);
-                accounts.Save(account);
+                accounts->Save(account);
                 return HttpAnswer{};
             });
 }

@@ -57,7 +57,7 @@ private:
     int calendarPage = 0;   // of the definitions that are handed out
     std::optional<std::filesystem::file_time_type> definitionsChanged;
     DevControls dev;
-    AccountStore accounts;
+    std::unique_ptr<AccountStore> accounts;
     Api api;
     std::unique_ptr<MatchServers> matches;
     GameService gameService;

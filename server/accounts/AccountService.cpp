@@ -8,6 +8,7 @@
 #include "engine/core/Cipher.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"

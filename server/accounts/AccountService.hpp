@@ -1,11 +1,15 @@
 #pragma once
-#include "server/accounts/AccountStore.hpp"
+#include "engine/core/Ptr.hpp"
 #include "server/accounts/NewAccount.hpp"
+#include <functional>
 
+class AccountStore;
 class Api;
 class ServerClock;
 enum class eKivLocLanguage;
+struct Account;
 struct LoadPlayerResponse;
+struct PlayerClientData;
 
 // Logins, and the account operations that the start-up and the home page need.
 class AccountService {

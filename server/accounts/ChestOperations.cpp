@@ -5,6 +5,7 @@
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/RewardedAdsConfig.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"

@@ -3,6 +3,7 @@
 #include "definitions/DailyBonusDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 #include <chrono>

@@ -7,6 +7,7 @@
 #include "definitions/SkinDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Records.hpp"

@@ -6,6 +6,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/matches/MatchServers.hpp"
 

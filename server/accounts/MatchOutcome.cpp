@@ -9,6 +9,7 @@
 #include "definitions/SeasonDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/PassingTime.hpp"

@@ -6,6 +6,7 @@
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/matches/MatchServers.hpp"
 

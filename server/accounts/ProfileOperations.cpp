@@ -10,6 +10,7 @@
 #include "definitions/ShopDefsFile.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 

@@ -7,6 +7,7 @@
 #include "engine/core/Record.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Offers.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"

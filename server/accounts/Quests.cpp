@@ -3,6 +3,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/QuestDataFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"

@@ -11,6 +11,7 @@
 #include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"

@@ -8,6 +8,7 @@
 #include "definitions/SeasonChallengeDef.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"

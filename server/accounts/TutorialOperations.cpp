@@ -2,6 +2,7 @@
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/TutorialRecords.hpp"
 #include "server/Api.hpp"
+#include "server/accounts/AccountStore.hpp"
 
 // A counter above 0 says that its flow was seen, so none goes back.
 template <class Request> static void AddCounter(Api& api, const char* name, int PlayerClientData::*counter) {

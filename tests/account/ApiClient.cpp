@@ -1,4 +1,5 @@
 #include "tests/account/ApiClient.hpp"
+#include "account/records/LoginRecords.hpp"
 
 bool ApiClient::LogIn() {
     KivPlatform& platform = KivPlatform::Instance();

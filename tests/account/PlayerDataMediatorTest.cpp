@@ -1,7 +1,7 @@
 #include "account/records/DeckServiceRecords.hpp"
 #include "account/records/FriendServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"

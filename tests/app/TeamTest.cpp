@@ -1,3 +1,4 @@
+#include "account/records/RewardRecords.hpp"
 #include "definitions/CardDef.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"

@@ -1,4 +1,5 @@
 #include "Console.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/SequenceExtensions.hpp"
 #include "core/StringExtensions.hpp"

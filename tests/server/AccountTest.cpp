@@ -1,5 +1,5 @@
 #include "account/records/DeckServiceRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "definitions/SettingType.hpp"

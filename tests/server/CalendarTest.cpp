@@ -1,4 +1,4 @@
-#include "account/records/PlayerClientData.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/NewsDef.hpp"

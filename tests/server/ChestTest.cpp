@@ -1,4 +1,5 @@
 #include "account/records/ChestServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "server/accounts/ChestOperations.hpp"

@@ -1,3 +1,4 @@
+#include "account/records/LoginRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "definitions/ArenaDataFile.hpp"

@@ -1,5 +1,6 @@
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/GameServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "tests/server/LocalServer.hpp"

@@ -1,4 +1,5 @@
 #include "tests/server/LocalServer.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "engine/core/Files.hpp"
 #include <doctest/doctest.h>
 #include <netinet/in.h>

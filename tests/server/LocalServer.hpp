@@ -1,8 +1,9 @@
 #pragma once
-#include "account/records/LoginRecords.hpp"
 #include "engine/core/UniqueFd.hpp"
 #include "server/Server.hpp"
 #include <filesystem>
+
+struct LoadPlayerResponse;
 
 // A plain connection: sends any bytes and reads what comes back.
 class RawConnection {
@@ -53,7 +54,7 @@ private:
 };
 
 // A request of a player who has logged in.
-template <class Request> Request AskedBy(const PlayerClientData& player) {
+template <class Request> Request AskedBy(const auto& player) {
     Request request;
     request.playerId = player.id;
     request.authToken = player.authToken;

@@ -1,3 +1,4 @@
+#include "account/records/LoginRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/SeasonsDataFile.hpp"

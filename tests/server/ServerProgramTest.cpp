@@ -1,4 +1,4 @@
-#include "account/records/PlayerClientData.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/ServerProcess.hpp"
 #include "engine/core/Files.hpp"

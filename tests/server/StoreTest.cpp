@@ -1,6 +1,6 @@
 #include "account/records/DeckServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
