@@ -24,6 +24,7 @@
 #include "engine/draw/Renderer.hpp"
 #include "engine/draw/WorldPicture.hpp"
 #include "engine/scene/Template.hpp"
+#include "hub/MainSelection.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MessageBuilder.hpp"
 #include "tuning/GameDef.hpp"
@@ -194,8 +195,7 @@ void Game::Cleanup() {
     KSpawner::DespawnAllNow();
     if (arena) std::exchange(arena, {})->Cleanup();
     BattleStage::current = {};
-    if (PlayerManager::playerData)
-        for (const auto& quest : PlayerManager::playerData->quests) quest->koNumber = 0;
+    for (const auto& quest : PlayerManager::quests.GetList()) quest->koNumber = 0;
 }
 
 static JoinMultiServerState* RoomOf(KVServerConnection* connection) {

@@ -320,6 +320,16 @@ TEST_CASE("battles in a row use the same objects again") {
     CHECK(objects.back() <= objects[1]);
 }
 
+TEST_CASE("knock-outs of a quest that began after the login count anew in every battle") {
+    Battle battle;
+    const auto quest = Ptr<PlayerQuestInst>::Make();
+    quest->koNumber = 3;
+    PlayerManager::quests.AddInst(quest, false);
+    battle.game->Cleanup();
+    CHECK(quest->koNumber == 0);
+    PlayerManager::quests = {};
+}
+
 // The sanitizers judge this one; tests/fuzz/BattleFuzz.cpp searches further.
 TEST_CASE("a battle survives snapshots with random bytes in them") {
     Battle battle;
