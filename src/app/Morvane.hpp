@@ -2,39 +2,30 @@
 #include "account/KivApiServer.hpp"
 #include "app/App.hpp"
 #include "app/PreloadedAnimations.hpp"
+#include "app/Rewards.hpp"
 #include "battle/KivCamSettings.hpp"
 #include "core/DebugLog.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/scene/Component.hpp"
-#include "hub/MainSelection.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "platform/InputStep.hpp"
 #include "platform/KivLocalNotifManager.hpp"
-#include "screens/rewards/RewardFlight.hpp"
-#include <optional>
 #include <set>
 
 class Bloom;
 class Camera;
-class CmpParticleEffect;
 class DioramaRefs;
 class GameDef;
 class Scene;
-class SeasonRewardDef;
-class Template;
 class Texture;
 class WorkScript;
 struct DeepLink;
 struct FetchFriendsPresenceDataResponse;
 struct KivBundle;
 struct LinkActivation;
-struct OpenChestData;
 struct PlayerClientData;
 struct PopupDialogueContent;
-struct RewardData;
-struct RewardInst;
 enum class eLogLevel;
-enum class eRewardType;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 }
@@ -43,7 +34,11 @@ enum class ApplicationState { Loading, MainScreen, SearchingForMatch, InBattle }
 
 // The application: starts every service in order, loads, and carries the frame from service to service. There is one
 // in the start scene; when the game loads itself again, a new one takes its place.
-class Morvane : public Component, public App, public IKivApiServerCallbacks, public IKivLocalNotifHandler {
+class Morvane : public Component,
+                public App,
+                public Rewards,
+                public IKivApiServerCallbacks,
+                public IKivLocalNotifHandler {
 public:
     static inline Ref<Morvane> instance;
     // From the program's start to the hub, without the player's reading time.
@@ -93,53 +88,6 @@ public:
     static bool AwaitsResults() { return missedResultsTimer > 0; }
     void SyncTime(bool checkIdleCrowns);
 
-    // MorvaneRewards.cpp: rewards fly to where the player will find them. None of these changes the account;
-    // HandOverRewards does both.
-    static RoutineHandle SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
-                                            RewardFlight how = {});
-    static void SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
-                                   RewardFlight how = {});
-    // Without a target they fly to the Events tab. Crowns and quest rewards start in the world of a battle.
-    static void SpawnVisualSP(const Ref<Transform>& start, int count,
-                              std::function<void()> onFirstDeath = nullptr,
-                              const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
-    static void SpawnVisualCrowns(const Ref<Transform>& start, int count,
-                                  std::function<void()> onFirstDeath = nullptr,
-                                  const Ref<Transform>& overrideFinalT = {}, bool doSpawnEffect = false);
-    static void SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
-                                        std::function<void()> onFirstDeath = nullptr,
-                                        const Ref<Transform>& overrideFinalT = {},
-                                        bool doSpawnEffect = false);
-    static void SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count,
-                                             std::function<void()> onFirstDeath = nullptr,
-                                             const Ref<Transform>& overrideFinalT = {},
-                                             bool doSpawnEffect = false);
-    // Of opened chests: their screen gives the player what they hold.
-    static void OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab);
-
-    // MorvaneReveals.cpp. A reveal ends when its popup has closed.
-    static RoutineHandle ShowItemReveal(Vec2 position, const Ptr<RewardInst>& reward, bool showCardReveal);
-    // A hero's film, one at a time; an empty text shows no caption.
-    static Routine PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin,
-                             std::optional<Color> textColor = {});
-    // Seen while the test says so: without one never.
-    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
-                                                    std::function<bool()> isVisible);
-    // On a popup of that class: seen while no other one is shown.
-    template <class T>
-    static Ref<CmpParticleEffect> AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
-                                                    std::function<bool()> isVisible = nullptr) {
-        return AttachStarSparkle(parent, position, WhileOnlyPopup(TypeOf<T>(), std::move(isVisible)));
-    }
-    static void ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt);
-    static bool ShowNewOnReward(eRewardType type, int defId);          // of one that the player holds
-    static bool ShowUnownedNewOnReward(eRewardType type, int defId);   // of one that is still to be won
-    static bool ShowNewOnReward(const RewardInst& held);
-    static bool ShowNewOnReward(const SeasonRewardDef& offered);
-    // The order in lists of everything that was won: below 0 when `a` comes first.
-    static int SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b);
-    static int SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b);
-
     // MorvaneMatch.cpp
     static void MakeManagementCameraMainCamera();   // there is one camera, which takes the settings of either
     static void MakeBattleCameraMainCamera();
@@ -185,7 +133,6 @@ public:
     static void KivPluginMessage(const std::string& message);
 
 private:
-    static std::function<bool()> WhileOnlyPopup(const TypeInfo& popup, std::function<bool()> also);
     // MorvaneSocial.cpp
     static void OnFriendPing(FetchFriendsPresenceDataResponse& answer);
     void TakeWaitingLink();

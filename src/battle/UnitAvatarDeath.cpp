@@ -1,6 +1,6 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/CmpTip.hpp"
 #include "battle/Game.hpp"
@@ -85,7 +85,7 @@ static void CheckQuestDrops(const Ref<Transform>& fallen) {
         const int gain = quest->TakeDrop();
         const bool isToken = stage->rewardType == eRewardType::SoftCurrency && quest->koNumber <= 3;
         if (const auto portrait = BattleHud::Portrait(Game::instance->preferLeftSide); portrait && gain > 0)
-            Morvane::SpawnProgressiveQuestRewards(stage->rewardType, fallen,
+            Rewards::SpawnProgressiveQuestRewards(stage->rewardType, fallen,
                                                   isToken ? 10 * quest->koNumber : gain, nullptr, portrait);
     }
 }

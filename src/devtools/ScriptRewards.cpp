@@ -1,5 +1,5 @@
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "core/BinaryStream.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "devtools/Script.hpp"
@@ -22,11 +22,11 @@ static eStep Present(Script&, const Script::Line& line) {
     if (way == "info")
         PopupRewardInfo::ShowInfo(*won->rewards.front());
     else if (way == "reveal")
-        Morvane::ShowItemReveal(Vec2(KivUI::uiCameraT->Position()), won->rewards.front(), true);
+        Rewards::ShowItemReveal(Vec2(KivUI::uiCameraT->Position()), won->rewards.front(), true);
     else if (way == "fly")
-        for (const auto& reward : won->rewards) Morvane::SpawnVisualRewards(*reward, KivUI::uiCameraT);
+        for (const auto& reward : won->rewards) Rewards::SpawnVisualRewards(*reward, KivUI::uiCameraT);
     else
-        Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(won, 0)}, eMainSelectionType::Home);
+        Rewards::OnRewardReceived({Ptr<OpenChestData>::Make(won, 0)}, eMainSelectionType::Home);
     return eStep::Done;
 }
 static const Script::Added PRESENT({"present", 2, Present});
@@ -35,7 +35,7 @@ static const Script::Added PRESENT({"present", 2, Present});
 static eStep PlayCinematic(Script&, const Script::Line& line) {
     const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(std::stoi(line.rest));
     if (!hero) throw std::runtime_error("there is no such hero");
-    GAME::RunCR(Morvane::PlayCinCR(hero->IntroCinematic(), hero->niceName, "Standard", std::nullopt));
+    GAME::RunCR(Rewards::PlayCinCR(hero->IntroCinematic(), hero->niceName, "Standard", std::nullopt));
     return eStep::Done;
 }
 static const Script::Added CINEMATIC({"cinematic", 1, PlayCinematic});

@@ -2,7 +2,7 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
@@ -60,7 +60,7 @@ Routine CmpInfoBox::ShowHeroOfferCinematic(PopupNewTierBundleContent newOfferCon
     const auto offer = HeroOfferOf(*newOfferContent.playerOfferData);
     const auto card = offer ? KivDefinition::LookupDefinition<CardDef>(offer->heroCardId) : nullptr;
     if (const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr) {
-        const Routine film = Morvane::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
+        const Routine film = Rewards::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
         co_yield film;
     }
     KivUI::Queue<PopupNewTierBundle>(std::move(newOfferContent));

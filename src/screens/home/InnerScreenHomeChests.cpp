@@ -4,7 +4,8 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -128,7 +129,7 @@ void InnerScreenHome::OpenAllChests() {
     if (InNetworkCall()) return;
     if (!PlayerManager::CanAffordHardCurrencyCost(openAllChestCost))
         return GAME::ShowNotEnoughHardCurrency(true, false);
-    Morvane::QueuePopupConfirmPurchase(
+    App::QueuePopupConfirmPurchase(
         {.currencyType = eCurrencyType::HardCurrency,
          .cost = openAllChestCost,
          .titleText = KivLoc::GetText("ui_confirm_open_all_chests_title"),
@@ -163,7 +164,7 @@ Routine InnerScreenHome::FillAllChestsCR(std::vector<Ptr<OpenChestData>> content
         co_yield Seconds{LOOK_SECONDS};
     }
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
-    Morvane::OnRewardReceived(contents, eMainSelectionType::Home);
+    Rewards::OnRewardReceived(contents, eMainSelectionType::Home);
     ChestActionEnded(true);
 }
 

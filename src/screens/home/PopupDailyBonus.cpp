@@ -1,7 +1,7 @@
 #include "screens/home/PopupDailyBonus.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "content/KivRes.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -37,7 +37,7 @@ constexpr int HIGHER_TICKS = 7;   // sounds that follow the first
 void PopupDailyBonus::OnCreated() {
     CollectButton_KivButton->clickCallback = [this] { CollectClicked(); };
     for (const Ref<Transform> star : Stars_Transform->Children())
-        star->GetComponent<KivButton>()->clickCallback = [star] { Morvane::ClickedStar(star, true, false); };
+        star->GetComponent<KivButton>()->clickCallback = [star] { Rewards::ClickedStar(star, true, false); };
 }
 
 void PopupDailyBonus::SetContent(const UIContent& content) {
@@ -89,7 +89,7 @@ Routine PopupDailyBonus::TransInCR() {
     KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
     co_yield PopupWindow::TransInCR();
     for (const Ref<Transform> star : Stars_Transform->Children())
-        sparkles.push_back(Morvane::AttachStarSparkle<PopupDailyBonus>(star, Vec2(star->Position())));
+        sparkles.push_back(Rewards::AttachStarSparkle<PopupDailyBonus>(star, Vec2(star->Position())));
     for (const auto& line : std::array{TitleLabel_Label, TitleLargeLabel_Label, DescriptionLabel_Label}) {
         GAME::FlashAndPop(line);
         co_yield Seconds{ITEM_SHOW_WAIT};

@@ -1,6 +1,6 @@
 #include "screens/rewards/PopupCollectedRecap.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -8,6 +8,7 @@
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
 #include "core/TransformExtensions.hpp"
+#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -30,7 +31,7 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     if (!currentContent) return;
     auto& rewards = currentContent->rewards;
     std::ranges::stable_sort(rewards,
-                             [](auto& a, auto& b) { return Morvane::SortSeasonRewardInsts(*a, *b) < 0; });
+                             [](auto& a, auto& b) { return Rewards::SortSeasonRewardInsts(*a, *b) < 0; });
     TitleLabel_Label->SetText(currentContent->title);
 
     // The window is as large as its rows, and those are as even as can be.

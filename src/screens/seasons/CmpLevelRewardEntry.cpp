@@ -1,7 +1,7 @@
 #include "screens/seasons/CmpLevelRewardEntry.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
@@ -39,7 +39,7 @@ constexpr float ENTRY_WIDTH = 114;
 
 void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int countOverride,
                      float timeMult) {
-    Morvane::SpawnVisualRewards(reward, from,
+    Rewards::SpawnVisualRewards(reward, from,
                                 {.countOverride = countOverride,
                                  .useGoalCurrencys = ScreenOverlay::instance->useGoalCurrencys,
                                  .timeMult = timeMult});

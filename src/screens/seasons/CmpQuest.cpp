@@ -5,8 +5,8 @@
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -229,10 +229,10 @@ Routine CmpQuest::CountCR(int target) {
 static bool Fly(const RewardInst& won, const Ref<Transform>& from, std::function<void()> onFirstDeath) {
     if (won.amount < 1) return false;
     if (won.rewardType == eRewardType::SP)
-        Morvane::SpawnVisualSP(from, won.amount, std::move(onFirstDeath),
+        Rewards::SpawnVisualSP(from, won.amount, std::move(onFirstDeath),
                                InnerScreenHome::instance->seasonCmp->SpTarget(), true);
     else if (won.rewardType == eRewardType::SoftCurrency || won.rewardType == eRewardType::HardCurrency)
-        Morvane::SpawnVisualRewards(won, from, {.onFirstDeath = std::move(onFirstDeath)});
+        Rewards::SpawnVisualRewards(won, from, {.onFirstDeath = std::move(onFirstDeath)});
     else
         return false;
     return true;

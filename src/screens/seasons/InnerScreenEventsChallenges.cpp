@@ -1,8 +1,9 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/SeasonRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
 #include "app/PopupChain.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/TimeSpanExtensions.hpp"
@@ -106,10 +107,10 @@ void InnerScreenEvents::OnChallengeCollected(const Ref<Transform>& entry, int re
         if (!self) return;
         self->CheckPendingRewards();
         if (ScreenMain::instance->selected != eMainSelectionType::Home) return;
-        Morvane::spEarned = rewardedSp;
+        App::spEarned = rewardedSp;
         SyncCmpSeason();
     };
-    Morvane::SpawnVisualSP(entry, rewardedSp, arrived, GetSpTransformToFlyTo(), entry != KivUI::uiCameraT);
+    Rewards::SpawnVisualSP(entry, rewardedSp, arrived, GetSpTransformToFlyTo(), entry != KivUI::uiCameraT);
 }
 
 // By the server's clock: it would refuse the challenges of any other day, again and again.

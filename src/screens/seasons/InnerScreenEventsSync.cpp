@@ -3,8 +3,8 @@
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/Morvane.hpp"
 #include "app/PopupChain.hpp"
+#include "app/Rewards.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -305,7 +305,7 @@ Routine InnerScreenEvents::ShowOverdriveRewardCR(Ptr<SeasonRewardDef> def, Ref<T
 }
 
 Routine InnerScreenEvents::ShowRevealCR(Ptr<RewardInst> reward, Vec2 spawnPos) {
-    co_yield Morvane::ShowItemReveal(spawnPos, reward, reward->generatedFromRandomCardOfRarity);
+    co_yield Rewards::ShowItemReveal(spawnPos, reward, reward->generatedFromRandomCardOfRarity);
     timeMult = UsualTimeMult();
 }
 

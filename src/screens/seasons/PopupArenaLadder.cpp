@@ -1,6 +1,7 @@
 #include "screens/seasons/PopupArenaLadder.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -103,7 +104,7 @@ void PopupArenaLadder::OnArenaSmallHot(UIArenaSmallRefs& row) {
     SetActiveTo(row.Ring_Transform, row.SvHot);
     if (!row.SvHot || !row.ArenaData) return;
     ArenaLargeGrid_KivHotGrid->CenterOnIndex(FindLargeArena(row.ArenaData->tierNumber));
-    const auto isPointedAt = [pointer = Morvane::input->GetMousePosition()](const Ref<Component>& part) {
+    const auto isPointedAt = [pointer = App::input->GetMousePosition()](const Ref<Component>& part) {
         return KivUICoordinates::RaycastHit(part->object, pointer);
     };
     if (isPointedAt(ArenaSmallGrid_KivHotGrid) ||
@@ -158,7 +159,7 @@ static Routine IntroduceHeroCR(Ptr<ArenaDef> arena) {
     const auto card = KivDefinition::LookupDefinition<CardDef>(arena->ruvududoId);
     const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
     if (!hero || arena->tierNumber == FIRST_TIER) co_return;
-    const Routine film = Morvane::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
+    const Routine film = Rewards::PlayCinCR(hero->IntroCinematic(), card->Name(), "Standard");
     co_yield film;
 }
 

@@ -1,6 +1,6 @@
 #include "screens/seasons/PopupSeasonCollectAll.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "core/KivCR.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "engine/core/Record.hpp"
@@ -97,7 +97,7 @@ Routine PopupSeasonCollectAll::CollectCR() {
         FlashAll(icon->transform, GameDefinition().fullFlashLongHighlight);
         KivCR::Pop(icon->transform, 0.2f, 0.2f);
         icon->Collect(true);
-        Morvane::SpawnVisualRewards(*icon->inst, icon->transform,
+        Rewards::SpawnVisualRewards(*icon->inst, icon->transform,
                                     {.countOverride = icon->inst->rewardType == eRewardType::Card ? 1 : -1});
         co_yield Seconds{waitBetweenCollect};
     }

@@ -2,7 +2,8 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -65,15 +66,15 @@ Routine PopupSeasonDaily::TransOutCR() {
         const auto arrived = [points = currentContent.newChallengeSpBonus] {
             ScreenMain::instance->RefreshNotifFlags();
             if (ScreenMain::instance->selected != eMainSelectionType::Home) return;
-            Morvane::spEarned += points;
+            App::spEarned += points;
             SyncCmpSeason();
         };
-        Morvane::SpawnVisualSP(RewardIconSP_Transform, currentContent.newChallengeSpBonus, arrived,
+        Rewards::SpawnVisualSP(RewardIconSP_Transform, currentContent.newChallengeSpBonus, arrived,
                                InnerScreenEvents::instance->GetSpTransformToFlyTo(), true);
-        Morvane::SpawnVisualRewards(
+        Rewards::SpawnVisualRewards(
             RewardInst{eRewardType::SoftCurrency, -1, currentContent.newChallengeCoinBonus},
             RewardIconGold_Transform);
-        Morvane::SpawnVisualNewChallenge(RewardIconChallenge_Transform, 1, nullptr, {}, true);
+        Rewards::SpawnVisualNewChallenge(RewardIconChallenge_Transform, 1, nullptr, {}, true);
         co_yield Seconds{0.5f};
     }
     keepsOverlay = flies;   // it has it back already

@@ -4,7 +4,8 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -141,7 +142,7 @@ void PopupSeasonShop::OnClosed() {
         page->CenterOnCurrentPage();
         page->CheckPendingRewards();
     };
-    Morvane::SpawnVisualSP(page->SeasonBoostButton_Transform, *boughtPoints, arrived,
+    Rewards::SpawnVisualSP(page->SeasonBoostButton_Transform, *boughtPoints, arrived,
                            page->GetSpTransformToFlyTo(), true);
 }
 
@@ -157,7 +158,7 @@ void PopupSeasonShop::PurchaseSeasonChest() {
     GAME::SpendCurrency(chest->currencyType, ChestPrice(), [this] {
         if (IsClosed()) return;
         const int price = ChestPrice();
-        Morvane::ShowPopupConfirmPurchase(
+        App::ShowPopupConfirmPurchase(
             {.currencyType = chest->currencyType,
              .cost = price,
              .titleText = KivLoc::GetText("ui_season_shop_confirm_chest_purchase_title"),

@@ -4,7 +4,7 @@
 #include "account/records/CollectionRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -56,7 +56,7 @@ void PopupSecrets::ClickedSecret(eSecretType type, const Ref<Transform>& row) {
     request->secret = type;
     const auto pay = [row](const CollectSecretResponse& answer) {
         if (row)
-            Morvane::SpawnVisualRewards(
+            Rewards::SpawnVisualRewards(
                 RewardInst{.rewardType = eRewardType::HardCurrency, .amount = answer.shardAmount}, row);
     };
     Ask<CollectSecretResponse>(

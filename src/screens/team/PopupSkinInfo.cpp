@@ -6,7 +6,7 @@
 #include "account/records/DeckServiceRecords.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "battle/ISpawnOwner.hpp"
 #include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
@@ -146,7 +146,7 @@ void PopupSkinInfo::OnPurchased() {
     });
     SafeInvoke(_content->onPurchase);
     if (const auto film = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId)->IntroCinematic())
-        GAME::RunCR(Morvane::PlayCinCR(film, _skinDef->Name(), _skinDef->SkelSkinName(),
+        GAME::RunCR(Rewards::PlayCinCR(film, _skinDef->Name(), _skinDef->SkelSkinName(),
                                        GameDefinition().GetRarityColor(_skinDef->rarity)));
 }
 

@@ -1,6 +1,6 @@
+#include "app/Rewards.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -135,12 +135,12 @@ static Routine SpawnVisualRewardsCR(RewardInst reward, Ref<Transform> start, Rew
     }
 }
 
-RoutineHandle Morvane::SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
+RoutineHandle Rewards::SpawnVisualRewards(const RewardInst& reward, const Ref<Transform>& start,
                                           RewardFlight how) {
     return GAME::RunCR(SpawnVisualRewardsCR(reward, start, std::move(how)));
 }
 
-void Morvane::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
+void Rewards::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
                                  RewardFlight how) {
     how.useGoalCurrencys = true;
     SpawnVisualRewards(*reward.ToRewardInst(), start, std::move(how));
@@ -163,7 +163,7 @@ static void SendTokens(const ChestPipArgs& args, CmpChestPip::Flight flight, int
     SendPips(args, std::move(flight), count, arrive, leave);
 }
 
-void Morvane::SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
+void Rewards::SpawnVisualSP(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
                             const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::SPCollect);
@@ -173,7 +173,7 @@ void Morvane::SpawnVisualSP(const Ref<Transform>& start, int count, std::functio
                look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
 }
 
-void Morvane::SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
+void Rewards::SpawnVisualCrowns(const Ref<Transform>& start, int count, std::function<void()> onFirstDeath,
                                 const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
@@ -184,7 +184,7 @@ void Morvane::SpawnVisualCrowns(const Ref<Transform>& start, int count, std::fun
         look.spSpawnAmount.GetFinalAmount(count), std::move(onFirstDeath), overrideFinalT, false);
 }
 
-void Morvane::SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
+void Rewards::SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
                                       std::function<void()> onFirstDeath,
                                       const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
@@ -193,7 +193,7 @@ void Morvane::SpawnVisualNewChallenge(const Ref<Transform>& start, int count,
                doSpawnEffect);
 }
 
-void Morvane::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count,
+void Rewards::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform>& start, int count,
                                            std::function<void()> onFirstDeath,
                                            const Ref<Transform>& overrideFinalT, bool doSpawnEffect) {
     const GameDef& look = GameDefinition();
@@ -212,7 +212,7 @@ void Morvane::SpawnProgressiveQuestRewards(eRewardType type, const Ref<Transform
     }
 }
 
-void Morvane::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab) {
+void Rewards::OnRewardReceived(const std::vector<Ptr<OpenChestData>>& data, eMainSelectionType tab) {
     if (ScreenOverlay::instance)
         return ScreenOverlay::instance->ShowRewards(data, tab, nullptr, eStoreTabType::Daily);
     for (const auto& chest : data) PlayerManager::ProcessRewardData(*chest->rewardData);

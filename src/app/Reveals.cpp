@@ -1,6 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -26,14 +26,14 @@ constexpr Vec3 FILM_SET{1000, 1000, 1000}, CAPTION_SET{0, 100, 0};   // far from
 
 static Routine ShowItemRevealCR(Vec2 position, Ptr<RewardInst> reward, bool showCardReveal) {
     while (KivUI::IsShowingUI<PopupItemReveal>()) co_yield NextFrame{};
-    const bool isNew = reward->IsNew() || Morvane::ShowUnownedNewOnReward(reward->rewardType, reward->defId);
+    const bool isNew = reward->IsNew() || Rewards::ShowUnownedNewOnReward(reward->rewardType, reward->defId);
     KivUI::Show<PopupItemReveal>(ItemRevealContent{reward, position, isNew, showCardReveal},
                                  {.disableUiBelow = false});
     do co_yield NextFrame{};
     while (KivUI::IsShowingUI<PopupItemReveal>());
 }
 
-RoutineHandle Morvane::ShowItemReveal(Vec2 position, const Ptr<RewardInst>& reward, bool showCardReveal) {
+RoutineHandle Rewards::ShowItemReveal(Vec2 position, const Ptr<RewardInst>& reward, bool showCardReveal) {
     return GAME::RunCR(ShowItemRevealCR(position, reward, showCardReveal));
 }
 
@@ -92,7 +92,7 @@ static Routine ShowFilmCR(Ptr<Template> cinematic, std::string text, std::string
     co_yield fade;
 }
 
-Routine Morvane::PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin,
+Routine Rewards::PlayCinCR(Ptr<Template> cinematic, std::string text, std::string skin,
                            std::optional<Color> textColor) {
     if (!cinematic) co_return;
     const ClickShield shield;
@@ -101,7 +101,7 @@ Routine Morvane::PlayCinCR(Ptr<Template> cinematic, std::string text, std::strin
     co_yield WhitenMenusCR(1, 0);
 }
 
-Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
+Ref<CmpParticleEffect> Rewards::AttachStarSparkle(const Ref<Transform>& parent, Vec2 position,
                                                   std::function<bool()> isVisible) {
     const auto effect = CmpParticleEffect::Spawn(
         GameDefinition().starSparkles, position,
@@ -110,25 +110,25 @@ Ref<CmpParticleEffect> Morvane::AttachStarSparkle(const Ref<Transform>& parent, 
     return effect;
 }
 
-std::function<bool()> Morvane::WhileOnlyPopup(const TypeInfo& popup, std::function<bool()> also) {
+std::function<bool()> Rewards::WhileOnlyPopup(const TypeInfo& popup, std::function<bool()> also) {
     return [&popup, also] { return !KivUI::IsShowingOtherPopup(popup) && (!also || also()); };
 }
 
-void Morvane::ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt) {
+void Rewards::ClickedStar(const Ref<Transform>& star, bool playSound, bool hideIt) {
     if (playSound) KivAudio::PlaySound(eSoundFXType::StarCollect);
     KivCR::Pop(star, 0.2f, 1, hideIt);
     CmpParticleEffect::Spawn(GameDefinition().whiteExplosion, Vec2(star->Position()));
 }
 
-bool Morvane::ShowNewOnReward(eRewardType type, int defId) { return RewardInst{type, defId}.IsNew(); }
+bool Rewards::ShowNewOnReward(eRewardType type, int defId) { return RewardInst{type, defId}.IsNew(); }
 
-bool Morvane::ShowNewOnReward(const RewardInst& held) { return held.IsNew(); }
+bool Rewards::ShowNewOnReward(const RewardInst& held) { return held.IsNew(); }
 
-bool Morvane::ShowNewOnReward(const SeasonRewardDef& offered) {
+bool Rewards::ShowNewOnReward(const SeasonRewardDef& offered) {
     return ShowUnownedNewOnReward(offered.rewardType, offered.typeDefId);
 }
 
-bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
+bool Rewards::ShowUnownedNewOnReward(eRewardType type, int defId) {
     switch (type) {
     case eRewardType::Skin: return !PlayerManager::HasSkin(defId);
     case eRewardType::Card: return !PlayerManager::IsCardOwned(defId);
@@ -140,10 +140,10 @@ bool Morvane::ShowUnownedNewOnReward(eRewardType type, int defId) {
     }
 }
 
-int Morvane::SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b) {
+int Rewards::SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b) {
     return SortSeasonRewardInsts(*a.ToRewardInst(), *b.ToRewardInst());
 }
 
-int Morvane::SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b) {
+int Rewards::SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b) {
     return int(IsListedBefore(b, a)) - int(IsListedBefore(a, b));
 }
