@@ -1,6 +1,6 @@
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/AnimatorExtensions.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -62,7 +62,7 @@ void CmpRewardIcon::Clear() {
 }
 
 void CmpRewardIcon::SetContent(const Ptr<SeasonRewardDef>& def, Options options) {
-    const bool isNew = def && options.showNewFlag && Morvane::ShowNewOnReward(*def);
+    const bool isNew = def && options.showNewFlag && Rewards::ShowNewOnReward(*def);
     SetContent(def ? def->ToRewardInst() : Ptr<RewardInst>(), std::move(options));
     SetActiveTo(NewContainer_Transform, isNew);
     currentDef = def;
@@ -80,7 +80,7 @@ void CmpRewardIcon::SetContent(const Ptr<RewardInst>& reward, Options options) {
         if (explains) ShowInfoPopup();
     };
     SetActiveTo(TopTriangle_Transform, options.useTriangleTop);
-    SetActiveTo(NewContainer_Transform, options.showNewFlag && Morvane::ShowNewOnReward(*reward));
+    SetActiveTo(NewContainer_Transform, options.showNewFlag && Rewards::ShowNewOnReward(*reward));
     SetActiveTo(FancyContainer_Transform, options.useFancyLabel);
     SetActiveTo(ValueLabel_Label, options.useLabel && !options.useFancyLabel);
     if (options.useFancyLabel)

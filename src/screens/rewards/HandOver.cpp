@@ -1,6 +1,6 @@
 #include "screens/rewards/HandOver.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "definitions/ChestDef.hpp"
 #include "hub/ClickShield.hpp"
@@ -22,9 +22,9 @@ static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
         const Ref<Transform> from = place ? place : KivUI::uiCameraT;
         if (item->rewardType == eRewardType::Chest) continue;
         if (options.reveal && item->CanShowReveal()) {
-            co_yield Morvane::ShowItemReveal(Vec2(from->Position()), item, options.showCardReveal);
+            co_yield Rewards::ShowItemReveal(Vec2(from->Position()), item, options.showCardReveal);
         } else {
-            co_yield Morvane::SpawnVisualRewards(*item, from, options.flight);
+            co_yield Rewards::SpawnVisualRewards(*item, from, options.flight);
             if (options.flightSeconds > 0) co_yield Seconds{options.flightSeconds};
         }
     }

@@ -1,7 +1,8 @@
 #include "screens/store/CmpIAPCurrencyGroup.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/StoreServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/App.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -56,7 +57,7 @@ static int GemIcons(int gems) {
 static int CoinIcons(int coins) { return coins <= 1000 ? 10 : coins <= 100000 ? 20 : 50; }
 
 static void Fly(eRewardType type, int amount, int icons, const Ref<Transform>& from) {
-    Morvane::SpawnVisualRewards(RewardInst{type, -1, amount}, from,
+    Rewards::SpawnVisualRewards(RewardInst{type, -1, amount}, from,
                                 {.countOverride = icons, .waitUntilNoPopups = true});
 }
 
@@ -128,12 +129,12 @@ void CmpIAPCurrencyTall::GoldItemClicked() {
     GAME::SpendCurrency(
         eCurrencyType::HardCurrency, _goldItemDef->starShardCost,
         [def = _goldItemDef, from = transform] {
-            Morvane::ShowPopupConfirmIAPPurchase({.spriteName = def->iconName,
-                                                  .atlas = GameDefinition().storeAtlas,
-                                                  .currencyType = eCurrencyType::HardCurrency,
-                                                  .cost = def->starShardCost,
-                                                  .subTitle = def->Name(),
-                                                  .onConfirm = [def, from] { MakeGoldPurchase(def, from); }});
+            App::ShowPopupConfirmIAPPurchase({.spriteName = def->iconName,
+                                              .atlas = GameDefinition().storeAtlas,
+                                              .currencyType = eCurrencyType::HardCurrency,
+                                              .cost = def->starShardCost,
+                                              .subTitle = def->Name(),
+                                              .onConfirm = [def, from] { MakeGoldPurchase(def, from); }});
         },
         false);
 }

@@ -1,7 +1,8 @@
 #include "screens/store/PopupLimitedShop.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/StoreServiceRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -48,7 +49,7 @@ static void PresentSkin(int skinId) {
     const auto card = skin ? KivDefinition::LookupDefinition<CardDef>(skin->heroCardId) : nullptr;
     const auto hero = card ? KivDefinition::LookupDefinition<RuvududoDef>(card->typeDefId) : nullptr;
     if (const auto film = hero ? hero->IntroCinematic() : nullptr)
-        GAME::RunCR(Morvane::PlayCinCR(film, skin->Name(), skin->SkelSkinName(),
+        GAME::RunCR(Rewards::PlayCinCR(film, skin->Name(), skin->SkelSkinName(),
                                        GameDefinition().GetRarityColor(skin->rarity)));
 }
 
@@ -125,7 +126,7 @@ void PopupLimitedShop::OnCreated() {
     StarButtons = Stars_Transform->object->GetComponentsInChildren<KivButton>(true);
     for (const auto& button : StarButtons)
         button->clickCallback = [star = button->transform] {
-            Morvane::ClickedStar(star, true, false);
+            Rewards::ClickedStar(star, true, false);
             RoutineHost::DelayedFunction([star] { SetActiveTo(star, false); }, STAR_HIDE_DELAY);
         };
 }
@@ -237,7 +238,7 @@ Routine PopupLimitedShop::TransStarsCR(bool in, float fadeTime) {
     for (const auto& star : StarButtons) {
         if (in) SetActiveTo(star, true);
         if (!IsActive(star)) continue;
-        if (!in) Morvane::ClickedStar(star->transform, std::exchange(isFirst, false), false);
+        if (!in) Rewards::ClickedStar(star->transform, std::exchange(isFirst, false), false);
         StartRoutine(KivCR::FadeCR(star->widget, in ? 0 : 1, in ? 1 : 0, fadeTime));
         co_yield Seconds{STAR_DELAY};
     }

@@ -1,7 +1,7 @@
 #include "screens/store/StoreTile.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Morvane.hpp"
+#include "app/Rewards.hpp"
 #include "content/KivLoc.hpp"
 #include "core/KivCR.hpp"
 #include "core/NumberExtensions.hpp"
@@ -82,7 +82,7 @@ void StoreTile::ShowReward(const RewardInst& reward, bool heroesStandOut) {
         RarityLabel_Label->SetColor(look.rarityColor);
     }
     if (type == Card) ShowCardProgressionBar(reward.defId);
-    SetActiveTo(NewContainer_Transform, Morvane::ShowUnownedNewOnReward(type, reward.defId));
+    SetActiveTo(NewContainer_Transform, Rewards::ShowUnownedNewOnReward(type, reward.defId));
     if (type == Chest || (type == Card && look.rarity >= eRarityType::Legendary))
         Sparkles_RaritySparkles->Show(look.rarity, [] { return !KivUI::IsShowingPopup(); });
 }
