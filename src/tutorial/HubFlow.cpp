@@ -15,6 +15,7 @@ static bool IsShown(const Ref<KivButton>& button) { return button && button->obj
 Routine HubFlow::LeadCR(TutorialType type, Routine steps) {
     _activeTutorial = type;
     ScreenOverlay::instance->EnableTutorialClickShield(true);
+    ScreenOverlay::instance->CountUpGoals();   // the player may pay for something now
     co_yield steps;
     EndOfTutorial();
     if (!KivUI::IsTopUI<ScreenMain>()) co_return;
@@ -83,6 +84,7 @@ Routine HubFlow::TapCR(const char* what, std::function<Ref<KivButton>()> find, b
 
 Routine HubFlow::TapTabCR(eMainSelectionType page) {
     ScreenMain::instance->EnableScrolling(false);
+    ScreenMain::instance->GetNavButton(page)->RefreshLock();
     co_yield TapCR("a page's tab", [page] { return ScreenMain::instance->GetNavButton(page)->button; });
     if (ScreenMain::instance->selected != page) GiveUp("the page of a tab");
     do co_yield NextFrame{};
