@@ -75,7 +75,7 @@ public:
     void HideScore();
     void UseChooseTargetLabel(bool enable);
     void UseRespawnTimerLabel(float seconds, int dots);
-    void HideRespawnTimer();
+    void HideMessages();   // which are true only while the fight lasts
     void QueueBattleTip(BattleTipData tip);
 
 private:

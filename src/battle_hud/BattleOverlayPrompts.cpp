@@ -23,9 +23,7 @@ void BattleOverlay::HidePrompts() {
     leftScore = 0;
     HideScore();
     Hide(CancelContainer_Widget);
-    HideRespawnTimer();
-    battleTips.clear();
-    Hide(IconTipContainer_Transform);
+    HideMessages();
 }
 
 void BattleOverlay::HideScore() {
@@ -91,9 +89,12 @@ void BattleOverlay::UseRespawnTimerLabel(float seconds, int dots) {
     respawningInCR = StartRoutine(RespawnTimerCR(seconds, dots));
 }
 
-void BattleOverlay::HideRespawnTimer() {
+void BattleOverlay::HideMessages() {
     RoutineHost::StopCR(respawningInCR);
     Hide(RespawningContainer_Widget);
+    RoutineHost::StopCR(showingBattleTipCR);
+    battleTips.clear();
+    Hide(IconTipContainer_Transform);
 }
 
 Routine BattleOverlay::RespawnTimerCR(float timeLeft, int dots) {

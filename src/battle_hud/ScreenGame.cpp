@@ -163,7 +163,7 @@ void ScreenGame::Tick(float dt) {
         overlay.SetKOS(game->preferLeftSide ? ours : theirs, game->preferLeftSide ? theirs : ours);
     }
     if (!game->IsGameOver()) TickTimer();
-    if (phase >= eGameState::PostMatch) overlay.HideRespawnTimer();
+    if (phase >= eGameState::PostMatch) overlay.HideMessages();
 
     if (!inHpFillEffect) TickEnginesAndMana(dt);
     if (engineDeath) TickEngineDeath(dt);
