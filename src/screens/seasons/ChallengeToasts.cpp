@@ -26,6 +26,11 @@ ChallengeToasts::~ChallengeToasts() {
     PlayerManager::SeasonChallengeCompleted.Remove(this, &ChallengeToasts::QueueCompletedChallenge);
 }
 
+// Until the Events page opens, the player has heard of no challenge.
+void ChallengeToasts::QueueCompletedChallenge(const Ptr<SeasonChallengeInst>& challenge) {
+    if (PlayerManager::SeasonsAvailable()) queued.push_back(challenge);
+}
+
 void ChallengeToasts::CheckQueuedChallenges() {
     if (!queued.empty() && !showing && !ScreenOverlay::instance->suppressChallengeSlideout)
         showing = StartRoutine(ShowCompletedChallengesCR());

@@ -28,7 +28,7 @@ public:
     void Update() override { CheckQueuedChallenges(); }
 
 private:
-    void QueueCompletedChallenge(const Ptr<SeasonChallengeInst>& challenge) { queued.push_back(challenge); }
+    void QueueCompletedChallenge(const Ptr<SeasonChallengeInst>& challenge);
     void CheckQueuedChallenges();
     Routine ShowCompletedChallengesCR();
 
