@@ -341,9 +341,10 @@ void ScreenMain::FadeBand(float to) {
 
 Routine ScreenMain::TransInCR() {
     DeselectButtons();
-    HideButtons();
+    const bool isRowComing = bool(navButtonCR);   // the page before was another one
+    if (!isRowComing) HideButtons();
     ShowMainHudElements();
-    if (selected == eMainSelectionType::Home && !navButtonCR) co_yield ShowNavButtonsCR();
+    if (selected == eMainSelectionType::Home && !isRowComing) co_yield ShowNavButtonsCR();
     OnNavigationSelection(selected);
 }
 
