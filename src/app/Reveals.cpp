@@ -1,6 +1,6 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
-#include "app/Rewards.hpp"
+#include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -26,6 +26,7 @@ constexpr Vec3 FILM_SET{1000, 1000, 1000}, CAPTION_SET{0, 100, 0};   // far from
 
 static Routine ShowItemRevealCR(Vec2 position, Ptr<RewardInst> reward, bool showCardReveal) {
     while (KivUI::IsShowingUI<PopupItemReveal>()) co_yield NextFrame{};
+    if (Morvane::instance->InBattle()) co_return;   // the hub has been left: the account has it anyway
     const bool isNew = reward->IsNew() || Rewards::ShowUnownedNewOnReward(reward->rewardType, reward->defId);
     KivUI::Show<PopupItemReveal>(ItemRevealContent{reward, position, isNew, showCardReveal},
                                  {.disableUiBelow = false});
