@@ -116,6 +116,7 @@ void PopupPlayerProfile::OnDestroyed() {
 
 void PopupPlayerProfile::SetContent(const UIContent& given) {
     content = given.As<PopupPlayerProfileContent>();
+    SetActiveTo(Window_Transform, true);   // hidden when the last profile did not come
 }
 
 Routine PopupPlayerProfile::TransInCR() {
@@ -152,7 +153,6 @@ Routine PopupPlayerProfile::FetchCR() {
 }
 
 void PopupPlayerProfile::OnClosed() {
-    SetActiveTo(Window_Transform, true);
     if (!currentProfile) KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
 }
 
