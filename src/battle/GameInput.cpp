@@ -1,5 +1,4 @@
 #include "account/PlayerManager.hpp"
-#include "app/App.hpp"
 #include "battle/Arena.hpp"
 #include "battle/BattleHud.hpp"
 #include "battle/Game.hpp"
@@ -12,6 +11,7 @@
 #include "definitions/UnitDef.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/query/Collider.hpp"
+#include "hub/App.hpp"
 #include "net/match/MessageBuilder.hpp"
 #include "platform/InputManager.hpp"
 #include "ui/KivUI.hpp"

@@ -1,5 +1,4 @@
 #include "battle_hud/CmpAbilityButton.hpp"
-#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -12,6 +11,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
 #include "tuning/GameDef.hpp"

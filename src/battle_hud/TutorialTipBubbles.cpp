@@ -1,5 +1,4 @@
 #include "battle_hud/TutorialTipBubbles.hpp"
-#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -10,6 +9,7 @@
 #include "engine/anim/Animator.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Widget.hpp"
+#include "hub/App.hpp"
 #include "platform/InputManager.hpp"
 #include "tutorial/TutorialManager.hpp"
 

@@ -1,10 +1,10 @@
 // The script commands for the store's two popups that no button opens.
 #include "account/PlayerDataMediator.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "app/App.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "devtools/Script.hpp"
+#include "hub/App.hpp"
 #include "screens/store/PopupSocial.hpp"
 #include "ui/KivUI.hpp"
 

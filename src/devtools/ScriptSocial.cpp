@@ -1,5 +1,4 @@
 // The script commands for what comes from outside the game, and for what no tap leads to.
-#include "app/App.hpp"
 #include "app/DeepLink.hpp"
 #include "devtools/Script.hpp"
 #include "engine/core/Assets.hpp"
@@ -7,6 +6,7 @@
 #include "engine/device/Services.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Template.hpp"
+#include "hub/App.hpp"
 #include "screens/social/InnerScreenGuild.hpp"
 #include "screens/social/PopupFriendsListFull.hpp"
 #include "screens/social/PopupOptionsPC.hpp"

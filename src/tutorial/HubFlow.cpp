@@ -1,6 +1,6 @@
 #include "tutorial/HubFlow.hpp"
-#include "app/PopupChain.hpp"
 #include "core/KivLogger.hpp"
+#include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/team/PopupCardDetails.hpp"

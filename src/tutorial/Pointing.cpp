@@ -1,6 +1,6 @@
 #include "tutorial/Pointing.hpp"
-#include "app/PopupChain.hpp"
 #include "engine/query/Collider2D.hpp"
+#include "hub/PopupChain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "tutorial/TutorialManager.hpp"

@@ -1,5 +1,4 @@
 #include "tutorial/PopupTip.hpp"
-#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -18,6 +17,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/UIInnerScreen.hpp"
 #include "platform/InputManager.hpp"

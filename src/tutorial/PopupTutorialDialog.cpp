@@ -1,5 +1,4 @@
 #include "tutorial/PopupTutorialDialog.hpp"
-#include "app/App.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -8,6 +7,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "hub/App.hpp"
 #include "platform/InputManager.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"

@@ -1,6 +1,6 @@
-#include "app/PopupChain.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
 #include "tutorial/HubFlow.hpp"
 #include "tutorial/Lessons.hpp"

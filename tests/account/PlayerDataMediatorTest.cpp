@@ -41,7 +41,7 @@ TEST_CASE("a login counts when both keys for match packets came whole") {
     };
     const std::string key = Cipher::ToBase64(Bytes(32, 7));
     struct Case {
-        const char* what;
+        std::string_view what;
         std::string clientKey, serverKey;
         bool isUsable;
     };
@@ -371,7 +371,7 @@ TEST_CASE("each system has the server confirm what its store reports as bought")
         {iphone, "ios/verifyPurchase", "", ""},   // the store has reported nothing
     };
     for (const Case& c : cases) {
-        INFO(std::string(c.receipt));
+        INFO(c.receipt);
         bool isEnded = false;
         c.platform.VerifyReceipt(
             {.product = "gems", .scheduleType = 1, .scheduleId = 2}, c.receipt,

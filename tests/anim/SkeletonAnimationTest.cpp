@@ -69,7 +69,7 @@ TEST_CASE("every character can do what units are asked for") {
 
 TEST_CASE("screens find the animations that they ask for") {
     struct Case {
-        const char* skeleton;
+        std::string skeleton;
         std::vector<const char*> animations;
     };
     const Case cases[] = {
@@ -81,8 +81,8 @@ TEST_CASE("screens find the animations that they ask for") {
         {"TapLight", {"Generic_Tap"}},
     };
     for (const Case& c : cases) {
-        INFO(std::string(c.skeleton));
-        const auto data = Assets::Load<SkeletonData>(std::string("Characters/") + c.skeleton);
+        INFO(c.skeleton);
+        const auto data = Assets::Load<SkeletonData>("Characters/" + c.skeleton);
         REQUIRE(data);
         for (const char* name : c.animations) CHECK_MESSAGE(data->FindAnimation(name), name);
     }

@@ -278,7 +278,7 @@ KV_RECORD(TouchTaker, Component)
 
 TEST_CASE("the interface hears of both mouse buttons, but not of a click that the game has consumed") {
     struct Case {
-        const char* what;
+        std::string_view what;
         int button;
         bool takesPress, takesRelease, clicks;
     };

@@ -3,7 +3,7 @@
 
 TEST_CASE("accounts travel in the clear on this machine only") {
     struct Case {
-        const char* server;
+        std::string server;
         bool isAccepted;
     };
     const Case cases[] = {
@@ -12,7 +12,7 @@ TEST_CASE("accounts travel in the clear on this machine only") {
     };
     for (const Case& c : cases) {
         INFO(c.server);
-        char* const arguments[] = {const_cast<char*>("--server"), const_cast<char*>(c.server)};
+        char* const arguments[] = {const_cast<char*>("--server"), const_cast<char*>(c.server.c_str())};
         CHECK(Options::Parse(arguments).error.empty() == c.isAccepted);
     }
 }

@@ -100,7 +100,7 @@ TEST_CASE("the low-pass snapshot takes the highs away and gives them back") {
 
 TEST_CASE("a loop has no gap, and ends with its flag") {
     struct Case {
-        const char* what;
+        std::string_view what;
         float seconds;
     };
     for (const Case& c : {Case{"decoded", 0.25f}, Case{"streamed", 15.25f}}) {

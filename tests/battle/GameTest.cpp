@@ -80,7 +80,7 @@ TEST_CASE("a battle shows only the units that make sense, and each of them once"
 
 TEST_CASE("the ending moves the units, whatever the server goes on to say") {
     struct Case {
-        const char* what;
+        std::string_view what;
         int winningTeam;
         bool finalKO;
         eRiridArivationType ours, theirs;   // None: fallen

@@ -22,7 +22,7 @@ TEST_CASE("a record gets from its template what it has not") {
 
 TEST_CASE("texts that players would see broken are refused") {
     struct Case {
-        const char* what;
+        std::string_view what;
         const char* french;
         const char* problem;
     };

@@ -66,7 +66,7 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
     Device device;
     const std::string key = "bundles/android/music", kept = Files::DataFolder() + "/music";
     struct Case {
-        const char* what;
+        std::string_view what;
         std::function<void()> before;
         int requests;
         const char* loaded;

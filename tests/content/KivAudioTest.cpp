@@ -1,6 +1,5 @@
 #include "content/audio/KivAudio.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
-#include "app/App.hpp"
 #include "battle/Game.hpp"
 #include "battle/TimeLineHelper.hpp"
 #include "content/KivRes.hpp"
@@ -15,6 +14,7 @@
 #include "engine/core/Json.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Transform.hpp"
+#include "hub/App.hpp"
 #include "tests/TempContent.hpp"
 #include "tests/audio/ToneFile.hpp"
 #include "tests/library/GameFrames.hpp"
@@ -126,7 +126,7 @@ TEST_CASE("how often a sound is heard") {
         };
     };
     struct Case {
-        const char* what;
+        std::string_view what;
         std::function<void()> play;
         int atOnce, after15Frames, after30;
     };

@@ -64,7 +64,7 @@ TEST_CASE("hostile and broken archives are refused") {
     constexpr size_t NAME = 0, SIZE = 124;
     const Bytes whole = Sample();
     struct Case {
-        const char* what;
+        std::string_view what;
         Bytes tar;
     };
     const Case cases[] = {

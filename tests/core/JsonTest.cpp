@@ -69,7 +69,7 @@ TEST_CASE("records are written with their base first, and read back the same") {
 
 TEST_CASE("what a text leaves out or gets wrong keeps the value of the constructor") {
     struct Case {
-        const char* what;
+        std::string_view what;
         std::string_view text;
         std::string_view remark;
     };

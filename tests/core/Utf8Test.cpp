@@ -3,7 +3,7 @@
 
 TEST_CASE("broken UTF-8 is replaced, whole characters stay") {
     struct Case {
-        const char* what;
+        std::string_view what;
         std::string_view bytes, text;
     };
     const Case cases[] = {

@@ -113,7 +113,7 @@ TEST_CASE("every request ends, whatever the server does") {
                {"GET /silent", {"", Stall}},
                {"GET /stalled", {head + "xxx", Stall}}});
     struct Case {
-        const char* path;
+        std::string path;
         bool networkError;
         int status;
         size_t body;
@@ -132,8 +132,8 @@ TEST_CASE("every request ends, whatever the server does") {
         INFO(c.path);
         const WebRequest request = WebRequest::Get(peer.url + c.path);
         while (!WebRequest::Move()) std::this_thread::yield();
-        const bool stalls = std::string_view(c.path).starts_with("/s");
-        while (c.path == std::string_view("/stalled") && request.Progress() == 0) {   // its first bytes
+        const bool stalls = c.path.starts_with("/s");
+        while (c.path == "/stalled" && request.Progress() == 0) {   // its first bytes
             WebRequest::Wait(10);
             RunFrame();
         }

@@ -201,7 +201,7 @@ TEST_CASE("the last arena that players can reach now") {
         {"id": 13, "tierNumber": 3}]})"}};
     SetDeviceTime("2026-01-15 12:00:00");
     struct Case {
-        const char* what;
+        std::string_view what;
         int tier, id;
         bool last;
     };
@@ -276,7 +276,7 @@ TEST_CASE("levels: what a player or a card works towards") {
     CHECK(global.privacyPolicyStartDateTime.ToText() == "2018-05-25 07:00:00");
 
     struct Case {
-        const char* what;
+        std::string_view what;
         int level;
         eRarityType rarity;
         int cards;   // 0: no step
@@ -300,7 +300,7 @@ TEST_CASE("levels: what a player or a card works towards") {
 
 TEST_CASE("what a chest holds grows with its tier") {
     struct Case {
-        const char* what;
+        std::string_view what;
         ChestCardReward cards;
         float tier;
         int smallest, largest;

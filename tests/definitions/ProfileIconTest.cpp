@@ -35,7 +35,7 @@ TEST_CASE("who owns a profile icon, and what the others read") {
 
     using enum ePlayerProfileUnlockType;
     struct Case {
-        const char* what;
+        std::string_view what;
         ePlayerProfileUnlockType type;
         std::vector<float> values;
         bool owned;

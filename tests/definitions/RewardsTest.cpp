@@ -7,7 +7,7 @@
 
 TEST_CASE("rewards grow with the player's arena") {
     struct Advertisement {
-        const char* what;
+        std::string_view what;
         eCurrencyType currency;
         int amount, tier, cap, paid;
     };

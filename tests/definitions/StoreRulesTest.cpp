@@ -12,7 +12,7 @@ template <class Def> static bool IsSound(const char* json) {
 
 TEST_CASE("records that the store could not sell are found") {
     struct Case {
-        const char* what;
+        std::string_view what;
         bool (*check)(const char* json);
         const char* json;
         bool isSound;
@@ -37,7 +37,7 @@ TEST_CASE("records that the store could not sell are found") {
          R"({"beginDate": "2026-01-01 00:00:01", "endDate": "2026-01-01 00:00:00"})", false},
     };
     for (const Case& c : cases) {
-        INFO(std::string(c.what));
+        INFO(c.what);
         CHECK(c.check(c.json) == c.isSound);
     }
 }

@@ -39,7 +39,7 @@ constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1};
 TEST_CASE("world and screen points lead to each other") {
     auto camera = MakeCamera();
     struct Case {
-        const char* what;
+        std::string_view what;
         bool isOrthographic;
         Rect viewport;
     };
@@ -49,7 +49,7 @@ TEST_CASE("world and screen points lead to each other") {
     DrawScene(200, 100);
     camera->transform->SetLocalEuler({20, 30, 0});
     for (const Case& c : cases) {
-        INFO(std::string(c.what));
+        INFO(c.what);
         camera->isOrthographic = c.isOrthographic;
         camera->viewport = c.viewport;
         const Vec3 place{1, 2, 3}, onScreen = camera->WorldToScreen(place);

@@ -36,7 +36,7 @@ TEST_CASE("a text finds its size and lines as its overflow mode says") {
     using enum eTextOverflow;
     struct Case {
         std::string what;
-        const char* text;
+        std::string_view text;
         TextForm form;
         int lines;
         float size, widest, highest;
@@ -143,7 +143,7 @@ TEST_CASE("lines end with a sentence or a phrase where they can, and leave no ch
 
 TEST_CASE("the outline lies around and below the letters, marks colour and hide them") {
     const Ptr<Font> font = TestFont();
-    const auto draw = [&](const char* text, const TextPaint& paint) {
+    const auto draw = [&](std::string_view text, const TextPaint& paint) {
         return DrawPicture(60, 60, [&](DrawList& list) {
             TextLayout layout;
             layout.Set(text, {.font = font, .size = 60, .markup = true});

@@ -66,7 +66,7 @@ TEST_CASE("looks by rarity") {
 
 TEST_CASE("how many pips fly for an amount") {
     struct Case {
-        const char* what;
+        std::string_view what;
         std::vector<SpawnCountRatio> ratios;
         int amount, pips;
     };

@@ -62,7 +62,7 @@ TEST_CASE("a popup closed while it opens leaves at once and answers no more") {
 
 TEST_CASE("a purchase is made once its popup has gone, and only when it was confirmed") {
     struct Case {
-        const char* button;
+        std::string_view button;
         int purchases, cancels;
     };
     const Case cases[] = {{"Window/CurrencyContainer/CmpCurrencyButton/buyButton", 1, 0},

@@ -21,7 +21,7 @@
 
 TEST_CASE("two items are lent to the rows that can be seen") {
     struct Case {
-        const char* what;
+        std::string_view what;
         std::vector<uint8_t> visible;
         std::string told;
     };
@@ -61,7 +61,7 @@ TEST_CASE("a component that waits in the pool follows the language") {
 TEST_CASE("small changes of a widget end where they should") {
     using Picture = const Ref<Sprite>&;
     struct Case {
-        const char* what;
+        std::string_view what;
         std::function<void(Picture)> start;
         std::function<bool(Picture)> holds;
     };

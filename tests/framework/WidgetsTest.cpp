@@ -26,7 +26,7 @@
 
 TEST_CASE("a grid gives each child the room of its widgets") {
     struct Case {
-        const char* what;
+        std::string_view what;
         bool shiftEntire, reverse;
         int perRow;
         std::vector<Vec2> places;
@@ -58,7 +58,7 @@ TEST_CASE("a grid gives each child the room of its widgets") {
 
 TEST_CASE("a carousel lays its cells to both sides of the selected one") {
     struct Case {
-        const char* what;
+        std::string_view what;
         int selected, wrapping;
         std::vector<float> cells;   // to the right
     };
@@ -199,7 +199,7 @@ TEST_CASE("sparkles come back with their object, and leave no size behind in the
 
 TEST_CASE("a small move ends exactly where its displacement says") {
     struct Case {
-        const char* what;
+        std::string_view what;
         Displacement displacement;
         float seconds;
         Vec2 end;

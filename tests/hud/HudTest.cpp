@@ -1,5 +1,4 @@
 #include "account/PlayerManager.hpp"
-#include "app/App.hpp"
 #include "battle/RuvududoPlayerData.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/CmpAbilityButton.hpp"
@@ -15,6 +14,7 @@
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(LessonHud, "with pads, the hint on a button follows the device
 
 TEST_CASE("a number goes the shortest way to a place of its own") {
     struct Case {
-        const char* what;
+        std::string_view what;
         std::vector<Rect> taken;
         Vec2 way;
     };

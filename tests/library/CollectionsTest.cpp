@@ -32,7 +32,7 @@ static bool IsEven(int n) { return n % 2 == 0; }
 
 TEST_CASE("changing a list in place") {
     struct Case {
-        const char* what;
+        std::string_view what;
         void (*change)(Ints&);
         Ints expected;
     };
@@ -82,7 +82,7 @@ TEST_CASE("changing a list in place") {
          {0, 1, 2, 3}},
     };
     for (const Case& c : cases) {
-        INFO(std::string(c.what));
+        INFO(c.what);
         Ints list{1, 2, 3};
         c.change(list);
         CHECK(list == c.expected);

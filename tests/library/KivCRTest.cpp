@@ -115,7 +115,7 @@ TEST_CASE("start values, delays, ends and callbacks of tweens") {
 TEST_CASE("a shake stays within its limits and puts the object back") {
     GameFrames game;
     struct Case {
-        const char* what;
+        std::string_view what;
         bool smooth, onZ;
         float move;
     };

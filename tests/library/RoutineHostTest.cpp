@@ -3,7 +3,7 @@
 
 static std::string trace;
 static std::string Take() { return std::exchange(trace, {}); }
-static std::function<void()> Note(const char* what) {
+static std::function<void()> Note(std::string_view what) {
     return [what] { trace += what; };
 }
 static Routine FramesCR(int frames) {
@@ -15,7 +15,7 @@ static Routine FramesCR(int frames) {
 TEST_CASE("delayed calls come exactly when asked for") {
     GameFrames game;
     struct Case {
-        const char* what;
+        std::string_view what;
         std::function<void()> start;
         int frames;
     };

@@ -2,7 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "app/App.hpp"
+#include "hub/App.hpp"
 #include "net/match/ConnectToMatchServerState.hpp"
 #include "net/match/JoinMultiServerState.hpp"
 #include "net/match/MatchUpdate.hpp"
@@ -95,7 +95,7 @@ TEST_CASE("a player pings, searches, joins and gets snapshots") {
 
 TEST_CASE("a server that is lost leaves the player free to search again") {
     struct Case {
-        const char* what;
+        std::string_view what;
         fb::NetMessageType ignored, fatal;
         std::vector<eServerConnectionEvent> events;
     };
@@ -140,7 +140,7 @@ TEST_CASE("a battle learns that its server is gone, unless it is over") {
 
 TEST_CASE("a player can give up at any time") {
     struct Case {
-        const char* what;
+        std::string_view what;
         fb::NetMessageType ignored;   // the server keeps the player waiting here
         std::vector<eServerConnectionEvent> events;
     };

@@ -11,7 +11,7 @@ using Time = std::chrono::steady_clock;
 
 TEST_CASE("packets arrive in order over every road, and whole or with a broken seal") {
     struct Case {
-        const char* what;
+        std::string_view what;
         int family;
         const char* address;
         int lost, damaged, repeated, delayMs;

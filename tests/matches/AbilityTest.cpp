@@ -55,7 +55,7 @@ struct Stage {
 TEST_CASE("abilities do what their descriptions tell the player") {
     struct Case {
         int ability;
-        const char* says;
+        std::string_view says;
         float seconds;   // until it shows
         bool (*holds)(Stage& s);
     };
@@ -129,7 +129,7 @@ TEST_CASE("abilities do what their descriptions tell the player") {
 TEST_CASE("spells do what their descriptions tell the player") {
     struct Case {
         int spell;
-        const char* says;
+        std::string_view says;
         float seconds;
         bool (*holds)(Stage& s);
     };
@@ -178,7 +178,7 @@ TEST_CASE("troops do what their cards tell the player") {
     };
     struct Case {
         int troop;
-        const char* says;
+        std::string_view says;
         float seconds;
         bool (*holds)(Way& way);
     };

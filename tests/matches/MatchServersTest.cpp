@@ -190,7 +190,7 @@ TEST_CASE("the computer plays for a player who is away, until he is back") {
 
 TEST_CASE("each kind of match begins in its own arena") {
     struct Case {
-        const char* what;
+        std::string_view what;
         WirePlayer::Wish wish;
         int players;
         fb::eGameMode mode;
@@ -226,7 +226,7 @@ TEST_CASE("each kind of match begins in its own arena") {
 
 TEST_CASE("a match changes its players' accounts by its kind and its end") {
     struct Case {
-        const char* what;
+        std::string_view what;
         MatchOutcome outcome;
         int trophies, wins, losses, crowns;
     };
@@ -253,7 +253,7 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
 
 TEST_CASE("a match counts only the crowns that its player sees fly") {
     struct Case {
-        const char* what;
+        std::string_view what;
         int tier;
         std::vector<int> needed;   // by each chest
         int crowns;

@@ -127,7 +127,7 @@ TEST_CASE("a deck holds only cards that its player owns, each once and in its pl
     CHECK(saved.success);
     CHECK(saved.team->equippedCardsDefIds == team.equippedCardsDefIds);
     struct Case {
-        const char* what;
+        std::string_view what;
         int hero;
         std::vector<int> slots;
     };

@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(InSeason, "a quest pays once, after its last stage") {
 TEST_CASE_FIXTURE(InSeason, "what a match counts for challenges with a condition") {
     using enum eSeasonChallengeType;
     struct Case {
-        const char* what;
+        std::string_view what;
         eSeasonChallengeType type;
         int value2;
         MatchOutcome match;

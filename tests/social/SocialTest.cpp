@@ -1,7 +1,7 @@
-#include "app/App.hpp"
 #include "app/DeepLink.hpp"
 #include "core/StringCipher.hpp"
 #include "engine/device/Services.hpp"
+#include "hub/App.hpp"
 #include "screens/social/FriendStore.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>

@@ -43,7 +43,7 @@ TEST_CASE("sprites fill by share, and panels cut, hide and stack their widgets")
 
     SUBCASE("filled") {
         struct Case {
-            const char* what;
+            std::string_view what;
             eFillDirection direction;
             Vec2 filled, empty;
         };

@@ -1,6 +1,5 @@
 #include "account/records/CollectionRecords.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/App.hpp"
 #include "app/DeepLink.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
@@ -12,6 +11,7 @@
 #include "definitions/UnitProgressionsFile.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
+#include "hub/App.hpp"
 
 KV_RECORD(CardInst, void, cardDefId, level, progress, timesUsed)
 KV_RECORD(WildcardInst, void, rarity, amount)

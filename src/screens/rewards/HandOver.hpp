@@ -3,7 +3,7 @@
 #include "engine/core/Ptr.hpp"
 #include "engine/core/Routine.hpp"
 #include "hub/MainSelection.hpp"
-#include "screens/rewards/RewardFlight.hpp"
+#include "hub/RewardFlight.hpp"
 
 class Transform;
 struct ChestRewardData;

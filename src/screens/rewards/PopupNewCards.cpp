@@ -1,5 +1,4 @@
 #include "screens/rewards/PopupNewCards.hpp"
-#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/RendererExtensions.hpp"
@@ -7,6 +6,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "platform/InputManager.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"

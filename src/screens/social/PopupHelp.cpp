@@ -1,7 +1,6 @@
 #include "screens/social/PopupHelp.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
-#include "app/App.hpp"
 #include "app/BuildSettings.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -11,6 +10,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/device/Services.hpp"
+#include "hub/App.hpp"
 #include "platform/WebPages.hpp"
 #include "ui/KivButton.hpp"
 

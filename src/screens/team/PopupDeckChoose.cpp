@@ -1,8 +1,8 @@
 #include "screens/team/PopupDeckChoose.hpp"
 #include "account/PlayerManager.hpp"
-#include "app/App.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
+#include "hub/App.hpp"
 #include "screens/team/CmpDeckButton.hpp"
 #include "ui/KivButton.hpp"
 

@@ -1,5 +1,4 @@
 #include "account/PlayerManager.hpp"
-#include "app/App.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -16,6 +15,7 @@
 #include "engine/draw/MeshRenderer.hpp"
 #include "engine/query/Body2D.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "platform/InputManager.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"

@@ -3,7 +3,7 @@
 #include "engine/core/Ptr.hpp"
 #include "engine/core/Routine.hpp"
 #include "engine/core/Type.hpp"
-#include "screens/rewards/RewardFlight.hpp"
+#include "hub/RewardFlight.hpp"
 #include <optional>
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-#include "app/App.hpp"
+#include "hub/App.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
