@@ -1,3 +1,4 @@
+#include "account/CrownEnergy.hpp"
 #include "account/records/LoginRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
@@ -47,6 +48,7 @@ TEST_CASE("a clock that was ahead holds nothing back once it is right again") {
     const LoadPlayerResponse login = local.LogIn(guid);
     const PlayerClientData& player = *login.playerData;
     CHECK(player.lastCrownUpdateUnix <= login.serverTime);
+    CHECK(player.crownEnergy == MostCrowns(player));   // a month brings no more
     for (const int64_t next :
          {player.dailyStoreData->expiresAtUnixTimestamp, player.currentAdData->nextDayDatetimeUNIX,
           player.currentFreeItemData->nextDatetimeUNIX}) {
@@ -68,7 +70,8 @@ TEST_CASE("players rise at an arena's upper limit and fall below its lower one, 
                          {1, second.trophyUpperLimit - 10, true, 2},
                          {2, second.trophyUpperLimit, false, 2},
                          {2, second.trophyLowerLimit + 1, false, 1},
-                         {1, 100, false, 1}}) {
+                         {1, 100, false, 1},
+                         {1, 3, false, 1}}) {
         CAPTURE(c.trophies);
         Account account;
         account.player.tier = c.tier;
@@ -77,5 +80,6 @@ TEST_CASE("players rise at an arena's upper limit and fall below its lower one, 
         outcome.opponentTrophies = c.trophies;
         AddMatchOutcome(account, outcome);
         CHECK(account.player.tier == c.tierAfter);
+        CHECK(account.player.trophies >= 0);
     }
 }

@@ -78,6 +78,8 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     remove.friendId = ada.id;
     local.Ask<BaseServerResponse>("friends/removeFriend", Json::Write(remove));
     CHECK(ping(ben).friendPingData->challenges.empty());
+    for (const char* account : {"account 1", "account 2"})
+        CHECK(Json::Make<PlayerClientData>(local.Dev(account))->friendData->friends.empty());
 }
 
 TEST_CASE("a request is not sent where one of both has a full list") {

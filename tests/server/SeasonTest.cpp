@@ -90,6 +90,7 @@ TEST_CASE_FIXTURE(InSeason, "what a match counts for challenges with a condition
     const Case cases[] = {
         {"a streak goes on", WinStreak, 0, {.won = true}, 2},
         {"a streak breaks", WinStreak, 0, {.lost = true}, 0},
+        {"a lost match is no win", Wins, 0, {.lost = true}, 1},
         {"in time", WinWithinTime, 90, {.won = true, .seconds = 90}, 2},
         {"too slow", WinWithinTime, 90, {.won = true, .seconds = 91}, 1},
         {"lost in overtime", WinOvertimeMatches, 0, {.lost = true, .reachedOvertime = true}, 1},

@@ -184,13 +184,15 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     const std::string token = local.LogIn().playerData->authToken;
     const auto account = [&] { return Json::Make<PlayerClientData>(local.Dev("account 1")); };
     local.Dev(R"(account 1 {"tier": 1, "highestTier": 1, "softCurrency": 100, "hardCurrency": 50})");
+    const auto ask = [&](const char* path, const char* fields) {
+        return local.Post(std::string("/v1.0.4/") + path,
+                          R"({"playerId":1,"authToken":")" + token + (*fields ? "\"," : "\"") + fields + "}");
+    };
     for (const Case& c : CASES) {
         INFO(std::string(c.operation.path) << ": " << std::string(c.what));
         if (c.before) local.Dev(c.before);
         Goods expected = GoodsOf(*account());
-        const std::string answer = local.Post(std::string("/v1.0.4/") + c.operation.path,
-                                              R"({"playerId":1,"authToken":")" + token +
-                                                  (*c.fields ? "\"," : "\"") + c.fields + "}");
+        const std::string answer = ask(c.operation.path, c.fields);
         const auto after = account();
         REQUIRE(Json::Make<BaseServerResponse>(answer)->success == (c.outcome != Refused));
         if (c.outcome == ToldAgain || c.outcome == PaidBack)
@@ -211,6 +213,7 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     }
     const auto kept = account();
     local.Restart();
+    ask(RECEIPT.path, R"("payload":"gems_500 a")");   // again
     CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
 }
 

@@ -6,14 +6,15 @@ export LC_ALL=C.UTF-8
 missing_packages() {
   local installed package
   installed=" $(dpkg-query -W -f '${db:Status-Abbrev}${Package} ' 2>/dev/null | sed 's/ii  *//g') "
-  for package in $(grep -v '^#' packages.txt); do
+  for package in $(grep -v '^#' packages.txt) "$@"; do
     [[ $installed == *" $package "* ]] || command -v "$package" >/dev/null || echo "$package"
   done
 }
 
+# install_packages [PACKAGE ...]: those of packages.txt, and these.
 install_packages() {
   local missing sudo=""
-  missing=$(missing_packages | tr '\n' ' ')
+  missing=$(missing_packages "$@" | tr '\n' ' ')
   [ -n "$missing" ] || return 0
   [ "$(id -u)" = 0 ] || sudo=sudo
   echo "Installing from Debian: $missing"
