@@ -116,7 +116,7 @@ static void TellOfNextArena() {
     const auto next = DefManager::arenaDefs->GetArenaForTierNumber(PlayerManager::ArenaTier() + 1);
     if (isHighest || !next || next->trophyUpperLimit - PlayerManager::Trophies() >= NEARLY_THERE) return;
     TipTours::ShowOnce(SeenFlag::AlmostAtNextArena,
-                       std::vector{InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform});
+                       {{"arena", {InnerScreenHome::instance->ArenaContainer_CmpArenaCard->transform}}});
 }
 
 // A tab that has opened loses its lock, which may begin the lesson about it.

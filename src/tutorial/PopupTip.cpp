@@ -30,10 +30,10 @@
 #include "ui/effects/UIKivTypeWriter.hpp"
 
 KV_ENUM(TipPosition, Top, Bot, Left, Right)
-KV_RECORD(PopupTipStage, void, titleToken, descTokens, alternateIconSprite, dontUseCutout, useFinger,
-          highlightThenDialog, highlightThenDialogDelay, boundsSizeOffset, boundsPosOffset, fingerPosOffset,
-          dialogPosOffset, tipStartPosition, fingerStartPosition, fingerRotation, overlayBits,
-          useHugeOvershoot)
+KV_RECORD(PopupTipStage, void, target, visitsEach, titleToken, descTokens, alternateIconSprite, dontUseCutout,
+          useFinger, highlightThenDialog, highlightThenDialogDelay, boundsSizeOffset, boundsPosOffset,
+          fingerPosOffset, dialogPosOffset, tipStartPosition, fingerStartPosition, fingerRotation,
+          overlayBits, useHugeOvershoot)
 KV_MEMBERS(PopupTipStage, Marked("overlayBits", BitMaskAttribute()))
 KV_RECORD(PopupTipContent, void, stages)
 KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_Panel, CutoutRing_Sprite,
@@ -54,14 +54,6 @@ void PopupTipContent::SetStageContent(int index, const Bounds& worldBounds, Vec2
     stage.fingerWorldPos = fingerWorldPos;
     stage.buttonWantingToClick = button;
     stage.multiWorldBounds = std::move(multiWorldBounds);
-}
-
-void PopupTipContent::SetStageTargets(int index, std::vector<Ref<Transform>> targets, bool visitsEach) {
-    if (!InBounds(stages, index)) return;
-    PopupTipStage& stage = stages[size_t(index)];
-    stage.targets = std::move(targets);
-    stage.visitsEach = visitsEach;
-    stage.MeasureTargets();
 }
 
 void PopupTipStage::MeasureTargets() {

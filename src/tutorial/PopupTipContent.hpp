@@ -32,9 +32,11 @@ struct PopupTipStage {
     Vec2 fingerWorldPos{0};
     Ref<KivButton> buttonWantingToClick;
 
-    // Or these, which it finds again when the screen changes its size: all in one box, or each in turn.
-    std::vector<Ref<Transform>> targets;
+    // Or the part of the screen that has this name there. Its widgets are found again when the screen changes its size:
+    // all in one box, or each in turn.
+    std::string target;
     bool visitsEach = false;
+    std::vector<Ref<Transform>> targets;
     void MeasureTargets();
 };
 
@@ -46,5 +48,4 @@ struct PopupTipContent {
     void SetStageContent(int index, const Bounds& worldBounds, Vec2 fingerWorldPos = Vec2(0),
                          const Ref<KivButton>& buttonWantingToClick = {},
                          std::vector<Bounds> multiWorldBounds = {});
-    void SetStageTargets(int index, std::vector<Ref<Transform>> targets, bool visitsEach = false);
 };

@@ -40,20 +40,23 @@ PopupTipContent TipTours::TourOf(SeenFlag flag) {
     return GetValueOrDefaultAt(tours->ruvududoIntroContent, bit - FIRST_HERO_BIT);
 }
 
-bool TipTours::ShowOnce(SeenFlag flag, const std::vector<Ref<Transform>>& targets,
-                        std::function<void()> onFinished) {
-    if (SeenFlags::HasSeen(flag)) return false;
-    PopupTipContent tour = TourOf(flag);
-    for (size_t i = 0; i < targets.size(); ++i) tour.SetStageTargets(int(i), {targets[i]});
-    tour.onFinished = std::move(onFinished);
-    return ShowOnce(flag, std::move(tour));
-}
-
-bool TipTours::ShowOnce(SeenFlag flag, PopupTipContent tour) {
+static bool ShowTour(SeenFlag flag, PopupTipContent tour) {
     if (SeenFlags::HasSeen(flag) || tour.stages.empty() || KivUI::IsShowingUI<PopupTip>()) return false;
     SeenFlags::SetSeenFlag(flag, true, true);
     KivUI::Show<PopupTip>(std::move(tour));
     return true;
+}
+
+bool TipTours::ShowOnce(SeenFlag flag, const std::vector<TipTarget>& targets) {
+    if (SeenFlags::HasSeen(flag)) return false;
+    PopupTipContent tour = TourOf(flag);
+    for (PopupTipStage& stage : tour.stages) {
+        const auto target = std::ranges::find(targets, stage.target, &TipTarget::name);
+        if (target == targets.end()) continue;
+        stage.targets = target->widgets;
+        stage.MeasureTargets();
+    }
+    return ShowTour(flag, std::move(tour));
 }
 
 // All the heroes that the player has won since, in one tour.
@@ -66,30 +69,20 @@ static void IntroduceHeroes() {
         introduced = introduced | flag;
         std::ranges::copy(TipTours::TourOf(flag).stages, std::back_inserter(tour.stages));
     }
-    TipTours::ShowOnce(introduced, std::move(tour));
+    ShowTour(introduced, std::move(tour));
 }
 
-void TipTours::ShowTeamTips(const TeamTipTargets& targets) {
+void TipTours::ShowTeamTips(const std::vector<TipTarget>& targets) {
     using enum SeenFlag;
     if (!PlayerManager::IsFinishedFTUE()) return;
-    if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 &&
-        ShowOnce(FirstWildcardFound, std::vector{targets.heroWildcards}))
+    if (PlayerManager::GetWildcardCount(eRarityType::Heroic) > 0 && ShowOnce(FirstWildcardFound, targets))
         return;
     const PlayerClientData& player = *PlayerManager::playerData;
-    if (!SeenFlags::HasSeen(FirstTimeEnteringDeckEdit)) {
-        PopupTipContent tour = TourOf(FirstTimeEnteringDeckEdit);
-        int stage = 1;
-        for (const auto& part :
-             {targets.collection, targets.heroButton, targets.deckPages, targets.practiceButton})
-            tour.SetStageTargets(stage++, {part});
-        tour.SetStageTargets(stage, targets.slotIcons);
-        ShowOnce(FirstTimeEnteringDeckEdit, std::move(tour));
-    } else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER ||
-               player.losses < 1) {
+    if (!SeenFlags::HasSeen(FirstTimeEnteringDeckEdit))
+        ShowOnce(FirstTimeEnteringDeckEdit, targets);
+    else if (SeenFlags::HasSeen(CardOrderMatters) || player.wins < WINS_BEFORE_CARD_ORDER ||
+             player.losses < 1)
         IntroduceHeroes();
-    } else {
-        PopupTipContent tour = TourOf(CardOrderMatters);
-        tour.SetStageTargets(1, targets.slotNumbers, true);
-        ShowOnce(CardOrderMatters, std::move(tour));
-    }
+    else
+        ShowOnce(CardOrderMatters, targets);
 }

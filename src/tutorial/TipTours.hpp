@@ -4,11 +4,10 @@
 #include "tutorial/PopupTipContent.hpp"
 class Transform;
 
-// The parts of the Team page that its tours point at.
-struct TeamTipTargets {
-    Ref<Transform> heroWildcards;   // of the overlay
-    Ref<Transform> collection, heroButton, deckPages, practiceButton;
-    std::vector<Ref<Transform>> slotIcons, slotNumbers;
+// A part of a screen, by the name that the stages of its tours give it.
+struct TipTarget {
+    std::string_view name;
+    std::vector<Ref<Transform>> widgets;
 };
 
 // The asset "Data/SeenFlags": a tour for each tip that is shown once in an account's life.
@@ -22,11 +21,8 @@ public:
 
     static PopupTipContent TourOf(SeenFlag flag);   // a copy, whose stages want their targets
 
-    // Unless it was seen or another one is shown: marks it as seen and shows it, each stage pointing at the widgets of
-    // one target; none leaves a stage out. Answers whether it does.
-    static bool ShowOnce(SeenFlag flag, const std::vector<Ref<Transform>>& targets,
-                         std::function<void()> onFinished = nullptr);
-    static bool ShowOnce(SeenFlag flag, PopupTipContent tour);
-    static void
-    ShowTeamTips(const TeamTipTargets& targets);   // the first that is due, when that page has arrived
+    // Unless it was seen or another one is shown: marks it as seen and shows it. Answers whether it does.
+    static bool ShowOnce(SeenFlag flag, const std::vector<TipTarget>& targets);
+    // The first that is due, when that page has arrived.
+    static void ShowTeamTips(const std::vector<TipTarget>& targets);
 };

@@ -187,7 +187,7 @@ Routine CmpChestSlot::ArriveCR() {
     }
     RefreshSparkles();
     if (!TutorialManager::InAnyTutorial() && !KivUI::IsShowingPopup())
-        TipTours::ShowOnce(SeenFlag::FirstNonTrainingChest, std::vector{transform});
+        TipTours::ShowOnce(SeenFlag::FirstNonTrainingChest, {{"chest", {transform}}});
 }
 
 // A frame of the count.

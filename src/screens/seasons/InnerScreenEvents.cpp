@@ -387,8 +387,7 @@ Routine InnerScreenEvents::WaitForOfferPopupThenShowTipCR() {
            inSomeSortOfTransition)
         co_yield NextFrame{};
     TipTours::ShowOnce(SeenFlag::FirstTimeSeeingSeasonsPage,
-                       std::vector<Ref<Transform>>{{},
-                                                   ChallengeBackingBlack_Transform,
-                                                   RewardTitleBacking_Transform,
-                                                   SeasonPassButtonBar_Transform});
+                       {{"challenges", {ChallengeBackingBlack_Transform}},
+                        {"track", {RewardTitleBacking_Transform}},
+                        {"pass", {SeasonPassButtonBar_Transform}}});
 }

@@ -140,7 +140,7 @@ void InnerScreenEvents::TickFades() {
 
     const bool isFull = isLast && overdrive > 0.98f && !inSomeSortOfTransition && !KivUI::IsShowingPopup();
     if (std::exchange(fullyShowingOverdrive, isFull) != isFull && isFull && !TutorialManager::InAnyTutorial())
-        TipTours::ShowOnce(SeenFlag::FirstTimeSeeingOverdrivePage, std::vector<Ref<Transform>>());
+        TipTours::ShowOnce(SeenFlag::FirstTimeSeeingOverdrivePage, {});
 }
 
 void InnerScreenEvents::ShowOverdriveLook(float share) {

@@ -31,7 +31,7 @@ Routine CheckForQuestDialogCR() {
     co_yield UntilCalm();
     co_yield KivUI::WaitUntilPopupsAreClosed();
     TipTours::ShowOnce(SeenFlag::JustUnlockedQuests,
-                       std::vector{InnerScreenHome::instance->questComponent->Backing_Transform});
+                       {{"quest", {InnerScreenHome::instance->questComponent->Backing_Transform}}});
     co_yield WhileShownCR<PopupTip>();
 }
 

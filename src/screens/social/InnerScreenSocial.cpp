@@ -90,7 +90,8 @@ Routine InnerScreenSocial::ShowElementsAndTipCR() {
     if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
     TipTours::ShowOnce(
         SeenFlag::FirstTimeSeeingFriends,
-        {HasFriends() ? ScreenOverlay::instance->InviteFriendButton() : friendsSection->InviteButton()});
+        {{"inviteButton",
+          {HasFriends() ? ScreenOverlay::instance->InviteFriendButton() : friendsSection->InviteButton()}}});
 }
 
 void InnerScreenSocial::LeavingSocial() { friendsSection->LeavingSocial(); }

@@ -65,7 +65,7 @@ Routine CmpIAPVipGroup::FillUpCR() {
 
 void CmpIAPVipGroup::TryShowingTip() {
     if (!TutorialManager::InAnyTutorial() && !tiles.empty())
-        TipTours::ShowOnce(SeenFlag::FirstTimeSeeingVIPScreen, std::vector{tiles.front()->transform});
+        TipTours::ShowOnce(SeenFlag::FirstTimeSeeingVIPScreen, {{"milestone", {tiles.front()->transform}}});
 }
 
 CmpIAPVIP& CmpIAPVipGroup::TileAt(size_t place) { return static_cast<CmpIAPVIP&>(*tiles[place]); }

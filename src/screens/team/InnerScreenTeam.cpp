@@ -117,13 +117,19 @@ void InnerScreenTeam::Init(bool initialInit) {
 void InnerScreenTeam::OnCentered() {
     UIInnerScreen::OnCentered();
     if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup() || !IsTroopsMode()) return;
-    TeamTipTargets targets{FindChildRecursive(ScreenOverlay::instance->transform, "WildcardContainer"),
-                           RightBacking1, HeroButton->transform, PagesT, PracticeButton->transform};
+    TipTarget icons{"slotIcons"}, numbers{"slotNumbers"};
     for (const auto& slot : UnitSlotRefs) {
-        targets.slotIcons.push_back(slot->Picture->transform);
-        targets.slotNumbers.push_back(slot->NumberWidget->transform);
+        icons.widgets.push_back(slot->Picture->transform);
+        numbers.widgets.push_back(slot->NumberWidget->transform);
     }
-    TipTours::ShowTeamTips(targets);
+    const auto wildcards = FindChildRecursive(ScreenOverlay::instance->transform, "WildcardContainer");
+    TipTours::ShowTeamTips({{"wildcards", {wildcards}},
+                            {"collection", {RightBacking1}},
+                            {"heroButton", {HeroButton->transform}},
+                            {"deckPages", {PagesT}},
+                            {"practiceButton", {PracticeButton->transform}},
+                            icons,
+                            numbers});
 }
 
 void InnerScreenTeam::OnLeft() {
@@ -270,7 +276,7 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
         PopulateDeck();
     }
     if (!TutorialManager::InAnyTutorial())
-        TipTours::ShowOnce(SeenFlag::FirstTimeClickingTeamSlot, std::vector{page.transform});
+        TipTours::ShowOnce(SeenFlag::FirstTimeClickingTeamSlot, {{"page", {page.transform}}});
 
     const bool isOpen = KSecrets::Tick(eSecretType::MasterOfUnlocking, page.Index);
     const auto safe = KSecrets::GetDef(eSecretType::MasterOfUnlocking);

@@ -326,7 +326,7 @@ Routine InnerScreenTeam::TransSkinsCR(bool in, bool isSlow) {
 
 void InnerScreenTeam::TryShowingTip() {
     if (TutorialManager::InAnyTutorial() || !IsHeroMode()) return;
-    TipTours::ShowOnce(
-        SeenFlag::FirstTimeEnteringHeroScreen,
-        std::vector<Ref<Transform>>{{}, RightBacking1, AbilityGrid->transform, SkinsGrid->transform});
+    TipTours::ShowOnce(SeenFlag::FirstTimeEnteringHeroScreen, {{"collection", {RightBacking1}},
+                                                               {"abilities", {AbilityGrid->transform}},
+                                                               {"outfits", {SkinsGrid->transform}}});
 }
