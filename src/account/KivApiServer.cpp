@@ -231,23 +231,24 @@ static void ProcessError(QueuedRequest request, const std::string& error) {
 }
 
 static bool IsSame(const QueuedRequest& again, const QueuedRequest& lost) {
-    if (again.url != lost.url) return false;
     again.Identity() = lost.Identity();   // which is written anew when it is sent
     return Json::Write(again.record.get(), *again.type) == Json::Write(lost.record.get(), *lost.type);
 }
 
 // A player who has tapped again meanwhile gets the answer as if it had come now. One that nobody heard the end of is
-// sent again if the server does not know it.
+// sent again if the server does not know it: once, for what always fails must not hold up the others.
 static void Resolve(const LostAnswerResponse& found) {
     QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
     if (!found.wasCarriedOut) {
-        if (!lost.callbacks.ended) waiting.push_front(std::move(lost));
-        return;
+        if (lost.callbacks.ended) return;
+        lost.callbacks.ended = [] {};
+        return waiting.push_front(std::move(lost));
     }
-    const auto again = std::ranges::find_if(waiting, [&](auto& request) { return IsSame(request, lost); });
-    if (again == waiting.end()) return SafeInvoke(lost.callbacks.late, found.answer);
-    const auto complete = again->callbacks.complete;
-    waiting.erase(again);
+    // Behind a different one to that address it is a new choice.
+    const auto next = std::ranges::find(waiting, lost.url, &QueuedRequest::url);
+    if (next == waiting.end() || !IsSame(*next, lost)) return SafeInvoke(lost.callbacks.late, found.answer);
+    const auto complete = next->callbacks.complete;
+    waiting.erase(next);
     SafeInvoke(complete, found.answer);
 }
 

@@ -43,8 +43,8 @@ public:
 
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
-    // Sends the decks that the player has changed: before the server uses them, and whenever the game may end. One that
-    // doesn't arrive is sent again with the next call.
+    // Sends the decks that the player has changed, and which one is in use: before the server uses them, and whenever
+    // the game may end. What doesn't arrive is sent again with the next call.
     static void SaveEditedTeams();
     static bool IsSavingTeams() { return teamsOnTheirWay > 0; }
     static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);
@@ -115,4 +115,5 @@ public:
 private:
     static inline bool inViewPlayerProfileRequest = false;
     static inline int teamsOnTheirWay = 0;
+    static inline bool isChoiceEdited = false;   // which deck is in use has yet to reach the server
 };

@@ -1,3 +1,4 @@
+#include "account/SeenFlags.hpp"
 #include "account/records/DeckServiceRecords.hpp"
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
@@ -167,7 +168,7 @@ TEST_CASE("a busy server is left in peace, and in the end has all that the playe
         client.local.Dev("condition highLoad");
         REQUIRE(client.Until([&] { return ended; }));
         client.application.heard.clear();
-        PlayerDataMediator::SetCurrentTeam(2);
+        SeenFlags::SetSeenFlag(SeenFlag::JustUnlockedQuests, true, true);
         int rounds = 0;
         client.Until([&] { return ++rounds == 2000; });   // ten seconds
         CHECK(std::ranges::count(client.application.heard, ' ') < 10);
@@ -175,8 +176,43 @@ TEST_CASE("a busy server is left in peace, and in the end has all that the playe
         client.local.Dev("condition none");
         CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
         CHECK(PlayerManager::HardCurrency() == 90);
-        CHECK(client.local.Dev("account 1").find(R"("teamId":2)") != std::string::npos);
+        const auto flags = std::to_string(int64_t(SeenFlags::currentFlags));
+        CHECK(client.local.Dev("account 1").find(R"("seenFlags":)" + flags) != std::string::npos);
     }
+}
+
+TEST_CASE("a small request that always fails is given up, and holds up no other") {
+    PlayingClient client;
+    client.local.Dev("drop player/updateSeenFlags 100");
+    SeenFlags::SendInCurrentFlags();
+    for (const int deck : {1, 2}) {
+        PlayerDataMediator::SetCurrentTeam(deck);
+        CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    }
+    CHECK_FALSE(KivApiServer::HasUnanswered());
+    CHECK(std::ranges::count(client.local.Dev("received player/updateSeenFlags"), '\n') == 4);
+}
+
+TEST_CASE("the deck chosen last is the one that fights, whatever became of the answers") {
+    PlayingClient client;
+    const auto choose = [](int deck) {
+        PlayerDataMediator::SetCurrentTeam(PlayerManager::playerData->teamId = deck);
+    };
+    const auto arrives = [&](int deck) {
+        PlayerDataMediator::SaveEditedTeams();
+        REQUIRE(client.Until([] { return !PlayerDataMediator::IsSavingTeams(); }));
+        return client.local.Dev("account 1").find(R"("teamId":)" + std::to_string(deck)) != std::string::npos;
+    };
+    client.local.Dev("fail player/setCurrentTeam 3");
+    for (const int deck : {2, 1, 2}) choose(deck);
+    CHECK(arrives(2));
+    client.local.Dev("drop player/setCurrentTeam 2");
+    choose(1);
+    CHECK(arrives(1));
+    client.local.Dev("drop player/setCurrentTeam 3");
+    choose(0);
+    client.Until([] { return !PlayerDataMediator::IsSavingTeams(); });
+    CHECK(arrives(0));
 }
 
 TEST_CASE("a deck stays as the player has it while answers about earlier ones come late") {

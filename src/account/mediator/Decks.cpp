@@ -6,10 +6,18 @@
 #include "hub/ScreenOverlay.hpp"
 
 void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
-    KivApiServer::SendRequest("player/setCurrentTeam", With<SetCurrentTeamRequest>(teamIndex), {});
+    isChoiceEdited = false;
+    ++teamsOnTheirWay;
+    Ask<BaseServerResponse>(
+        "player/setCurrentTeam", With<SetCurrentTeamRequest>(teamIndex), [](auto&) { --teamsOnTheirWay; },
+        [] {
+            --teamsOnTheirWay;
+            isChoiceEdited = true;
+        });
 }
 
 void PlayerDataMediator::SaveEditedTeams() {
+    if (isChoiceEdited) SetCurrentTeam(PlayerManager::playerData->teamId);
     for (const auto& team : PlayerManager::teams.GetList())
         if (team->isEdited) UpdateTeamInstRequest(team);
 }

@@ -9,6 +9,7 @@
 void PlayerDataMediator::StaticCleanup() {
     inViewPlayerProfileRequest = false;
     teamsOnTheirWay = 0;
+    isChoiceEdited = false;
     curChestServerAction = eChestServerAction::None;
 }
 
