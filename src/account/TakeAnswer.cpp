@@ -4,7 +4,7 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
-#include "core/RoutineHost.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/rewards/PopupCollectedRecap.hpp"
@@ -125,8 +125,6 @@ static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& 
     for (const auto& chest : reward.chestRewards) AddContents(*chest->rewardData, contents);
 }
 
-static bool IsHubAtRest() { return ScreenMain::IsFree() && ScreenMain::instance->NOT_IN_TRANSITION(); }
-
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
     TakeAnswer(answer, type);
     std::vector<Ptr<RewardInst>> contents;
@@ -135,7 +133,7 @@ void TakeLateAnswer(void* answer, const TypeInfo& type) {
     ShowChangesOnHub();
     if (contents.empty()) return;
     // After the hub's own messages, which begin with that.
-    RoutineHost::RunWhen(IsHubAtRest, [contents] {
+    WhenHubIsFree([contents] {
         KivUI::Queue<PopupCollectedRecap>(CollectedRecapContent{KivLoc::GetText("ui_chest_recap"), contents});
     });
 }
@@ -146,11 +144,11 @@ static void ShowAtHome() {
 }
 
 void ShowChangesOnHub() {
-    RoutineHost::RunWhen(IsHubAtRest, [] {
-        if (!ScreenMain::IsHomeFree()) {
+    WhenHubIsFree([] {
+        if (ScreenMain::instance->selected != eMainSelectionType::Home) {
             ScreenMain::instance->selectedInnerScreen->ShowAnew();
             ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
         }
-        RoutineHost::RunWhen(ScreenMain::IsHomeFree, ShowAtHome);
+        WhenHubIsFree(ShowAtHome, eMainSelectionType::Home);
     });
 }

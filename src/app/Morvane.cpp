@@ -34,6 +34,7 @@
 #include "engine/scene/SceneLoader.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/UICamera.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
@@ -171,8 +172,7 @@ void Morvane::Update() {
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         PingFriends(dt);
         // A lost answer may take minutes: meanwhile no others line up behind it.
-        if (ScreenMain::IsFree() && KivApiServer::WaitingRequests() == 0 &&
-            DecrementTimer(missedResultsTimer, dt)) {
+        if (IsHubFree() && KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
             AskForResultsLater();
             PlayerDataMediator::CheckMatchResults(nullptr);
         }
@@ -243,12 +243,8 @@ void Morvane::ShowMainScreen(eMainSelectionType startingScreen, bool runPopupChe
         ScreenOverlay::instance->CountUpGoals();
 }
 
-bool Morvane::CanOpenFromHub() const {
-    return ScreenOverlay::instance->CanAct() && state == ApplicationState::MainScreen;
-}
-
 void Morvane::PlayerProfileClicked() {
-    if (CanOpenFromHub()) ShowProfilePopup(PlayerManager::PlayerId());
+    if (HubTakesTaps()) ShowProfilePopup(PlayerManager::PlayerId());
 }
 
 // The server's clock comes with every answer. This one also tells whether its files have changed.
@@ -273,7 +269,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 }
 
 void Morvane::OfferNewContent() {
-    if (!ScreenMain::IsHomeFree()) return;
+    if (!IsHubFree(eMainSelectionType::Home)) return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),

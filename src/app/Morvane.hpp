@@ -183,7 +183,6 @@ private:
     static void SetPlatformToken(const std::string& token);
     void InitReplacementTokens();
     void InitializeInput();
-    bool CanOpenFromHub() const;   // whether the buttons around it may open something now
     void OfferNewContent();
     void PingFriends(float dt);
     void ForgetMatch();

@@ -7,7 +7,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "hub/ClickShield.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -40,10 +40,8 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
-KeepWaiting UntilCalm() { return {ScreensAreChanging}; }
-
 // The player may open a chest between two steps, and a step may end with one.
-static KeepWaiting UntilHubIsFree() {
+static KeepWaiting UntilPlayerIsBack() {
     return {[] { return KivUI::IsShowingUI<ScreenChestUnlock>() || InnerScreenHome::InNetworkCall(); }};
 }
 
@@ -130,7 +128,7 @@ static void RestoreHub() {
 static void FinishPopupChain() {
     SpawnSPFromMatch();
     if (KivUI::IsShowingPopup())   // that the player has opened
-        RoutineHost::RunWhen(ScreenMain::IsFree, RestoreHub);
+        WhenHubIsFree(RestoreHub);
     else
         RestoreHub();
     ScreenOverlay::instance->CountUpGoals();
@@ -141,9 +139,9 @@ Routine Morvane::CheckForPopupCrazinessCR() {
     if (inPopupCrazyLand || TutorialManager::InAnyTutorial()) co_return;
     const PopupChainFlag running(this);
     for (const auto step : STEPS) {
-        co_yield UntilHubIsFree();
+        co_yield UntilPlayerIsBack();
         co_yield step();
     }
-    co_yield UntilHubIsFree();
+    co_yield UntilPlayerIsBack();
     FinishPopupChain();
 }

@@ -8,7 +8,7 @@
 #include "app/DeepLink.hpp"
 #include "app/Morvane.hpp"
 #include "core/ListExtensions.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -23,18 +23,18 @@
 #include "ui/popups/PopupDialogue.hpp"
 
 void Morvane::ShowOptions() {
-    if (CanOpenFromHub()) KivUI::Show<PopupOptions>(PopupOptionsContent::PauseTutorial());
+    if (HubTakesTaps()) KivUI::Show<PopupOptions>(PopupOptionsContent::PauseTutorial());
 }
 
 void Morvane::ShowNews() {
-    if (CanOpenFromHub()) KivUI::Queue<PopupDevNews>();
+    if (HubTakesTaps()) KivUI::Queue<PopupDevNews>();
 }
 
 Routine Morvane::ShowRateUsCR() {
     if (!KivPlatform::IsMobile() || KivUI::IsShowingPopup()) co_return;
     if (!std::exchange(instance->showRateUsWhenPossible, false)) co_return;
     co_yield KeepWaiting{[] {
-        return ScreensAreChanging() || PlayerManager::persistentDeviceData->showUnlockedTier ||
+        return HubIsMoving() || PlayerManager::persistentDeviceData->showUnlockedTier ||
                KivUI::IsShowingPopup();
     }};
     KivUI::Queue<PopupRateUs>();

@@ -1,10 +1,9 @@
 #pragma once
-#include "engine/core/Routine.hpp"
+#include "hub/HubState.hpp"
 #include "ui/KivUI.hpp"
 
 // What the steps of the hub's chain of popups wait for. The steps are listed in MorvanePopupChain.cpp.
 
-KeepWaiting UntilCalm();           // neither the overlay nor a screen slides
 Routine CheckForArenaUnlockCR();   // the first-time flow takes this step by itself
 
 // From the next frame on, by when one that was just queued is shown.

@@ -288,13 +288,6 @@ bool ScreenMain::IsBusy() {
                                            [](const auto& page) { return page && page->IsBusy(); });
 }
 
-bool ScreenMain::IsFree() {
-    return KivUI::IsTopUI<ScreenMain>() && !Morvane::instance->inPopupCrazyLand &&
-           !TutorialManager::InAnyTutorial() && !IsBusy();
-}
-
-bool ScreenMain::IsHomeFree() { return IsFree() && instance->selected == eMainSelectionType::Home; }
-
 void ScreenMain::ShowMainHudElements() {
     if (!instance || !KivUI::IsShowingUI<ScreenMain>() || TutorialManager::InScriptedBattle()) return;
     const bool isHome =
@@ -417,6 +410,7 @@ void ScreenMain::Tick(float dt) {
 }
 
 void ScreenMain::Cleanup() {
+    scrollViewIsMoving = false;
     if (selectedInnerScreen) selectedInnerScreen->OnLeft();
     // Chests are opened and cards grow in front of it.
     if (managementRefs) SetActiveTo(managementRefs->container, true);

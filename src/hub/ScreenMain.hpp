@@ -54,9 +54,7 @@ public:
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
     bool IsRowMoving() const { return showingNavButtonsState == eTransitionState::InTransition; }
     bool IsRowShown() const { return showingNavButtonsState == eTransitionState::Showing; }
-    static bool IsBusy();       // one of the pages waits for the server
-    static bool IsFree();       // nothing is open above the hub, and neither its messages nor a lesson go on
-    static bool IsHomeFree();   // the same, with Home in view
+    static bool IsBusy();   // one of the pages waits for the server
     static void ShowMainHudElements();
     static void ShowExitPopup();
     static void ShowArenaPopup(bool closeAfterUnlock, bool sfx);

@@ -17,6 +17,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
 #include "engine/ui/UICorner.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
@@ -187,14 +188,8 @@ void ScreenOverlay::BindButtons() {
     hardCurIcon_KivButton->clickCallback = [this] { HardCurrencyIconsClicked(); };
 }
 
-// A tap that comes too early is dropped: the player taps again.
-bool ScreenOverlay::CanAct() const {
-    return !inScreenTransition && !ScreenLevelUp::inLevelUpSequence && !KivUI::TransitionInProgress() &&
-           !KivUI::IsShowingUI<ScreenLevelUp>() && !ScreenMain::IsBusy();
-}
-
 bool ScreenOverlay::CanLeadToStore() const {
-    return CanAct() && !KivUI::IsShowingPopup() && !Morvane::instance->forcedToSeasonScreen;
+    return HubTakesTaps() && !KivUI::IsShowingPopup() && !Morvane::instance->forcedToSeasonScreen;
 }
 
 void ScreenOverlay::SoftCurrencyIconsClicked() {

@@ -44,7 +44,6 @@ public:
     RoutineHandle ShowElementBits(OverlayElementType mask);
     RoutineHandle ShowElementBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
     void OnBackButtonClick();
-    bool CanAct() const;   // nothing moves and nothing waits for the server
     void ShowLeaderboard();
     void InviteFriendClicked();
     Ref<Transform> InviteFriendButton() const;

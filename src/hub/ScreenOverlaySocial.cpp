@@ -4,6 +4,7 @@
 #include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/ui/Widget.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriendChallengeRequest.hpp"
@@ -17,11 +18,11 @@ constexpr Vec3 BANNER_WAY{0, 150, 0};
 constexpr float BANNER_MOVE_SECONDS = 0.2f, BANNER_SECONDS = 5;
 
 void ScreenOverlay::ShowLeaderboard() {
-    if (CanAct()) KivUI::Queue<PopupLeaderboards>();
+    if (HubTakesTaps()) KivUI::Queue<PopupLeaderboards>();
 }
 
 void ScreenOverlay::InviteFriendClicked() {
-    if (CanAct() && !ScreenMain::instance->scrollViewIsMoving) KivUI::Queue<PopupInviteFriend>();
+    if (HubTakesTaps()) KivUI::Queue<PopupInviteFriend>();
 }
 
 Ref<Transform> ScreenOverlay::InviteFriendButton() const {
@@ -43,7 +44,7 @@ void ScreenOverlay::CheckForFriendChallenges() {
 Routine ScreenOverlay::ShowFriendChallengesCR() {
     while (!_queuedFriendChallenges.empty()) {
         // Not among the hub's messages: they would go on over the match.
-        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
+        co_yield UntilHubIsFree();
         const auto challenger = Dequeue(_queuedFriendChallenges);
         const auto& page = InnerScreenSocial::instance;
         if (!page || !page->HasChallengeFromPlayer(challenger->id)) continue;

@@ -14,6 +14,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/device/Services.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -80,7 +81,7 @@ Routine KivIAP::AskForPendingCR(std::weak_ptr<bool> alive) {
         if (!running) AskForPending();
         co_yield RealSeconds{ASK_AGAIN_SECONDS};
         // The last question may not be answered yet: two answers would be shown.
-        co_yield KeepWaiting{[] { return !ScreenMain::IsFree() || KivApiServer::WaitingRequests() > 0; }};
+        co_yield KeepWaiting{[] { return !IsHubFree() || KivApiServer::WaitingRequests() > 0; }};
     }
 }
 

@@ -52,10 +52,7 @@ private:
 };
 
 static KeepWaiting UntilOnHub() {
-    return {[] {
-        return !KivUI::IsTopUI<ScreenMain>() || KivUI::TransitionInProgress() ||
-               ScreenOverlay::instance->inScreenTransition;
-    }};
+    return {[] { return !KivUI::IsTopUI<ScreenMain>() || HubIsMoving(); }};
 }
 
 static Ref<CmpChestSlot> FirstFullSlot() {

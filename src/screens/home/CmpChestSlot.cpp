@@ -17,7 +17,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/home/InnerScreenHome.hpp"
@@ -55,7 +55,7 @@ void CmpChestSlot::OnFirstSpawn() {
 }
 
 void CmpChestSlot::ActiveClicked() {
-    if (chest && ScreenOverlay::instance->CanAct())
+    if (chest && HubTakesTaps())
         KivUI::Queue<PopupChestInfo>(
             ChestInfoContent{.inst = chest, .showPurchaseButton = !PlayerManager::InTrainingArena()});
 }
@@ -67,7 +67,7 @@ void CmpChestSlot::NoChestClicked() {
 }
 
 void CmpChestSlot::OpenClicked() {
-    if (ScreensAreChanging()) return;
+    if (HubIsMoving()) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     if (Morvane::instance->State() == ApplicationState::MainScreen && !InnerScreenHome::InNetworkCall() &&
         !TutorialManager::InScriptedBattle())

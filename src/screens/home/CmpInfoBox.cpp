@@ -12,6 +12,7 @@
 #include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
+#include "hub/HubState.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -67,7 +68,7 @@ Routine CmpInfoBox::ShowHeroOfferCinematic(PopupNewTierBundleContent newOfferCon
 }
 
 static void ShowOffer(const PopupNewTierBundleContent& offer) {
-    if (!ScreenOverlay::instance->CanAct()) return;
+    if (!HubTakesTaps()) return;
     if (offer.offerDef->offerType == eIAPOfferType::Hero)
         return (void)GAME::RunCR(CmpInfoBox::ShowHeroOfferCinematic(offer));
     ScreenMain::instance->CenterTo(eMainSelectionType::Store);

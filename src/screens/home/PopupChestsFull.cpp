@@ -6,7 +6,7 @@
 #include "definitions/ChestDef.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpChestSlot.hpp"
@@ -54,7 +54,7 @@ Routine PopupChestsFull::TransOutCR() {
 // As soon as nothing moves any more.
 Routine PopupChestsFull::OpenChestCR(Ref<CmpChestSlot> slot) {
     ScreenOverlay::instance->EnableTutorialClickShield(true);
-    co_yield KeepWaiting{ScreensAreChanging};
+    co_yield UntilCalm();
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     if (slot) slot->OpenClicked();
 }

@@ -19,7 +19,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/home/InnerScreenHome.hpp"
@@ -255,9 +255,7 @@ Routine CmpSeason::PlayLevelUpEffects(Vec3 position, Ref<Transform> starIconT, R
     co_yield Seconds{LEVEL_UP_SECONDS};
 }
 
-bool CmpSeason::CanNavigate() const {
-    return !HubIsMoving() && !InnerScreenHome::InNetworkCall() && !Morvane::instance->inPopupCrazyLand;
-}
+bool CmpSeason::CanNavigate() const { return HubTakesTaps() && !Morvane::instance->inPopupCrazyLand; }
 
 void CmpSeason::GoToSeasons() {
     if (CanNavigate()) ScreenMain::instance->CenterTo(eMainSelectionType::Events);

@@ -26,7 +26,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/Widget.hpp"
 #include "hub/ClickShield.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
@@ -265,7 +265,7 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
             co_yield FetchSeasonCR();
         }
         // The player may have gone on to a match.
-        co_yield KeepWaiting{[] { return !ScreenMain::IsFree(); }};
+        co_yield UntilHubIsFree();
         isSeasonLate = false;
         shield.emplace();
         co_yield WhitenMenusCR(0, 1);
@@ -346,13 +346,13 @@ void InnerScreenEvents::RefreshPassButton() {
 }
 
 void InnerScreenEvents::ClickedSeasonPass() {
-    if (HubIsMoving() || inSomeSortOfTransition || expiredSeason) return;
+    if (!HubTakesTaps() || inSomeSortOfTransition || expiredSeason) return;
     KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
     KivUI::Show<PopupSeasonPassOffers>(PopupSeasonPassOffersContent{LiveSeason().seasonId});
 }
 
 void InnerScreenEvents::ClickedOnSeasonShop() {
-    if (HubIsMoving() || inSomeSortOfTransition) return;
+    if (!HubTakesTaps() || inSomeSortOfTransition) return;
     KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
     KivUI::Queue<PopupSeasonShop>(PopupSeasonShopContent{LiveSeason().Def()});
 }

@@ -7,7 +7,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
+#include "hub/HubState.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 #include "ui/KivButton.hpp"
 
@@ -41,5 +41,5 @@ void CmpFriendChallengeRequest::ShowAcceptButton(bool show) {
 }
 
 void CmpFriendChallengeRequest::Tick(float) {
-    if (_state == State::Normal) ShowAcceptButton(ScreenMain::IsFree());
+    if (_state == State::Normal) ShowAcceptButton(IsHubFree());
 }

@@ -14,7 +14,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
-#include "hub/HubMotion.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriends.hpp"
 #include "screens/social/FriendMessages.hpp"
@@ -134,7 +134,7 @@ void CmpFriendEntry::Tick(float) {
     SetActiveTo(SendChallengeButton_KivButton, canMeet && !isHeld && !connection.pingInProgress && !inBattle);
 }
 
-bool CmpFriendEntry::AllowClick() { return !HubIsMoving(); }
+bool CmpFriendEntry::AllowClick() { return HubTakesTaps(); }
 
 std::function<void()> CmpFriendEntry::BeginRequest() {
     _inServerRequest = true;

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -108,7 +109,7 @@ void CmpIAPDailyItemTall::SetItemDetails() {
 
 void CmpIAPDailyItemTall::ClickEffect() {
     Pop();
-    if (StoreTakesTaps()) Clicked();
+    if (HubTakesTaps()) Clicked();
 }
 
 void CmpIAPDailyItemTall::Clicked() {

@@ -15,6 +15,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/home/PopupChestInfo.hpp"
@@ -214,14 +215,14 @@ void CmpIAPFreeGroup::FlashAndPopChest() {
 }
 
 void CmpIAPFreeGroup::ClickedChestIcon() {
-    if (StoreTakesTaps() && goalChest)
+    if (HubTakesTaps() && goalChest)
         KivUI::Queue<PopupChestInfo>(ChestInfoContent{.def = goalChest, .showPurchaseButton = false});
 }
 
 // A player who has turned to something else meanwhile gets the chest when its bar is drawn again.
 void CmpIAPFreeGroup::ClickedCollect() {
     canWatchAd = true;
-    if (!IsInStore() || !StoreTakesTaps() || !IsChestFull() || spinner->IsActive() ||
+    if (!IsInStore() || !HubTakesTaps() || !IsChestFull() || spinner->IsActive() ||
         FreeItemContainer_FreeItemRow->IsTaking())
         return;
     const auto stopWaiting = [self = Ref(this)] {

@@ -10,6 +10,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubState.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/cards/HeroFigure.hpp"
@@ -122,7 +123,7 @@ void CmpOffer::Tick(float) {
 void CmpOffer::FadeSkeleton(bool fadeIn) { HeroAnimation_HeroFigure->Fade(fadeIn); }
 
 void CmpOffer::OnBundleClicked() {
-    if (StoreTakesTaps())
+    if (HubTakesTaps())
         KivUI::Queue<PopupNewTierBundle>(PopupNewTierBundleContent{offerDef, _playerOfferData, false});
 }
 

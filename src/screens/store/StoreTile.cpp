@@ -9,6 +9,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubState.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -38,14 +39,10 @@ const StoreItemColorLookupEntry StoreTile::SOLD_OUT_COLORS{.gradientTop = {0.27f
                                                            .radialColor = Color::CLEAR,
                                                            .innerColor = {0.05f, 0.12f, 0.2f, 1}};
 
-bool StoreTakesTaps() {
-    return !ScreenOverlay::instance->inScreenTransition && !ScreenMain::instance->scrollViewIsMoving;
-}
-
 void StoreTile::OnFirstSpawn() {
     iconSide = Icon_Sprite->Width();
     BG_KivButton->clickCallback = [this] {
-        if (StoreTakesTaps()) Clicked();
+        if (HubTakesTaps()) Clicked();
     };
 }
 

@@ -12,8 +12,6 @@ struct StoreItemColorLookupEntry;
 enum class eCurrencyType;
 enum class eRarityType;
 
-bool StoreTakesTaps();   // neither the overlay nor the hub's pages move
-
 // Base of what stands on the store's shelves. Its template has the snippet StoreTile.
 //
 // Tiles go back to the pool with every rebuild of the page: what waits for a popup or the server keeps the record.

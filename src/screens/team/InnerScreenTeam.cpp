@@ -32,6 +32,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/Widget.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -247,7 +248,7 @@ void InnerScreenTeam::ClickedBack() {
 }
 
 void InnerScreenTeam::ClickedPractice() {
-    if (!ScreenOverlay::instance->CanAct()) return;
+    if (!HubTakesTaps()) return;
     KivUI::Queue<PopupDeckChoose>();
     KivAudio::PlaySound(eSoundFXType::UI_SwipeQuick);
     App::SaveCurrentTeam();

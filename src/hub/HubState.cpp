@@ -1,0 +1,38 @@
+#include "hub/HubState.hpp"
+#include "app/Morvane.hpp"
+#include "core/RoutineHost.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
+#include "tutorial/TutorialManager.hpp"
+#include "ui/KivUI.hpp"
+
+bool IsHubFree(eMainSelectionType onPage) {
+    return KivUI::IsTopUI<ScreenMain>() && !Morvane::instance->inPopupCrazyLand &&
+           !TutorialManager::InAnyTutorial() && !ScreenMain::IsBusy() &&
+           (onPage == eMainSelectionType::None || ScreenMain::instance->selected == onPage);
+}
+
+static bool IsAtRest(eMainSelectionType onPage) {
+    return IsHubFree(onPage) && ScreenMain::instance->NOT_IN_TRANSITION();
+}
+
+KeepWaiting UntilHubIsFree(eMainSelectionType onPage) {
+    return {[onPage] { return !IsAtRest(onPage); }};
+}
+
+void WhenHubIsFree(std::function<void()> code, eMainSelectionType onPage) {
+    RoutineHost::RunWhen([onPage] { return IsAtRest(onPage); }, std::move(code));
+}
+
+bool HubTakesTaps() {
+    return Morvane::instance->State() == ApplicationState::MainScreen && !HubIsMoving() &&
+           !ScreenMain::IsBusy() && !ScreenLevelUp::inLevelUpSequence && !KivUI::IsShowingUI<ScreenLevelUp>();
+}
+
+bool HubIsMoving() {
+    return ScreenOverlay::instance->inScreenTransition || KivUI::TransitionInProgress() ||
+           (ScreenMain::instance && ScreenMain::instance->scrollViewIsMoving);
+}
+
+KeepWaiting UntilCalm() { return {HubIsMoving}; }
