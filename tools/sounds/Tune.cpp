@@ -182,7 +182,10 @@ private:
         Room room;
         room.seconds = head.Number("room", 1.6f);
         mix.Add(room.Around(send), 0, 1, 1);
-        if (head.Number("loop", 1) > 0) mix.CloseLoop(length);
+        if (head.Number("loop", 1) > 0)
+            mix.CloseLoop(length);
+        else
+            mix.Resize(length);   // what follows enters on the next beat
         return mix;
     }
 
