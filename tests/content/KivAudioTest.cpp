@@ -95,6 +95,7 @@ TEST_CASE(
         const SoundFXDef& sound = *table->soundFxLookup[int(id)];
         CHECK(sound.niceName == name);
         CHECK(sound.bundleType == eAssetBundleType::soundfx);
+        CHECK(sound.minimumTimeSinceLastPlay > 0);   // else several units start it in one frame
         for (const auto& clip : sound.clipPaths) CHECK(sounds.Find(clip + ".ogg"));
     }
     for (const auto& [name, id] : TypeOf<eMusicType>().values) {

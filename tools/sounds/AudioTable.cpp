@@ -3,12 +3,8 @@
 
 constexpr int SOUND_BUNDLE = 2, VOICE_BUNDLE = 3;   // "soundfx", "voicecallouts"
 
-// Writes `"name": value` for each word of the head line that is there.
-static void WriteSettings(std::ostream& out, const RecipeLine& head,
-                          std::initializer_list<std::pair<const char*, const char*>> names) {
-    for (const auto& [word, field] : names)
-        if (head.Has(word)) out << ", \"" << field << "\": " << head.Text(word);
-}
+// Seconds. What several do in one frame is heard once: twice at once, a sound is only louder.
+constexpr const char* LEAST_GAP = "0.04";
 
 std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
     std::ostringstream tunes, effects, voices;
@@ -31,8 +27,8 @@ std::string WriteAudioTable(const std::vector<Recipe>& sounds) {
                     out << (clip == sound.ClipNames().front() ? "" : ", ") << '"' << clip << '"';
                 out << ']';
                 if (sound.IsVoice()) out << ", \"mixerGroup\": \"Voice\"";
-                WriteSettings(out, head,
-                              {{"gap", "minimumTimeSinceLastPlay"}, {"variance", "pitchVariance"}});
+                out << ", \"minimumTimeSinceLastPlay\": " << head.Text("gap", LEAST_GAP);
+                if (head.Has("variance")) out << ", \"pitchVariance\": " << head.Text("variance");
             }
             out << '}';
         }
