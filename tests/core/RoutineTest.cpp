@@ -84,6 +84,27 @@ TEST_CASE("a routine may destroy its own object and stop itself") {
     CHECK(Routines::RunningCount() == 0);
 }
 
+TEST_CASE("what a flow holds may start and stop others when it goes") {
+    struct Guard {
+        std::function<void()> go;
+        ~Guard() { go(); }
+    };
+    const auto holdCR = [](std::function<void()> go) -> Routine {
+        const Guard guard{std::move(go)};
+        while (true) co_yield NextFrame{};
+    };
+    int gone = 0;
+    const Routine other = Routines::Start(holdCR([&] { ++gone; }));
+    Routines::Stop(Routines::Start(holdCR([&] {
+        Routines::Stop(other);
+        for (int i = 0; i < 100; ++i) Start(CountCR("", 1));
+    })));
+    Frame();
+    CHECK(Frame().size() == 100 * std::string("! ").size());
+    CHECK(gone == 1);
+    CHECK(Routines::RunningCount() == 0);
+}
+
 TEST_CASE("waits count only the time of later frames") {
     Clock::UseFixedStep(0);
     int frames = 0;

@@ -137,10 +137,13 @@ void Routines::TickEndOfFrame() {
         auto flow = running[i];
         if (Innermost(*flow).atEndOfFrame) Step(flow);
     }
-    std::erase_if(running, [](const auto& flow) {
-        if (flow->over) Release(*flow);
+    // Released only when they have left the list: what a flow held may start others as it goes.
+    std::vector<std::shared_ptr<State>> ended;
+    std::erase_if(running, [&](const auto& flow) {
+        if (flow->over) ended.push_back(flow);
         return flow->over;
     });
+    for (const auto& flow : ended) Release(*flow);
 }
 
 int Routines::RunningCount() { return int(running.size()); }
