@@ -9,8 +9,11 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/CmpSpinner.hpp"
+#include "ui/KivUI.hpp"
+#include "ui/KivUISettings.hpp"
 #include "ui/UITooltip.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/CmpTapEffect.hpp"
@@ -82,6 +85,7 @@ void ComponentGallery::ShowParts() {
     Part<PopInTag>("Tag")->PopIn(0.1f);
     Part<TabRow>("Tabs")->isLocked = [](int tab) { return tab == 0; };
     Part<TabRow>("Tabs")->Select(1, true);
+    UICamera::current->tooltipDelay = KivUI::CurrentSettings()->tooltipDelay;
     UITooltipReceiverEX::SetTooltipEX(Place("Held")->object,
                                       {.Type = eTooltipType::Generic,
                                        .Title = "Tooltip",

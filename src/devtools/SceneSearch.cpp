@@ -19,15 +19,16 @@ bool SceneSearch::IsOnInterface(const SceneObject& object) {
     return bool(object.GetComponentInParent<UIRoot>());
 }
 
-Vec3 SceneSearch::MiddleOf(const SceneObject& object) {
-    if (const auto area = object.GetComponent<Collider2D>()) return area->WorldBounds().center;
-    if (const auto rect = object.GetComponent<UIRect>()) return rect->WorldBounds().center;
-    return object.transform->Position();
+Bounds SceneSearch::BoundsOf(const SceneObject& object) {
+    if (const auto area = object.GetComponent<Collider2D>()) return area->WorldBounds();
+    if (const auto rect = object.GetComponent<UIRect>()) return rect->WorldBounds();
+    return {object.transform->Position(), Vec3(0)};
 }
 
 Vec2 SceneSearch::PixelAt(const SceneObject& object) {
     const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : Vec2(1);
-    return (UICamera::UnitsAt(MiddleOf(object)) / size + 0.5f) * Vec2(Screen::Width(), Screen::Height());
+    return (UICamera::UnitsAt(BoundsOf(object).center) / size + 0.5f) *
+           Vec2(Screen::Width(), Screen::Height());
 }
 
 static bool IsSeen(const SceneObject& object) {
@@ -64,6 +65,6 @@ Ref<SceneObject> SceneSearch::FindVisible(const std::string& name) {
 
 bool SceneSearch::IsReachedByTouch(const SceneObject& object) {
     if (!UICamera::current) return false;
-    const auto hit = UICamera::ObjectAt(MiddleOf(object), UICamera::current->eventMask);
+    const auto hit = UICamera::ObjectAt(BoundsOf(object).center, UICamera::current->eventMask);
     return hit && hit->transform->IsBelow(*object.transform);
 }

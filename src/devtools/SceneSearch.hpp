@@ -7,7 +7,7 @@ struct SceneSearch {
     // One that can be seen: active, and in the interface also on the screen and hardly transparent.
     static Ref<SceneObject> FindVisible(const std::string& name);
     static bool IsOnInterface(const SceneObject& object);
-    static Vec3 MiddleOf(const SceneObject& object);           // in the world
+    static Bounds BoundsOf(const SceneObject& object);         // in the world: what can be touched, or seen
     static Vec2 PixelAt(const SceneObject& object);            // where its middle is seen
     static bool IsReachedByTouch(const SceneObject& object);   // or something below it, at its middle
 };

@@ -1,5 +1,6 @@
 #include "devtools/Script.hpp"
 #include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
 #include "devtools/SamplePage.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
@@ -25,7 +26,8 @@
 constexpr float TIME_LIMIT = 10;   // seconds of game time, unless a line says otherwise
 constexpr float TAP_SECONDS = 0.05f;
 constexpr float UNTIL_RELEASE = -1;
-constexpr float WARM_SECONDS = 1;   // until the graphics driver has everything that it draws
+constexpr float PRESS_EDGE = 1, PRESS_WAY = 25;   // units from the edge, and along it
+constexpr float WARM_SECONDS = 1;                 // until the graphics driver has everything that it draws
 
 static std::vector<Script::Command>& AddedCommands() {
     static std::vector<Script::Command> commands;
@@ -42,13 +44,22 @@ static void UseLanguage(const std::string& code) {
     KivUI::LocalizationChanged(*language);
 }
 
+// Of the place that begins with that word.
+static Vec2 PixelOf(const Script::Line& line, size_t word) {
+    const Vec2 units{std::stof(line.words[word]), std::stof(line.words[word + 1])};
+    const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : Vec2(1280, 720);
+    return (units / size + 0.5f) * Vec2(Screen::Width(), Screen::Height());
+}
+
 const Script::Command Script::COMMANDS[] = {
     {"wait", 1, [](Script& s, const Line& l) { return s.WaitFor(l, true); }},       // NAME [seconds]
     {"gone", 1, [](Script& s, const Line& l) { return s.WaitFor(l, false); }},      // NAME [seconds]
     {"text", 2, [](Script& s, const Line& l) { return s.Text(l); }},                // NAME TEXT [seconds]
     {"log", 1, [](Script& s, const Line& l) { return s.LogLine(l); }},              // TEXT [seconds]
     {"tap", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                  // NAME or X Y
-    {"hold", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                 // NAME SECONDS, or NAME until `release`
+    {"hold", 1, [](Script& s, const Line& l) { return s.Tap(l); }},                 // NAME or X Y, then SECONDS or until `release`
+    {"press", 1, [](Script& s, const Line& l) { return s.Press(l); }},              // NAME
+    {"move", 2, [](Script&, const Line& l) { Input::MovePointer(PixelOf(l, 0)); return eStep::Done; }},   // X Y
     {"release", 0, [](Script&, const Line&) { Input::SetButton(0, false); return eStep::Done; }},
     {"drag", 5, [](Script& s, const Line& l) { return s.Drag(l); }},                // X Y X Y SECONDS
     {"wheel", 1, [](Script&, const Line& l) { Input::TurnWheel(std::stof(l.words[0])); return eStep::Done; }},
@@ -177,7 +188,8 @@ float Script::TimeLimit(const Line& line) const {
     char* end = nullptr;
     const float last = line.words.empty() ? 0 : std::strtof(line.words.back().c_str(), &end);
     const bool isNumber = end && *end == 0;
-    if (line.command == "sleep" || line.command == "hold" || line.command == "drag") return TIME_LIMIT + last;
+    if (line.command == "sleep" || line.command == "hold" || line.command == "drag")
+        return TIME_LIMIT + std::max(last, 0.0f);
     if (line.command == "measure") return TIME_LIMIT + std::stof(line.words[0]);
     return isNumber && line.words.size() > command->leastWords && line.command != "tap" ? last : TIME_LIMIT;
 }
@@ -223,11 +235,6 @@ Script::eStep Script::LogLine(const Line& line) {
     return eStep::Done;
 }
 
-static Vec2 PixelOf(Vec2 units) {
-    const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : Vec2(1280, 720);
-    return (units / size + 0.5f) * Vec2(Screen::Width(), Screen::Height());
-}
-
 Script::eStep Script::TouchAt(float x, float y, float seconds) {
     if (phase == 0) {
         Input::MovePointer({x, y});
@@ -245,27 +252,43 @@ Script::eStep Script::TouchAt(float x, float y, float seconds) {
     return eStep::Done;
 }
 
+// Once it stands still: players miss what moves, too.
+Ref<SceneObject> Script::Touchable(const std::string& name) {
+    const auto object = SceneSearch::FindVisible(name);
+    if (!object || !SceneSearch::IsReachedByTouch(*object)) return {};
+    const Vec2 at = SceneSearch::PixelAt(*object);
+    return std::exchange(lastPlace, at) == at ? object : Ref<SceneObject>();
+}
+
 Script::eStep Script::Tap(const Line& line) {
-    const bool isPoint = line.command == "tap" && line.words.size() == 2;
-    const float seconds = line.command == "tap"   ? TAP_SECONDS
-                          : line.words.size() < 2 ? UNTIL_RELEASE
-                                                  : std::stof(line.words[1]);
+    const bool isPoint = line.words[0].find_first_not_of("-.0123456789") == std::string::npos;
+    const size_t place = isPoint ? 2 : 1;   // words
+    const float seconds = line.command == "tap"        ? TAP_SECONDS
+                          : line.words.size() <= place ? UNTIL_RELEASE
+                                                       : std::stof(line.words[place]);
     if (phase > 0) return TouchAt(0, 0, seconds);
     if (isPoint) {
-        const Vec2 at = PixelOf({std::stof(line.words[0]), std::stof(line.words[1])});
+        const Vec2 at = PixelOf(line, 0);
         return TouchAt(at.x, at.y, seconds);
     }
-    const auto object = SceneSearch::FindVisible(line.words[0]);
-    if (!object || !SceneSearch::IsReachedByTouch(*object)) return eStep::Waits;
+    const auto object = Touchable(line.words[0]);
+    if (!object) return eStep::Waits;
     const Vec2 at = SceneSearch::PixelAt(*object);
-    if (std::exchange(lastPlace, at) != at) return eStep::Waits;   // it still moves: players miss it, too
     return TouchAt(at.x, at.y, seconds);
 }
 
+// As a slow hand does: at the lower edge, for a second, and on the move.
+Script::eStep Script::Press(const Line& line) {
+    const auto object = Touchable(line.words[0]);
+    if (!object) return eStep::Waits;
+    const Vec2 at = UICamera::UnitsAt(SceneSearch::BoundsOf(*object).Min()) + PRESS_EDGE;
+    Then({Formatted("drag {0} {1} {2} {1} 1", at.x, at.y, at.x + PRESS_WAY)});
+    return eStep::Done;
+}
+
 Script::eStep Script::Drag(const Line& line) {
-    const auto number = [&](size_t i) { return std::stof(line.words[i]); };
-    const Vec2 from = PixelOf({number(0), number(1)}), to = PixelOf({number(2), number(3)});
-    const float seconds = std::max(number(4), 0.01f);
+    const Vec2 from = PixelOf(line, 0), to = PixelOf(line, 2);
+    const float seconds = std::max(std::stof(line.words[4]), 0.01f);
     if (phase == 1) Input::MovePointer(Lerp(from, to, float(Clock::realtime - phaseSince) / seconds));
     return TouchAt(from.x, from.y, seconds);
 }

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/core/Math.hpp"
+#include "engine/core/Object.hpp"
 #include <deque>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
+class SceneObject;
 class WebRequest;
 
 // Plays the game through its real input: one command a line, see COMMANDS in Script.cpp and Script::Added. A step that fails ends the
@@ -53,7 +55,9 @@ private:
     eStep WaitFor(const Line& line, bool seen);
     eStep Text(const Line& line);
     eStep LogLine(const Line& line);
+    Ref<SceneObject> Touchable(const std::string& name);
     eStep Tap(const Line& line);
+    eStep Press(const Line& line);
     eStep Drag(const Line& line);
     eStep Key(const Line& line);
     eStep Shot(const Line& line);

@@ -17,7 +17,7 @@ std::vector<Vec2> Whereabouts::PlacesToTouch(const Transform* below) {
     std::vector<Vec2> places;
     for (const Collider2D* area : Collider2D::Effective()) {
         if (below && !area->transform->IsBelow(*below)) continue;
-        const Vec2 at = UICamera::UnitsAt(SceneSearch::MiddleOf(*area->object));
+        const Vec2 at = UICamera::UnitsAt(SceneSearch::BoundsOf(*area->object).center);
         const bool isOnScreen =
             std::abs(at.x) < KivUI::cachedSize.x / 2 && std::abs(at.y) < KivUI::cachedSize.y / 2;
         if (isOnScreen && SceneSearch::IsReachedByTouch(*area->object)) places.push_back(at);

@@ -13,6 +13,7 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/UICamera.hpp"
 #include "engine/ui/UIRoot.hpp"
+#include "platform/KivPlatform.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/UIBase.hpp"
 
@@ -82,9 +83,8 @@ void KivUI::SetSettings(const Ptr<KivUISettings>& settings) {
     camera->depth = 0;
 
     uiCamera->eventMask = mask;
-    uiCamera->clickThreshold = settings->touchClickThreshold;
     uiCamera->dragThreshold = settings->touchDragThreshold;
-    uiCamera->tooltipDelay = settings->tooltipDelay;
+    uiCamera->tooltipDelay = KivPlatform::IsTooltipON() ? settings->tooltipDelay : 0;
 }
 
 bool KivUI::IsInitialized() { return initialized; }

@@ -13,9 +13,9 @@ KV_RECORD(KivUIDropDownStyle, void, dropDownColors, gridColors, highlightColor, 
           scrollBarSizeOffset, scrollBarBg, scrollBarThumb)
 KV_RECORD(KivUIStyle, void, fonts, labelColors, labelSizes, labelStrokes, optionsDropdowns)
 KV_RECORD(KivUISettings, Asset, uiPrefabPath, defaultPos, FitHeight, FitWidth, Width, Height,
-          windowTransSpeed, mouseClickThreshold, mouseDragThreshold, touchClickThreshold, touchDragThreshold,
-          nextPageThreshold, tooltipDelay, curves, styles, seasonFxTime, innerScreenPadding,
-          innerScreenAlphaValue, innerScreenAlphaTin, innerScreenAlphaTout, useBlur, blurAmount, blurTime)
+          windowTransSpeed, touchDragThreshold, nextPageThreshold, tooltipDelay, curves, styles, seasonFxTime,
+          innerScreenPadding, innerScreenAlphaValue, innerScreenAlphaTin, innerScreenAlphaTout, useBlur,
+          blurAmount, blurTime)
 
 KivUIDropDownStyle::KivUIDropDownStyle()
     : dropDownColors{Colors::activePurple}, gridColors{Colors::activePurple} {}

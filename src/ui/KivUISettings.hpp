@@ -79,7 +79,7 @@ public:
     bool FitHeight = true, FitWidth = false;
     int Width = 170, Height = 300;         // of the screen, in units of the interface
     float windowTransSpeed = 0.3125666f;   // seconds of a window's slide
-    float mouseClickThreshold = 0, mouseDragThreshold = 0, touchClickThreshold = 0, touchDragThreshold = 0;
+    float touchDragThreshold = 0;
     float nextPageThreshold = 75;
     float tooltipDelay = 0.35f;
     KivUICurves curves;

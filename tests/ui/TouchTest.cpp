@@ -56,6 +56,12 @@ TEST_CASE("touches become events by the rules of the interface") {
         Touch({-45, 5}, false);
         CHECK(TakeEvents() == "a down, a up, a click, ");
     }
+    SUBCASE("what nobody drags is clicked, however far the finger went on it") {
+        Touch({-90, 0}, true);
+        Touch({-20, 10}, true);
+        Touch({-20, 10}, false);
+        CHECK(TakeEvents() == "a down, a drag, a up, a click, a got a, a end, ");
+    }
     SUBCASE("press and release within one poll are two frames") {
         Input::MovePointer({590, 360});
         Input::SetButton(0, true);
@@ -85,6 +91,12 @@ TEST_CASE("touches become events by the rules of the interface") {
         for (int i = 0; i < 30; ++i) RunFrame();
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "a down, a long, a up, ");
+    }
+    SUBCASE("nothing is clicked because the window loses the focus") {
+        Touch({-50, 0}, true);
+        ComponentEvents::Focus(false);
+        Touch({-50, 0}, false);
+        CHECK(TakeEvents() == "a down, a up, ");
     }
     SUBCASE("a tap is one on a slow machine, too") {
         TouchFor(0.5f, {-50, 0}, true);
@@ -163,6 +175,40 @@ TEST_CASE("a list follows the finger, flies on, and springs back to its edges") 
     CHECK(Top(view) == doctest::Approx(600).epsilon(0.002));
 }
 
+TEST_CASE("a tap that stops a flung list clicks nothing, one on a list that rests or is rolled does") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    for (Transform* row : view->transform->Children()) row->object->AddComponent<TouchListener>();
+    const auto tap = [](const char* what) {
+        TakeEvents();
+        Touch({0, 0}, true);
+        Touch({0, 0}, false);
+        INFO(what);
+        return TakeEvents().find("click") != std::string::npos;
+    };
+    const auto fling = [] {
+        for (int y = -100; y <= 0; y += 20) Touch({0, float(y)}, true);
+        Touch({0, 0}, false);
+    };
+    CHECK(tap("at rest"));
+    fling();
+    CHECK_FALSE(tap("it flies"));
+    CHECK(tap("it was stopped"));
+    fling();
+    for (int i = 0; i < 60; ++i) RunFrame();
+    CHECK(tap("it has nearly come to rest"));
+    Input::TurnWheel(-3);
+    for (int i = 0; i < 3; ++i) RunFrame();
+    CHECK(tap("the wheel has moved it"));
+
+    view->ResetPosition();
+    for (int y = 100; y >= 0; y -= 10) Touch({0, float(y)}, true);   // beyond its end
+    Touch({0, 0}, false);
+    CHECK_FALSE(tap("it springs back"));
+    for (int i = 0; i < 120; ++i) RunFrame();
+    CHECK(Top(view) == doctest::Approx(0).epsilon(0.001));
+}
+
 TEST_CASE("a list that is let go at its scroll bar settles on an entry, never beyond its ends") {
     Interface ui;
     const auto view = MakeList(ui);
@@ -219,6 +265,7 @@ TEST_CASE("the row in the middle is selected while the finger moves the list, an
     for (int i = 0; i < 60; ++i) Touch({0, 100}, true);   // no fling
     CHECK(selected == "4 5 6 ");
     Touch({0, 100}, false);
+    for (int i = 0; i < 120; ++i) RunFrame();
 
     selected.clear();
     centering->UseSelectClosestToCenter = false;

@@ -23,6 +23,7 @@ void DragDropItem::OnDragStarted() {
     takesDrag =
         direction == eDragDirection::Any || (direction == eDragDirection::Horizontal) == (way.x > way.y);
     if (!takesDrag) return;
+    UICamera::UseTouch();
     DragDropItem& moved = Moved();
     if (&moved != this) moved.dragContext = object;
     moved.dragging = true;
@@ -34,11 +35,14 @@ void DragDropItem::OnDragged(Vec2 delta) {
 }
 
 void DragDropItem::OnDragEnded() {
+    Drop(UICamera::ObjectAt(UICamera::WorldAt(UICamera::Touch().position), 1u << object->layer));
+}
+
+void DragDropItem::Drop(const Ref<SceneObject>& surface) {
     if (!std::exchange(takesDrag, false)) return;
     DragDropItem& moved = Moved();
     moved.dragging = false;
-    moved.OnDragDropRelease(
-        UICamera::ObjectAt(UICamera::WorldAt(UICamera::Touch().position), 1u << object->layer));
+    moved.OnDragDropRelease(surface);
 }
 
 void DragDropItem::OnDragDropStart() { SetCollider(false); }

@@ -17,6 +17,7 @@ public:
     void OnDragStarted() override;
     void OnDragged(Vec2 delta) override;
     void OnDragEnded() override;
+    void OnDisabled() override { Drop({}); }   // the release will not reach it any more
 
 protected:
     virtual void OnDragDropStart();
@@ -24,6 +25,7 @@ protected:
     virtual void OnDragDropRelease(const Ref<SceneObject>& surface);   // what lies under the finger
 
 private:
+    void Drop(const Ref<SceneObject>& surface);
     DragDropItem& Moved() { return customDrag ? *customDrag : *this; }
     bool takesDrag = false, dragging = false;
 };

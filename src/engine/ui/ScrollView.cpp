@@ -233,10 +233,27 @@ bool ScrollView::ShouldMove(int axis) {
     return ContentBounds().Size()[axis] > (axis == 0 ? window.width : window.height);
 }
 
+Vec3 ScrollView::AlongAxes(Vec3 way) {
+    return {CanMoveHorizontally() && ShouldMove(0) ? way.x : 0,
+            CanMoveVertically() && ShouldMove(1) ? way.y : 0, 0};
+}
+
+float ScrollView::WayLeft() {
+    const auto parent = transform->Parent();
+    const Vec3 flight = momentum * (60 / dampenStrength);
+    const auto running = SpringAnimation();
+    return std::max(
+        glm::length(parent ? parent->ToLocalDirection(flight) : flight),
+        running && running->IsEnabled() ? glm::distance(running->target, transform->LocalPosition()) : 0);
+}
+
 void ScrollView::Press(bool down) {
     if (!IsActiveAndEnabled() || !OwnPanel()) return;
     pressed = down;
     if (down) {
+        // Who stops it has not chosen what happens to come under the finger.
+        isFlung = isFlung && WayLeft() > UICamera::current->dragThreshold;
+        if (isFlung) UICamera::UseTouch();
         momentum = Vec3(0);
         pendingScroll = 0;
         DisableSpring();
@@ -245,8 +262,8 @@ void ScrollView::Press(bool down) {
         lastTouch = UICamera::WorldAt(UICamera::Touch().position);
         return;
     }
-    const bool wasDragged = dragStarted;
-    dragStarted = false;
+    const bool wasDragged = std::exchange(dragStarted, false);
+    isFlung = isFlung || wasDragged;
     if (kivCenterOnChild || GetComponent<CenterOnChild>()) {
         if (wasDragged && onDragFinished) onDragFinished();
         if (kivCenterOnChild)
@@ -255,7 +272,7 @@ void ScrollView::Press(bool down) {
             GetComponent<CenterOnChild>()->Recenter();
         return;
     }
-    if (wasDragged && restrictWithinPanel)
+    if (isFlung && restrictWithinPanel)
         RestrictWithinBounds(dragEffect == eDragEffect::None, CanMoveHorizontally(), CanMoveVertically());
     if (wasDragged && onDragFinished) onDragFinished();
     if (glm::length(momentum) <= STILL && onStoppedMoving) onStoppedMoving();
@@ -264,15 +281,14 @@ void ScrollView::Press(bool down) {
 void ScrollView::Drag() {
     if (!IsActiveAndEnabled() || !pressed || !OwnPanel()) return;
     const Vec3 touch = UICamera::WorldAt(UICamera::Touch().position);
-    if (!std::exchange(dragStarted, true)) {
+    if (!dragStarted) {
+        if (glm::length(AlongAxes({UICamera::Touch().total, 0})) <= UICamera::current->dragThreshold) return;
+        dragStarted = true;
+        UICamera::UseTouch();
         if (smoothDragStart) lastTouch = touch;
         if (onDragStarted) onDragStarted();
     }
-    Vec3 offset = touch - std::exchange(lastTouch, touch);
-    offset.x = CanMoveHorizontally() && ShouldMove(0) ? offset.x : 0;
-    offset.y = CanMoveVertically() && ShouldMove(1) ? offset.y : 0;
-    offset.z = 0;
-
+    const Vec3 offset = AlongAxes(touch - std::exchange(lastTouch, touch));
     if (dragEffect == eDragEffect::None) {
         momentum = Vec3(0);
     } else if (dragEffect == eDragEffect::MomentumCurve) {
@@ -301,6 +317,7 @@ void ScrollView::Drag() {
 void ScrollView::Scroll(float delta) {
     if (IgnoreScroll || !IsActiveAndEnabled()) return;
     DisableSpring();
+    isFlung = false;
     if ((pendingScroll < 0) != (delta < 0)) pendingScroll = 0;
     pendingScroll += delta;
     UpdateBounds();
@@ -316,12 +333,13 @@ void ScrollView::LateUpdate() {
     if (glm::length(momentum) <= STILL && std::abs(pendingScroll) <= STILL) {
         momentum = Vec3(0);
         pendingScroll = 0;
+        isFlung = isFlung && WayLeft() > 0;
         if (std::exchange(shouldMove, false) && onStoppedMoving) onStoppedMoving();
         return;
     }
     shouldMove = true;
     if (CanMoveHorizontally() && !CanMoveVertically())
-        momentum.x -= pendingScroll * WHEEL_MOMENTUM;
+        momentum.x += pendingScroll * WHEEL_MOMENTUM;   // down the wheel is on in the list, too
     else
         momentum.y -= pendingScroll * WHEEL_MOMENTUM;
     pendingScroll *= std::exp(-WHEEL_STRENGTH * dt);

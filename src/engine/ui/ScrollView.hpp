@@ -83,6 +83,8 @@ public:
 private:
     Vec2 ConstrainOffset(Vec2 min, Vec2 max) const;   // the way back into the window
     bool ShouldMove(int axis);
+    Vec3 AlongAxes(Vec3 way);   // what of it the list can follow
+    float WayLeft();            // that it still moves by itself, in its own units
     void OnScrollBar();
 
     Ref<SpringPanel> spring;
@@ -92,6 +94,7 @@ private:
     float pendingScroll = 0;
     Vec3 lastTouch{0};
     bool pressed = false, dragStarted = false, shouldMove = false, ignoreBars = false;
+    bool isFlung = false;   // it moves because a finger has moved it
 };
 
 // Passes touches on to the scroll view above. Everything that can be touched inside a list needs one.

@@ -9,7 +9,7 @@
 #include "engine/ui/UIRoot.hpp"
 #include "engine/ui/Widget.hpp"
 
-KV_RECORD(UICamera, Component, eventMask, clickThreshold, dragThreshold, tooltipDelay)
+KV_RECORD(UICamera, Component, eventMask, dragThreshold, tooltipDelay)
 
 // A collider below this is passed over: what lies below takes the touch.
 constexpr float UNSEEN_ALPHA = 0.001f;
@@ -99,15 +99,15 @@ void UICamera::Update() {
     const bool isHeld = touch.down && buttons.isHeld(0);
     if (!touch.down && buttons.isDown(0)) {
         Press();
-    } else if (isHeld && !longPressed && !touch.dragging && tooltipDelay > 0) {
+    } else if (isHeld && !touch.used && !touch.dragging && tooltipDelay > 0) {
         heldFor += Clock::unscaledDt;
         if (heldFor >= tooltipDelay) {
-            longPressed = true;
+            UseTouch();
             Send(touch.pressed, "OnLongPressed", [](Component& c) { c.OnLongPressed(); });
         }
     }
     if (touch.down && !buttons.isHeld(0)) {
-        if (!buttons.isUp(0)) mayClick = false;   // the game has taken the touch for itself
+        if (!buttons.isUp(0)) UseTouch();   // the game has taken the touch for itself
         Release();
     }
     if (const float turned = buttons.axis("Scroll"))
@@ -119,8 +119,6 @@ void UICamera::Press() {
     touch = {.position = touch.position, .down = true};
     touch.pressed = touch.over = ObjectAt(WorldAt(touch.position), eventMask);
     heldFor = 0;
-    longPressed = false;
-    mayClick = true;
     Send(touch.pressed, "OnPressed", [](Component& c) { c.OnPressed(true); });
 }
 
@@ -129,8 +127,6 @@ void UICamera::Move(Vec2 position) {
     touch.position = position;
     if (!touch.down || touch.delta == Vec2(0)) return;
     touch.total += touch.delta;
-    if (glm::length(touch.total) > clickThreshold) mayClick = false;
-
     if (!touch.dragging && glm::length(touch.total) > dragThreshold) {
         touch.dragging = true;
         Send(touch.pressed, "OnDragStarted", [](Component& c) { c.OnDragStarted(); });
@@ -150,11 +146,12 @@ void UICamera::Move(Vec2 position) {
 }
 
 void UICamera::Release() {
-    const auto under = ObjectAt(WorldAt(touch.position), eventMask);
     const UITouch ended = touch;
     touch.down = touch.dragging = false;
     Send(ended.pressed, "OnPressed", [](Component& c) { c.OnPressed(false); });
-    if (mayClick && !longPressed && !ended.dragging && ended.pressed && under == ended.pressed)
+    // Asked only now: a held button is smaller.
+    const auto under = ObjectAt(WorldAt(touch.position), eventMask);
+    if (!touch.used && ended.pressed && under == ended.pressed)
         Send(ended.pressed, "OnClicked", [](Component& c) { c.OnClicked(); });
     if (ended.dragging && ended.pressed) {
         Send(under, "OnDropped", [&](Component& c) { c.OnDropped(*ended.pressed); });
@@ -165,5 +162,7 @@ void UICamera::Release() {
 
 // The release will never be heard of.
 void UICamera::OnFocused(bool focused) {
-    if (!focused && touch.down) Release();
+    if (focused || !touch.down) return;
+    UseTouch();
+    Release();
 }

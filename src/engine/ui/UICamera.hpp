@@ -8,6 +8,7 @@ struct UITouch {
     Ref<SceneObject> pressed;               // what the finger went down on
     Ref<SceneObject> over;                  // what lies under it now
     bool down = false, dragging = false;
+    bool used = false;   // for something else than a click
 };
 
 // Where the interface hears of presses. A game may put its own input in between.
@@ -20,19 +21,21 @@ struct UIButtons {
 };
 
 // Turns touches into events for the 2D colliders on its layers. It stands on the object of the interface's camera.
+// A release on what was pressed is a click, however long it took and wherever the finger has been, unless the touch was
+// used for something else.
 class UICamera : public Component {
 public:
     static inline Ref<UICamera> current;
     static inline UIButtons buttons;
 
     uint32_t eventMask = 1 << 1;   // layers
-    float clickThreshold = 15;     // units a touch may wander and still click
-    float dragThreshold = 15;
-    float tooltipDelay = 0.35f;   // seconds until a long press; 0: never
+    float dragThreshold = 15;      // units
+    float tooltipDelay = 0.35f;    // seconds until a long press; 0: never
 
     static const UITouch& Touch() { return touch; }
     static bool IsTouching() { return touch.down; }
-    static Vec3 WorldAt(Vec2 units);   // on the plane of the interface
+    static void UseTouch() { touch.used = true; }   // by a list that moves, a thing that is dragged
+    static Vec3 WorldAt(Vec2 units);                // on the plane of the interface
     static Vec2 UnitsAt(Vec3 world);
 
     // The object that a touch there reaches: the topmost enabled collider, passing over those that cannot be seen.
@@ -51,5 +54,4 @@ private:
 
     static inline UITouch touch;
     float heldFor = 0;
-    bool longPressed = false, mayClick = false;
 };

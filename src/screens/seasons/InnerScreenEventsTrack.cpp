@@ -114,11 +114,11 @@ bool InnerScreenEvents::IsRewardVisible(const Ref<Transform>& reward) const {
 }
 
 void InnerScreenEvents::TickScrollInput() {
-    const float wheel = App::input->player.systemScroll + Input::Axis("Scroll");   // of a pad or a mouse
-    if (wheel != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
+    const float onward = App::input->player.systemScroll - Input::Axis("Scroll");   // of a pad or a mouse
+    if (onward != 0 && ScreenMain::instance->NOT_IN_TRANSITION() &&
         KivUICoordinates::IsPointInside(LevelRewardsContainer_ScrollView->OwnPanel(),
                                         Vec2(App::input->GetVirtualCursorPosition())))
-        wheel > 0 ? ClickedRight() : ClickedLeft();
+        onward > 0 ? ClickedRight() : ClickedLeft();
 }
 
 // Answers the new alpha. What has faded out takes no taps.
