@@ -70,8 +70,10 @@ DeckDragging::Slot DeckDragging::SlotAt(Vec3 point) const {
 }
 
 // Answers whether that is another target than before, whose preview is then undone.
-bool DeckDragging::SnapTo(const Ref<Component>& target) {
-    if (std::exchange(snapTarget, target) == target) return false;
+bool DeckDragging::SnapTo(const Ref<Component>& target, const Ptr<CardDef>& card) {
+    if (snapTarget == target && snapCard == card) return false;
+    snapTarget = target;
+    snapCard = card;
     for (const Slot& slot : page.UnitSlotRefs) slot->SetAlpha(1);
     for (const Row& row : page.UnitCardRefs)
         row->SetAlpha(draggedCard && row->CardData == draggedCard ? GHOST_ALPHA : 1);
@@ -106,15 +108,16 @@ void DeckDragging::MoveSlot() {
         return row->SvIndex >= 0 && row->CardInst && IsOver(row->CardButtonC, ROW_HIT_SHARE, finger);
     });
     const Row row = slot || found == page.UnitCardRefs.end() ? Row() : *found;
-    if (SnapTo(slot ? Ref<Component>(slot) : Ref<Component>(row))) {
-        ShowGhost(slot ? slot->CardData : row ? row->CardData : draggedSlot->CardData);
+    const Ptr<CardDef> card = slot ? slot->CardData : row ? row->CardData : draggedSlot->CardData;
+    if (SnapTo(slot ? Ref<Component>(slot) : Ref<Component>(row), card)) {
+        ShowGhost(card);
         SetActiveTo(draggedSlot->NumberWidget, false);
         if (slot) {
             slot->SetAlpha(COVERED_ALPHA);
             draggedSlot->SetNumber(page.GetSlotIndex(slot));
         } else if (row) {
             row->SetAlpha(GHOST_ALPHA);
-            page.PopulateTeamStats(row->CardData->id, draggedSlot->CardId());
+            page.PopulateTeamStats(card->id, draggedSlot->CardId());
         }
     }
     UITeam_UnitSlotDrag& drag = *draggedSlot->SlotDrag;
@@ -162,7 +165,7 @@ void DeckDragging::StartCard() {
 void DeckDragging::MoveCard() {
     if (!draggedCard) return;
     const Slot slot = SlotAt(Finger());
-    if (SnapTo(slot)) {
+    if (SnapTo(slot, slot ? slot->CardData : nullptr)) {
         SetActiveTo(standIn->NumberWidget, false);
         if (slot) {
             slot->SetAlpha(COVERED_ALPHA);
@@ -214,7 +217,7 @@ void DeckDragging::Exit(bool resetPosition) {
     if (std::exchange(draggedCard, nullptr)) page.ExitEquip();
     if (resetPosition) SetActiveTo(standIn, false);
     SetActiveTo(ghost, false);
-    SnapTo({});
+    SnapTo({}, nullptr);
     for (const Row& row : page.UnitCardRefs) row->SetAlpha(1);
     page.HideTip();
 }

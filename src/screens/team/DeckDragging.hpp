@@ -27,7 +27,7 @@ private:
     void FadeStandIn(float progress);
     bool IsSlotSeeking() const;
     Slot SlotAt(Vec3 point) const;
-    bool SnapTo(const Ref<Component>& target);
+    bool SnapTo(const Ref<Component>& target, const Ptr<CardDef>& card);
     void ShowGhost(const Ptr<CardDef>& card);
 
     InnerScreenTeam& page;
@@ -36,6 +36,7 @@ private:
     Slot standIn;                // follows the finger for the card
     Slot ghost;                  // lies where the dragged slot came from
     Ref<Component> snapTarget;   // the slot or row under the finger
+    Ptr<CardDef> snapCard;       // that it holds
     int tipsLeft = 3;
     RoutineHandle fadeCR;
 };

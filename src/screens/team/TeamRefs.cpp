@@ -63,6 +63,7 @@ void UITeam_UnitSlotDrag::EndSeek() {
 }
 
 void UITeam_UnitSlotDrag::Update() {
+    if (IsDragging()) SafeInvoke(OnDragMoveFN);   // a list can move below a finger that rests
     if (!SeekPoint) return;
     const Vec3 way = *SeekPoint - transform->Position(), whole = *SeekPoint - ReleaseStartP;
     transform->SetPosition(transform->Position() + way * SeekSpeed);
@@ -77,8 +78,6 @@ void UITeam_UnitSlotDrag::OnDragDropStart() {
     SafeInvoke(OnDragStartFN);
     DragDropItem::OnDragDropStart();
 }
-
-void UITeam_UnitSlotDrag::OnDragDropMove(Vec2) { SafeInvoke(OnDragMoveFN); }
 
 void UITeam_UnitSlotDrag::OnDragDropRelease(const Ref<SceneObject>& surface) {
     SetCollider(true);

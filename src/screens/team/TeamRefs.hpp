@@ -33,7 +33,7 @@ public:
 
 protected:
     void OnDragDropStart() override;
-    void OnDragDropMove(Vec2 delta) override;
+    void OnDragDropMove(Vec2) override {}
     void OnDragDropRelease(const Ref<SceneObject>& surface) override;
 
 private:
