@@ -77,6 +77,8 @@ std::vector<std::string> CardDef::ErrorCheck() const {
     problems.Unless(rarity > eRarityType::Null && rarity < eRarityType::COUNT, "it has no rarity");
     problems.UnlessThere<ArenaDef>(arenaUnlockId, "arenaUnlockId");
     problems.Unless(manaCost >= 0 && manaCost <= 15, "it costs {0} mana, not 0 to 15", manaCost);
+    problems.Unless(cardType != eCardType::Engine || !inRandomChests,
+                    "chests hold it, but no page shows castles");
     switch (cardType) {
     case eCardType::Hero: problems.UnlessEnabled<RuvududoDef>(typeDefId, "typeDefId"); break;
     case eCardType::Troop: problems.UnlessEnabled<TeamFighterDef>(typeDefId, "typeDefId"); break;
