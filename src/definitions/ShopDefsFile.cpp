@@ -5,6 +5,7 @@
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/RewardCheck.hpp"
+#include "definitions/SeasonPassDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "engine/core/Record.hpp"
 #include <set>
@@ -43,10 +44,16 @@ std::vector<std::string> ShopDefsFile::ErrorCheck() const {
         problems.Unless(network.reward != nullptr, "following {0} brings nothing", network.url);
         if (network.reward) problems.Add(RewardCheck(*network.reward));
     }
+    const auto checkSkin = [&](int id, std::string_view field) {
+        problems.UnlessEnabled<SkinDef>(id, field);
+        problems.Unless(
+            !std::ranges::count(KivDefinition::GetDefs<SeasonPassDef>(), id, &SeasonPassDef::skinDefId),
+            "{0}: passes promise that the outfit {1} is theirs alone", field, id);
+    };
     const auto checkSkins = [&](const auto& pairs) {
         for (const auto& pair : pairs) {
-            problems.UnlessEnabled<SkinDef>(pair.majorSkinId, "majorSkinId");
-            problems.UnlessEnabled<SkinDef>(pair.minorSkinId, "minorSkinId");
+            checkSkin(pair.majorSkinId, "majorSkinId");
+            checkSkin(pair.minorSkinId, "minorSkinId");
         }
     };
     checkSkins(skinsForSale);

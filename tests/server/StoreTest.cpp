@@ -163,7 +163,7 @@ const Case CASES[] = {
     {"free cards", FREE_ITEM, "", Gives, 0, 0, "clock 401"},
     {"a free chest", FREE_ITEM, "", Gives, 0, 0, "clock 14401"},
 
-    {"a limited outfit", LIMITED, R"("shopDefId":1,"itemDefId":1)", Gives, 0, 120},
+    {"a limited outfit", LIMITED, R"("shopDefId":1,"itemDefId":1)", Gives, 0, 60},
     {"an outfit that is owned", LIMITED, R"("shopDefId":1,"itemDefId":1)", Refused},
     {"limited cards", LIMITED, R"("shopDefId":1,"itemDefId":4)", Gives, 3000},
     {"more than one player may have", LIMITED, R"("shopDefId":1,"itemDefId":4)", Refused},
