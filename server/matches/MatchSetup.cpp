@@ -62,12 +62,12 @@ static MatchCard Draw(std::vector<int>& ids, int level, Random& random) {
     return card;
 }
 
-static std::vector<int> CardsUpTo(int tier, eCardType type) {
+static std::vector<int> CardsUpTo(int tier, eCardType type, DateTime now) {
     std::vector<int> ids;
     for (const auto& card : CardDef::GetCardsOfType(type)) {
         const auto arena = card->GetArenaUnlockDef();
-        const bool isComing = !card->availableDateString.empty();
-        if (card->IsEnabled() && !isComing && arena && arena->tierNumber <= tier) ids.push_back(card->id);
+        if (card->IsEnabled() && card->IsAvailable(now) && arena && arena->tierNumber <= tier)
+            ids.push_back(card->id);
     }
     return ids;
 }
@@ -79,17 +79,18 @@ static int PortraitBeside(int taken, Random& random) {
     return ids[size_t(random.Range(0, int(ids.size())))];
 }
 
-MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, Random& random) {
+MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, DateTime now, Random& random) {
     MatchPlayer player{.name = COMPUTER_NAMES[random.Range(0, int(std::size(COMPUTER_NAMES)))],
                        .type = ePlayerType::AI,
                        .tier = opponent.tier,
                        .trophies = std::max<int64_t>(opponent.trophies + random.Range(-15, 16), 0),
                        .profileIconId = PortraitBeside(opponent.profileIconId, random),
                        .level = opponent.level};
-    auto heroes = CardsUpTo(opponent.tier + 1, eCardType::Hero),   // players meet them before they have them
-        castles = CardsUpTo(opponent.tier, eCardType::Engine);
-    auto troops = CardsUpTo(opponent.tier, eCardType::Troop),
-         spells = CardsUpTo(opponent.tier, eCardType::Spell);
+    auto heroes =
+             CardsUpTo(opponent.tier + 1, eCardType::Hero, now),   // players meet them before they have them
+        castles = CardsUpTo(opponent.tier, eCardType::Engine, now);
+    auto troops = CardsUpTo(opponent.tier, eCardType::Troop, now),
+         spells = CardsUpTo(opponent.tier, eCardType::Spell, now);
     std::erase(heroes, opponent.hero.cardDefId);   // nobody could tell the two apart
     // Who upgrades more than others with so many trophies is ahead, until his wins have brought him to stronger ones.
     const int highest = BEGINNERS_LEVEL + int(opponent.trophies / TROPHIES_PER_LEVEL);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/DateTime.hpp"
 #include "net/match/MatchEnums.hpp"
 #include <array>
 #include <cstdint>
@@ -41,8 +42,8 @@ struct MatchPlayer {
 
     // With the deck of that index, or the current one for -1.
     static MatchPlayer From(const PlayerClientData& account, int deckIndex = -1);
-    // About as strong as that player.
-    static MatchPlayer Computer(const MatchPlayer& opponent, Random& random);
+    // About as strong as that player, with cards that are out by then.
+    static MatchPlayer Computer(const MatchPlayer& opponent, DateTime now, Random& random);
 };
 
 struct MatchSetup {

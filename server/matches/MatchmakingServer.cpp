@@ -206,7 +206,7 @@ void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
         const MatchPlayer player =
             visit.wish == eWish::Practice ? visit.practiceDeck : MatchPlayer::From(visit.account->player);
         const MatchPlayer other = opponent ? MatchPlayer::From(opponent->account->player)
-                                           : MatchPlayer::Computer(player, Random::shared);
+                                           : MatchPlayer::Computer(player, {clock.UnixMs()}, Random::shared);
         MatchSetup setup = MatchSetup::Between(player, other, seed);
         if (visit.wish == eWish::Practice) {
             setup.mode = eGameMode::TestDeck;

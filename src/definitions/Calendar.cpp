@@ -85,7 +85,7 @@ private:
 static bool Repeats(const Value& record, const CalendarCycle& cycle) {
     if (!record.HasMember("id")) return true;
     const int id = record["id"].GetInt(), end = cycle.firstId + cycle.idStep;
-    if (cycle.idStep > 0 && id >= end)
+    if (id >= end)
         throw std::runtime_error(
             Formatted("{0}: {1} {2}: the calendar needs ids from {3} on for later rounds", cycle.file,
                       cycle.list, id, end));
@@ -101,9 +101,8 @@ static void WriteRounds(const Calendar& calendar, const CalendarCycle& cycle, in
     // A clock that stands before the first page finds that one, moved back.
     const int pagesBack = std::min(page, 0), pageStart = (page - pagesBack) * calendar.pageDays;
     const int days = cycle.days > 0 ? cycle.days : calendar.pageDays;
-    const bool isSingle = cycle.idStep == 0;
-    const int first = (isSingle ? pageStart : std::max(pageStart - calendar.pageDays, 0)) / days;
-    const int last = isSingle ? first : (pageStart + 2 * calendar.pageDays - 1) / days;
+    const int first = std::max(pageStart - calendar.pageDays, 0) / days;
+    const int last = (pageStart + 2 * calendar.pageDays - 1) / days;
 
     auto& memory = file.GetAllocator();
     Value records(rapidjson::kArrayType);

@@ -7,8 +7,7 @@ struct CalendarCycle {
     std::string file, list;
     int days = 0;      // of a round; 0: as many as a page has
     int firstId = 0;   // records with lower ids come once
-    // From a record to itself in the next round; 0: there is one of each, and its dates move on.
-    int idStep = 0;
+    int idStep = 0;    // from a record to itself in the next round
     // Fields of the file's repeated records that hold such ids, and rise with them.
     std::vector<std::string> namedBy;
 };

@@ -16,7 +16,7 @@ static MatchSetup ComputerMatch(uint32_t seed, int tier) {
     first.tier = tier;
     return {.arenaId = 1,
             .seed = seed,
-            .players = {MatchPlayer::Computer(first, random), MatchPlayer::Computer(first, random)}};
+            .players = {MatchPlayer::Computer(first, {}, random), MatchPlayer::Computer(first, {}, random)}};
 }
 
 static void PlayOut(Match& match) {
@@ -66,7 +66,7 @@ TEST_CASE("a new player who does no more than play a card now and then wins the 
         Random random(seed);
         MatchPlayer beginner = FirstDeck(ePlayerType::Player);
         beginner.tier = 0;
-        const MatchPlayer computer = MatchPlayer::Computer(beginner, random);
+        const MatchPlayer computer = MatchPlayer::Computer(beginner, {}, random);
         CHECK(computer.hero.cardDefId != beginner.hero.cardDefId);
         Match match({.seed = seed, .players = {beginner, computer}});
         match.SetReady(0);
@@ -88,7 +88,7 @@ TEST_CASE("the computer has the levels of its opponent, up to what his trophies 
     player.engine.level = 3;
     for (size_t i = 0; i < player.deck.size(); ++i) player.deck[i].level = int(i) + 4;
     Random random(1);
-    const MatchPlayer computer = MatchPlayer::Computer(player, random);
+    const MatchPlayer computer = MatchPlayer::Computer(player, {}, random);
     CHECK(computer.hero.level == 2);
     CHECK(computer.engine.level == 3);
     REQUIRE(computer.deck.size() == player.deck.size());

@@ -8,11 +8,6 @@
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
-static void MoveClockTo(LocalServer& local, DateTime time) {
-    const int64_t now = local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime;
-    local.Dev("clock " + std::to_string(time.UnixSeconds() - now));
-}
-
 TEST_CASE("on any date a season runs with today's challenges, one has ended and one is coming") {
     LocalServer local;
     std::string guid;
@@ -20,7 +15,7 @@ TEST_CASE("on any date a season runs with today's challenges, one has ended and 
     for (const char* day : {"2026-01-01", "2026-01-09", "2027-06-01", "2040-02-29"}) {
         INFO(day);
         const DateTime now = ReadDate(day, 12);
-        MoveClockTo(local, now);
+        local.MoveClockTo(now);
         const LoadPlayerResponse login = local.LogIn(guid);
         guid = login.newAccountData.guid;
         CHECK(login.serverTime >= now.UnixSeconds());
@@ -39,7 +34,7 @@ TEST_CASE("on any date a season runs with today's challenges, one has ended and 
 TEST_CASE("the definitions that are handed out change once a page, and an old season still pays") {
     LocalServer local;
     const auto hashOn = [&](const char* day) {
-        MoveClockTo(local, ReadDate(day, 12));
+        local.MoveClockTo(ReadDate(day, 12));
         return local.Ask<CheckVersionResponse>("version2.php", R"({"platform":"ios"})").staticData.at(0).hash;
     };
     const std::string hash = hashOn("2026-01-09"), shown = DefManager::versionInfo.hash;
@@ -53,19 +48,15 @@ TEST_CASE("the definitions that are handed out change once a page, and an old se
     CHECK(local.LogIn(guid).playerData->unclaimedSeasonRewards.size() == 1);
 }
 
-TEST_CASE("records below the first id come once, the others each round or with moving dates") {
-    const auto news = [](int idStep) {
-        KivDefinition::Texts texts{{"NewsDataFile", R"({"newsTemplates": [
-            {"id": 1, "showTime": {"year": 2020, "month": 1, "day": 1}},
-            {"id": 10, "showTime": {"year": 2020, "month": 1, "day": 25}}]})"}};
-        const Calendar calendar{"2020-01-01", 10, {{"NewsDataFile", "newsTemplates", 0, 10, idStep}}};
-        calendar.WriteDates(texts, ReadDate("2020-01-21", 0));
-        const LoadedDefinitions loaded(texts);
-        std::string all;
-        for (const auto& piece : DefManager::newsDataFile->newsTemplates)
-            all += std::to_string(piece->id) + ':' + piece->showTime.GetDateString() + ' ';
-        return all;
-    };
-    CHECK(news(5) == "1:1.1.2020 15:2.4.2020 20:2.14.2020 25:2.24.2020 ");
-    CHECK(news(0) == "1:1.1.2020 10:2.14.2020 ");
+TEST_CASE("records below the first id come once, the others each round") {
+    KivDefinition::Texts texts{{"NewsDataFile", R"({"newsTemplates": [
+        {"id": 1, "showTime": {"year": 2020, "month": 1, "day": 1}},
+        {"id": 10, "showTime": {"year": 2020, "month": 1, "day": 25}}]})"}};
+    const Calendar calendar{"2020-01-01", 10, {{"NewsDataFile", "newsTemplates", 0, 10, 5}}};
+    calendar.WriteDates(texts, ReadDate("2020-01-21", 0));
+    const LoadedDefinitions loaded(texts);
+    std::string all;
+    for (const auto& piece : DefManager::newsDataFile->newsTemplates)
+        all += std::to_string(piece->id) + ':' + piece->showTime.GetDateString() + ' ';
+    CHECK(all == "1:1.1.2020 15:2.4.2020 20:2.14.2020 25:2.24.2020 ");
 }

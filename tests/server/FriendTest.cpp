@@ -3,6 +3,7 @@
 #include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
@@ -121,8 +122,9 @@ TEST_CASE("names are plain, and change once a week") {
 }
 
 TEST_CASE("a picture can be taken once it is earned") {
-    constexpr int FIVE_WINS = 3, SOCIAL = 17, STILL_LOCKED = 18;
+    constexpr int FIVE_WINS = 3, SOCIAL = 17, COMING = 18;
     LocalServer local;
+    local.MoveClockTo(ReadDate("2026-01-19", 0));
     const PlayerClientData ada = *local.LogIn().playerData;
     const auto take = [&](int id) {
         auto request = AskedBy<ChangeProfileIconIdRequest>(ada);
@@ -136,7 +138,9 @@ TEST_CASE("a picture can be taken once it is earned") {
         return local.Ask<LinkFacebookResponse>("player/linkFacebookAccount", Json::Write(request)).success;
     };
     CHECK_FALSE(take(FIVE_WINS));
-    CHECK_FALSE(take(STILL_LOCKED));
+    CHECK_FALSE(take(COMING));
+    local.Dev("clock 86400");
+    CHECK(take(COMING));
     local.Dev(R"(account 1 {"wins": 5})");
     CHECK(take(FIVE_WINS));
     CHECK_FALSE(link("../me?x="));

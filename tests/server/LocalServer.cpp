@@ -112,6 +112,11 @@ std::string LocalServer::Post(const std::string& path, const std::string& body) 
     return answer.substr(std::min(answer.size(), answer.find("\r\n\r\n") + 4));
 }
 
+void LocalServer::MoveClockTo(DateTime time) {
+    const int64_t now = Ask<BaseServerResponse>("game/getServers", "{}").serverTime;
+    Dev("clock " + std::to_string(time.UnixSeconds() - now));
+}
+
 LoadPlayerResponse LocalServer::LogIn(const std::string& guid) {
     EditorLoadPlayerRequest request;
     request.guid = guid;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/DateTime.hpp"
 #include "engine/core/UniqueFd.hpp"
 #include "server/Server.hpp"
 #include <filesystem>
@@ -37,6 +38,7 @@ public:
     RawConnection Connect();
     std::string Post(const std::string& path, const std::string& body);   // the body of the answer
     std::string Dev(const std::string& words) { return Post("/dev", words); }
+    void MoveClockTo(DateTime time);
 
     LoadPlayerResponse LogIn(const std::string& guid = "");
     template <class Response> Response Ask(const std::string& operation, const std::string& json) {

@@ -1,6 +1,7 @@
 #include "account/records/LoginRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
@@ -15,8 +16,7 @@ struct InSeason {
     Ptr<PlayerClientData> player;
 
     InSeason() {
-        const int64_t now = local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime;
-        local.Dev("clock " + std::to_string(DateTime::FromText("2026-01-01 00:00:00")->UnixSeconds() - now));
+        local.MoveClockTo(ReadDate("2026-01-01", 0));
         local.Dev(R"(account 1 {"tier": 2, "highestTier": 2, "hardCurrency": 1000})");
         LogIn();
     }

@@ -5,6 +5,7 @@
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
+#include "definitions/DefinitionDate.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -181,6 +182,7 @@ const Case CASES[] = {
 
 TEST_CASE("the account changes by the store's price and by exactly what its answer says") {
     LocalServer local;
+    local.MoveClockTo(ReadDate("2025-10-18", 0));   // in the first limited shop
     const std::string token = local.LogIn().playerData->authToken;
     const auto account = [&] { return Json::Make<PlayerClientData>(local.Dev("account 1")); };
     local.Dev(R"(account 1 {"tier": 1, "highestTier": 1, "softCurrency": 100, "hardCurrency": 50})");

@@ -23,7 +23,7 @@ PlayedMatch Career::Play() {
     PassTime(account, account.lastSeenUnix + PAUSE_SECONDS);
     MatchPlayer player = MatchPlayer::From(account.player);
     player.staged.autoplay = skill.isGood;
-    const MatchPlayer computer = MatchPlayer::Computer(player, Random::shared);
+    const MatchPlayer computer = MatchPlayer::Computer(player, account.Now(), Random::shared);
     Match match(MatchSetup::Between(player, computer, Random::shared.Next()));
     Learner learner(skill, Random::shared.Next());
     match.SetReady(0);

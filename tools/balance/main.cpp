@@ -35,6 +35,8 @@ struct CardRecord {
 
 constexpr int64_t TOP_TROPHIES = 3000;   // with so many, cards of every level meet their equals
 
+constexpr DateTime ALL_CARDS_OUT = DateTime::FromUnixSeconds(4000000000);   // in 2096
+
 // By eDamageSourceType.
 constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles", "spells"};
 
@@ -45,7 +47,7 @@ static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena
     model.deck.assign(6, {0, options.level});
     MatchSetup setup{.arenaId = arena.id, .seed = seed};
     for (MatchPlayer& player : setup.players) {
-        player = MatchPlayer::Computer(model, random);
+        player = MatchPlayer::Computer(model, ALL_CARDS_OUT, random);
         player.type = ePlayerType::Player;   // at full strength
         player.staged.autoplay = true;
         model.hero = player.hero;   // the second takes another one
