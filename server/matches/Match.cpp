@@ -1,4 +1,5 @@
 #include "server/matches/Match.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
@@ -255,12 +256,12 @@ void Match::MarkUsableCards(int team) {
 
 void Match::PlayWantedCard(int team) {
     MatchSide& side = sides[size_t(team)];
-    if (side.wantedCard < 0) return;
-    CardSlot& slot = side.cards[size_t(side.wantedCard)];
-    if (!slot.canUse) {
-        if (!slot.canQueue) side.wantedCard = -1;
-        return;
-    }
+    if (side.wantedCards.empty()) return;
+    const auto wanted = side.wantedCards.front();
+    CardSlot& slot = side.cards[size_t(wanted.slot)];
+    if (!slot.canUse && slot.canQueue && side.wantedCards.size() == 1) return;
+    side.wantedCards.erase(side.wantedCards.begin());
+    if (!slot.canUse) return;
     const MatchCard played = slot.card;
     auto card = KivDefinition::LookupDefinition<CardDef>(played.cardDefId);
     const float castTime = card->castTime;
@@ -271,14 +272,14 @@ void Match::PlayWantedCard(int team) {
     else
         side.lastCard = played;
     if (card->IsTroopCard()) side.manaOfLastTroop = card->manaCost;
-    side.playedSlot = std::exchange(side.wantedCard, -1);
+    side.playedSlot = wanted.slot;
     slot.coolDown = castTime;
     slot.bringsTroop = card->IsTroopCard();
     side.nextCards.push_back(played);
     side.tally.playedCards.push_back(played.cardDefId);
     DealInto(slot, side);
     MarkUsableCards(team);   // with the mana that is left
-    field->After(castTime, [this, team, card, level = side.lastCard.level, place = side.wantedPlace] {
+    field->After(castTime, [this, team, card, level = side.lastCard.level, place = wanted.place] {
         Play(team, *card, level, place);
     });
 }
@@ -311,10 +312,11 @@ void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
 
 void Match::UseWantedAbility(int team) {
     MatchSide& side = sides[size_t(team)];
-    const int wanted = std::exchange(side.wantedAbility, -1);
+    if (side.wantedAbilities.empty()) return;
+    AbilitySlot& slot = side.abilities[size_t(side.wantedAbilities.front())];
+    side.wantedAbilities.erase(side.wantedAbilities.begin());
     MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
-    if (wanted < 0 || !hero) return;
-    AbilitySlot& slot = side.abilities[size_t(wanted)];
+    if (!hero) return;
     if (!slot.canUse || !field->Use(*hero, slot, field->Find(hero->chosenTargetId))) return;
     side.tally.usedAbilities.push_back(slot.def->id);
     side.tally.ultimates += slot.def->isUltimate;
@@ -418,6 +420,10 @@ void Match::Finish(int winningTeam, bool timeLimitReached) {
                          lastBlow,    playedSeconds,    {}};
     Enter(eGameState::PostMatch);
     phaseSeconds = STEP;
+    for (MatchSide& side : sides) {   // nothing shines any more
+        for (CardSlot& slot : side.cards) slot.canUse = slot.canQueue = false;
+        for (AbilitySlot& slot : side.abilities) slot.canUse = false;
+    }
 }
 
 void Match::SetReady(int team) {
@@ -449,12 +455,13 @@ void Match::UseCard(int team, int slot, Vec2 place) {
     MatchSide& side = sides[size_t(team)];
     if (!IsPlaying() || slot < 0 || slot >= int(side.cards.size()) || !IsFinite(place)) return;
     const Vec2 most = field->Size() / 2.0f;
-    side.wantedCard = slot;
-    side.wantedPlace = glm::clamp(place, -most, most);
+    std::erase_if(side.wantedCards, [slot](auto& wanted) { return wanted.slot == slot; });
+    side.wantedCards.push_back({slot, glm::clamp(place, -most, most)});
 }
 
 void Match::UseAbility(int team, int slot) {
-    if (IsPlaying() && slot >= 0 && slot < 3) sides[size_t(team)].wantedAbility = slot;
+    auto& wanted = sides[size_t(team)].wantedAbilities;
+    if (IsPlaying() && slot >= 0 && slot < 3 && !Contains(wanted, slot)) wanted.push_back(slot);
 }
 
 void Match::ShowEmote(int team, int emoteDefId) {

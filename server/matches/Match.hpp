@@ -37,9 +37,13 @@ struct MatchSide {
     float respawnIn = 0;         // seconds
     float sinceCastleFell = 0;   // seconds
 
-    // What the player wants. It is done as soon as it can be.
-    int wantedCard = -1, wantedAbility = -1;   // slots
-    Vec2 wantedPlace{0};
+    // What the player wants: one a step, in this order. The last card may wait until it can be played.
+    struct WantedCard {
+        int slot = 0;
+        Vec2 place{0};
+    };
+    std::vector<WantedCard> wantedCards;
+    std::vector<int> wantedAbilities;   // slots
     int wantedEmote = -1;
     bool walks = false, aims = false;   // a new order for the hero
 

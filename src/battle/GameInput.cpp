@@ -64,8 +64,10 @@ void Game::ClickCheck(float dt) {
     for (const RayHit& hit : hits)
         if (const auto unit = hit.object->GetComponentInParent<UnitAvatar>()) tapped.push_back(unit);
     if (isNew) {
-        if (const auto unit = SelectUnit(tapped))
+        if (const auto unit = SelectUnit(tapped)) {
+            lastClickTime = HUGE_VALF;   // back to the same place is a new order
             return SendGameInput({.type = ClickedUnit, .unitId = int(unit->unitId)});
+        }
     } else if (!tapped.empty() && !selectedUnits.empty()) {
         return;   // the finger rests on whom it chose
     }

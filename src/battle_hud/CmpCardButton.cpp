@@ -40,6 +40,7 @@ constexpr Vec3 FROM_BELOW{0, -300, 0};
 constexpr float CHANGE_SECONDS = 0.2f;   // for the old card to shrink, and for the new one to come
 constexpr Vec3 MANA_USE_RISE{0, 200, 0};
 constexpr float MANA_USE_SECONDS = 0.5f;   // it rises for so long, then stays for as long
+constexpr float LONGEST_ANSWER = 1;        // seconds; then a tap counts again
 constexpr Vec2 TOOLTIP_OFFSET{0, 0.166f};
 
 void CmpCardButton::OnFirstSpawn() {
@@ -70,6 +71,7 @@ void CmpCardButton::SetContent(const RuvududoPlayerData& player, const Ptr<Morva
 void CmpCardButton::UpdateSpritesAndSetDefs() {
     cachedUseNumber = buttonData->useNumber;
     firedOffCardPoof = false;
+    awaitsAnswer = 0;
     cardDef = KivDefinition::LookupDefinition<CardDef>(buttonData->cardDefId);
     const bool isSpell = cardDef && cardDef->IsSpellCard();
     spellDef = isSpell ? KivDefinition::LookupDefinition<SpellDef>(cardDef->typeDefId) : nullptr;
@@ -116,6 +118,7 @@ static float CurrentMana() {
 
 void CmpCardButton::Tick(float dt) {
     if (animationState == eAnimationState::Countdown || animationState == eAnimationState::Shrinking) return;
+    awaitsAnswer -= dt;
     // No answer to a tap has come before it: the computer played for us, or the room had announced another hand.
     const bool isOtherCard = cardDef ? cardDef->id != buttonData->cardDefId : buttonData->canUse;
     if (isOtherCard || cachedUseNumber != buttonData->useNumber) UpdateSpritesAndSetDefs();
@@ -169,25 +172,24 @@ void CmpCardButton::ShowEngineDead(Color tint, float manaAlpha) {
     ::Hide(ReadyAnim_SkeletonAnimation);
 }
 
+// An order names only the slot: a second one, sent before the answer to the first, would play the next card.
 void CmpCardButton::Summon() {
-    if (animationState != eAnimationState::None || !cardDef || !Game::instance ||
+    if (animationState != eAnimationState::None || awaitsAnswer > 0 || !cardDef || !Game::instance ||
         Game::instance->IsGameOver())
         return;
+    if (!summonEnabled) KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
+    if (!summonEnabled && !earlyEnabled) return;
+    // The latest choice counts: another card neither waits for its mana nor for a place any longer.
     Game& game = *Game::instance;
-    if (!summonEnabled) {
-        if (earlyEnabled) {
-            queuedForSummon = true;
-            if (ScreenGame::instance) ScreenGame::instance->UnQueueOtherCards(*this);
-        }
-        KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
-        return;
-    }
-    queuedForSummon = false;
     const bool wasAiming = game.usingTargettedSpellButtonIndex == slotIndex;
     if (game.usingTargettedSpellButtonIndex >= 0) game.CancelTargettedSpell();
+    if (ScreenGame::instance) ScreenGame::instance->UnQueueOtherCards(*this);
+    queuedForSummon = !summonEnabled;
+    if (queuedForSummon) return;
     if (!spellDef) {
         KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
         game.SendSummonData(buttonData->slotIndex);
+        awaitsAnswer = LONGEST_ANSWER;
     } else if (!IsTargetable()) {
         SendCastSpell(Vec3(0));
     } else if (wasAiming) {
@@ -204,6 +206,7 @@ void CmpCardButton::Summon() {
 void CmpCardButton::SendCastSpell(Vec3 position) {
     KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
     Game::instance->SendSpellData(buttonData->slotIndex, position);
+    awaitsAnswer = LONGEST_ANSWER;
     CancelTargettedSpell();
 }
 

@@ -72,5 +72,6 @@ private:
     int shownLastCard = 0;   // what a repeating spell shows
     bool summonEnabled = false, earlyEnabled = false, queuedForSummon = false, firedOffCardPoof = false;
     eAnimationState animationState = eAnimationState::None;
+    float awaitsAnswer = 0;   // seconds, to an order that is under way
     RoutineHandle summonCR, spellMoveCR, manaUseCR;
 };

@@ -1,5 +1,6 @@
 #include "server/matches/Match.hpp"
 #include "definitions/SpellDef.hpp"
+#include "server/matches/MatchStaging.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
 
@@ -17,6 +18,10 @@ static MatchSetup ComputerMatch(uint32_t seed, int tier) {
     return {.arenaId = 1,
             .seed = seed,
             .players = {MatchPlayer::Computer(first, {}, random), MatchPlayer::Computer(first, {}, random)}};
+}
+
+static void Run(Match& match, float seconds) {
+    for (int step = 0; step < int(seconds * Match::STEPS_PER_SECOND); ++step) match.Step();
 }
 
 static void PlayOut(Match& match) {
@@ -151,8 +156,83 @@ TEST_CASE("a card costs its mana, and the next one takes its place") {
     CHECK(side.cards[1].card.cardDefId == next.cardDefId);
     CHECK(side.cards[1].useNumber != useNumber);
     CHECK(side.nextCards.back().cardDefId == played.cardDefId);
-    for (int step = 0; step < 25; ++step) match.Step();   // longer than any card takes
+    Run(match, 1.25f);   // longer than any card takes
     CHECK(match.Field().Units().size() > units);
+
+    for (int step = 0; step < 60; ++step) {
+        match.UseCard(0, step % 3);
+        match.Step();
+        CHECK(side.mana >= 0);
+    }
+    const auto manaOfASecond = [&] {
+        const float before = side.mana;
+        Run(match, 1);
+        return side.mana - before;
+    };
+    Run(match, 1.5f);
+    const float early = manaOfASecond();
+    match.Change({.timeLeft = 20});
+    CHECK(manaOfASecond() > 1.5f * early);
+}
+
+TEST_CASE("cards and abilities that are pressed at the same moment are all used") {
+    const PackedDefinitions definitions;
+    Match match(
+        {.players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}, .plenty = true});
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+    Run(match, 2);
+    match.Field().FindOf(0, UnitType::Ruvududo)->position =
+        match.Field().FindOf(1, UnitType::Ruvududo)->position - Vec2(1.4f, 0);
+    match.Step();
+    for (const int slot : {0, 1, 2}) {
+        match.UseCard(0, slot);
+        match.UseAbility(0, slot);
+    }
+    Run(match, 0.2f);
+    CHECK(match.Side(0).tally.playedCards.size() == 3);
+    CHECK(match.Side(0).tally.usedAbilities.size() == 3);
+}
+
+TEST_CASE("who wins a match, and when") {
+    struct Case {
+        const char* what;
+        std::vector<MatchChange> events;
+        int winner;
+        bool timeLimitReached = false, reachedOvertime = false;
+    };
+    const MatchChange timeIsOver{.timeLeft = 0}, firstFalls{.team = 0, .health = 0},
+        secondFalls{.team = 1, .health = 0};
+    const Case cases[] = {
+        {"one is ahead when the time is over", {secondFalls, timeIsOver}, 0, true},
+        {"the first knock-out of the overtime", {timeIsOver, firstFalls}, 1, false, true},
+        {"level to the end", {firstFalls, secondFalls, timeIsOver, timeIsOver}, -1, true, true},
+        {"the last heart", {{.team = 0, .lives = 1}, firstFalls}, 1},
+        {"a castle", {firstFalls, {.team = 1, .castle = 0}}, 0},
+        {"the first one leaves", {}, 1},
+    };
+    const PackedDefinitions definitions;
+    for (const Case& c : cases) {
+        INFO(std::string(c.what));
+        Match match(
+            {.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
+        match.SetReady(0);
+        match.SetReady(1);
+        while (!match.IsPlaying()) match.Step();
+        for (const MatchChange& event : c.events) {
+            CHECK(!match.result);
+            match.Change(event);
+            Run(match, 0.2f);
+        }
+        if (c.events.empty()) match.GiveUp(0);
+        Run(match, 3);   // a castle falls slowly
+        REQUIRE(match.result);
+        CHECK(match.result->winningTeam == c.winner);
+        CHECK(match.result->timeLimitReached == c.timeLimitReached);
+        CHECK(match.result->reachedOvertime == c.reachedOvertime);
+        CHECK(std::ranges::none_of(match.Side(0).cards, &CardSlot::canUse));
+    }
 }
 
 TEST_CASE("some spells repeat the card before") {
