@@ -265,9 +265,10 @@ void GameServer::Leave(int peer) {
     room->seats[size_t(team)].peer = -1;
     room->seats[size_t(team)].isWatching = false;
     if (room->match.result) return;
-    // The other player still gets a match. Without one the match is lost, if it has begun.
-    if (room->HasPlayers()) return room->match.LetComputerPlay(team, true);
-    if (room->match.Phase() < eGameState::Match) return room->match.Cancel();
+    if (!room->HasPlayers() && room->match.Phase() < eGameState::Match) return room->match.Cancel();
+    // Between two players it is played to its end, whoever leaves, and whenever: nobody wins by staying or by going.
+    if (room->match.Side(1 - team).player.type == ePlayerType::Player)
+        return room->match.LetComputerPlay(team, true);
     room->match.GiveUp(team);
     Report(*room);
 }

@@ -35,6 +35,7 @@ public:
     uint16_t Port() const { return transport->Port(); }
     int Socket() const { return transport->Socket(); }
     bool IsInUse() const { return peersInUse > 0; }
+    bool HasGotAll(int peer) const { return transport->HasGotAll(peer); }
 
 private:
     struct Peer {

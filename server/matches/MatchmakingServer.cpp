@@ -150,8 +150,10 @@ void MatchmakingServer::Pair() {
             Begin(visit, nullptr);
             continue;
         }
-        const auto mayMeet = [](const Visit& searching) {
-            return searching.wish == eWish::Friend || !IsBeginner(searching.account->player);
+        // A game that has died in its search hears no news any more.
+        const auto mayMeet = [this](const Visit& searching) {
+            return ports[size_t(searching.port)].HasGotAll(searching.peer) &&
+                   (searching.wish == eWish::Friend || !IsBeginner(searching.account->player));
         };
         const auto fits = [&](const Visit& other) {
             return &other != &visit && !other.isReserved && other.wish == visit.wish &&

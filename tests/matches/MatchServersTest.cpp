@@ -109,14 +109,59 @@ TEST_CASE("a match counts only for players who have come to it") {
     Servers local;
     const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
     const uint16_t port = local.servers.MatchmakingPorts()[0];
-    WirePlayer absent(accounts[0]->player, port, Search);
-    REQUIRE_FALSE(local.RunUntil(1, {&absent}, [] { return false; }));
-    WirePlayer player(accounts[1]->player, port, Search);
+    WirePlayer absent(accounts[0]->player, port, Search), player(accounts[1]->player, port, Search);
+    REQUIRE(local.RunUntil(2, {&absent, &player}, [&] { return absent.isReserved; }));
     REQUIRE(local.RunUntil(300, {&player}, [&] { return player.hasLeft; }));
     CHECK(player.opponent == accounts[0]->player.name);
     CHECK(MatchesOf(*accounts[0]) == 0);
     CHECK(accounts[0]->player.trophies == 100);
     CHECK(MatchesOf(*accounts[1]) == 1);
+}
+
+TEST_CASE("nobody meets a game that has died in its search") {
+    Servers local;
+    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
+    const uint16_t port = local.servers.MatchmakingPorts()[0];
+    WirePlayer dead(accounts[0]->player, port, Search);
+    REQUIRE(local.RunUntil(1, {&dead}, [&] { return dead.isAccepted; }));
+    REQUIRE_FALSE(local.RunUntil(1.5f, {}, [] { return false; }));
+    WirePlayer player(accounts[1]->player, port, Search);
+    REQUIRE(local.RunUntil(10, {&player}, [&] { return !player.opponent.empty(); }));
+    CHECK(player.opponent != accounts[0]->player.name);
+}
+
+// Two players who have met.
+struct Duel : Servers {
+    Duel() {
+        REQUIRE(
+            RunUntil(60, {&first, &second}, [&] { return second.update.gameState == eGameState::Match; }));
+    }
+    int TroopsOfFirst() const {
+        const auto& players = second.update.playerInfos;
+        const auto own =
+            std::ranges::find(players, accounts[0]->player.id, &MatchUpdate::PlayerInfo::playerId);
+        return int(std::ranges::count_if(second.update.units, [&](auto& unit) {
+            return unit.unitType == UnitType::TeamFighter && unit.teamId == own->teamId;
+        }));
+    }
+
+    const Ptr<Account> accounts[2] = {AddAccount(), AddAccount()};
+    const uint16_t port = servers.MatchmakingPorts()[0];
+    WirePlayer first{accounts[0]->player, port, Search}, second{accounts[1]->player, port, Search};
+};
+
+TEST_CASE(
+    "a match between two players is played to its end when both leave it: nobody wins by staying longer") {
+    Duel duel;
+    duel.first.Leave();
+    REQUIRE(duel.RunUntil(2, {&duel.first, &duel.second}, [&] { return duel.first.hasLeft; }));
+    CHECK(duel.TroopsOfFirst() == 0);
+    CHECK(duel.RunUntil(20, {&duel.second}, [&] { return duel.TroopsOfFirst() > 0; }));
+    duel.second.Leave();
+    REQUIRE(duel.RunUntil(2, {&duel.second}, [&] { return duel.second.hasLeft; }));
+    const auto isOver = [&] { return MatchesOf(*duel.accounts[0]) + MatchesOf(*duel.accounts[1]) == 2; };
+    CHECK_FALSE(duel.RunUntil(5, {}, isOver));
+    CHECK(duel.RunUntil(300, {}, isOver));
 }
 
 TEST_CASE("a beginner meets the computer, whoever else searches") {
@@ -171,20 +216,16 @@ TEST_CASE("who is alone gets a computer opponent, and noise from others changes 
     CHECK_FALSE(stranger.isAccepted);
 }
 
-TEST_CASE("the computer plays for a player who is away, until he is back") {
-    Servers local;
-    const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
-    const uint16_t port = local.servers.MatchmakingPorts()[0];
-    WirePlayer first(accounts[0]->player, port, Search), second(accounts[1]->player, port, Search);
-    const auto isPlaying = [&] { return second.update.gameState == eGameState::Match; };
-    REQUIRE(local.RunUntil(60, {&first, &second}, isPlaying));
-    REQUIRE_FALSE(local.RunUntil(5, {&second}, [] { return false; }));   // the first one's game hangs
-    local.clock.MoveBy(-3600);                                           // somebody sets the date
+TEST_CASE("a player whose game has hung comes back into the match") {
+    Duel duel;
+    WirePlayer &first = duel.first, &second = duel.second;
+    REQUIRE_FALSE(duel.RunUntil(5, {&second}, [] { return false; }));
+    duel.clock.MoveBy(-3600);   // somebody sets the date
     first.Rejoin();
     const int before = first.snapshots;
-    REQUIRE(local.RunUntil(5, {&first, &second}, [&] { return first.isBack && first.snapshots > before; }));
+    REQUIRE(duel.RunUntil(5, {&first, &second}, [&] { return first.isBack && first.snapshots > before; }));
     CHECK(first.update.units.at(0).serializedState.createFrame);   // the game may have begun anew
-    REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.end && second.end; }));
+    REQUIRE(duel.RunUntil(300, {&first, &second}, [&] { return first.end && second.end; }));
     CHECK(first.end->winningTeam == second.end->winningTeam);
 }
 
@@ -207,6 +248,7 @@ TEST_CASE("each kind of match begins in its own arena") {
         INFO(c.what);
         Servers local;
         const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount(), local.AddAccount()};
+        for (const auto& card : accounts[0]->player.cards) card->level = 5;   // friends meet as equals
         local.servers.Challenges().push_back(Ptr<FriendChallengeData>::Make(FriendChallengeData{
             .id = 77, .challengerId = accounts[0]->player.id, .challengeeId = accounts[1]->player.id}));
         const uint16_t port = local.servers.MatchmakingPorts()[0];
@@ -220,6 +262,7 @@ TEST_CASE("each kind of match begins in its own arena") {
         CHECK(first.arenaId == c.arenaId);
         CHECK((first.opponent == accounts[1]->player.name) == (c.players == 2));
         CHECK(first.update.units.size() == 4);   // both castles and both heroes, at once
+        if (c.players == 2) CHECK(first.update.units[0].level == first.update.units[2].level);
         CHECK(first.update.stateTime > 0);
     }
 }

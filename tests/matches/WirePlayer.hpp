@@ -15,8 +15,9 @@ public:
 
     void Run();      // once a frame
     void Rejoin();   // after a lost connection, into the same match
+    void Leave() { transport->Disconnect(MatchTransport::SERVER); }
 
-    bool isAccepted = false, isBack = false;
+    bool isAccepted = false, isReserved = false, isBack = false;
     int arenaId = -1;
     fb::eGameMode mode{};
     std::string opponent, opponentFacebookId;
@@ -38,7 +39,7 @@ private:
     std::unique_ptr<MatchTransport> transport;
     PacketKey readKey, writeKey;
     uint64_t sequence = 1;
-    bool isInMatch = false, isReserved = false, rejoins = false;
+    bool isInMatch = false, rejoins = false;
     struct {
         uint64_t matchingId, roomId, handoffId;
         uint16_t port;

@@ -134,6 +134,7 @@ uint16_t MatchTransport::Port() const { return host->address.port; }
 int MatchTransport::Socket() const { return host->socket; }
 bool MatchTransport::IsConnected(int peer) const { return Peer(peer)->state == ENET_PEER_STATE_CONNECTED; }
 bool MatchTransport::IsInUse(int peer) const { return Peer(peer)->state != ENET_PEER_STATE_DISCONNECTED; }
+bool MatchTransport::HasGotAll(int peer) const { return Peer(peer)->reliableDataInTransit == 0; }
 uint32_t MatchTransport::RoundTripMs(int peer) const { return Peer(peer)->roundTripTime; }
 float MatchTransport::PacketLoss(int peer) const {
     return float(Peer(peer)->packetLoss) / float(ENET_PEER_PACKET_LOSS_SCALE);

@@ -40,7 +40,8 @@ public:
     uint16_t Port() const;
     int Socket() const;   // readable when there is something for Next
     bool IsConnected(int peer) const;
-    bool IsInUse(int peer) const;   // connected, or on the way to it or from it
+    bool IsInUse(int peer) const;     // connected, or on the way to it or from it
+    bool HasGotAll(int peer) const;   // that left and must arrive; a peer that is gone never says so
     uint32_t RoundTripMs(int peer) const;
     float PacketLoss(int peer) const;   // 0 to 1
     std::string Diagnostics() const;    // one line about the host and its first peer
