@@ -94,7 +94,10 @@ Ptr<PlayerFriendData> FriendService::ListsOf(const PlayerClientData& player) {
 
 Ptr<FriendListPingData> FriendService::Ping(const PlayerClientData& player) {
     lastSeen[player.id] = clock.UnixSeconds();
-    std::erase_if(challenges, [this](auto& challenge) { return !IsOnline(challenge->challengerId); });
+    // Who waits for the other one hears of it.
+    std::erase_if(challenges, [this](auto& challenge) {
+        return !IsOnline(challenge->challengerId) || !IsOnline(challenge->challengeeId);
+    });
     auto ping = Ptr<FriendListPingData>::Make();
     for (const auto& entry : player.friendData->friends) ping->presenceInfo.push_back(PresenceOf(entry->id));
     for (const auto& challenge : challenges)
@@ -221,8 +224,10 @@ void FriendService::AddDeveloperWords(Api& api) {
     api.Controls().Add("challenge", "ID FRIEND: as if that player had challenged a friend who is there",
                        [this](const DevControls::Words& words) {
                            if (words.size() != 3) return HttpAnswer{.status = 400};
-                           return HttpAnswer{.body = Json::Write(*Challenge(uint32_t(std::stoul(words[1])),
-                                                                            uint32_t(std::stoul(words[2])),
+                           const uint32_t challenger = uint32_t(std::stoul(words[1])),
+                                          challengee = uint32_t(std::stoul(words[2]));
+                           lastSeen[challengee] = clock.UnixSeconds() + ONLINE_SECONDS;   // and stays a while
+                           return HttpAnswer{.body = Json::Write(*Challenge(challenger, challengee,
                                                                             matches.MatchmakingPorts()[0]))};
                        });
     api.AddAccountControl(

@@ -225,7 +225,7 @@ void PopupVersus::ShowStatus(const char* token) { StatusLabel_Label->SetText(Kiv
 
 void PopupVersus::Tick(float dt) {
     UIBase::Tick(dt);
-    if (IsOpen() && hasFocus && canEscape && IsBackPressed()) OnCancelClicked();
+    if (IsOpen() && hasFocus && IsBackPressed()) OnCancelClicked();
     // The battle, which would notice by itself, does not run yet.
     if (presentation && !Morvane::serverConnection->IsConnected()) {
         RoutineHost::StopCR(presentation);
@@ -263,7 +263,7 @@ void PopupVersus::OnServerStateChange(ConnectionState& state, ConnectionState&) 
             if (self) self->OnNumSearchingUpdated(update);
         };
     } else if (const auto room = dynamic_cast<JoinMultiServerState*>(&state)) {
-        searching = false;
+        searching = canEscape = false;   // the opponent is on the way there
         AverageMatchTime_Label->SetAlpha(0);
         SlideBottom(false);
         Hide(WaitingForPlayer_Label);
@@ -288,8 +288,7 @@ static void Speak(RuvududoVoiceType line) {
 void PopupVersus::OnServerEvent(eServerConnectionEvent event, ConnectionState& state) {
     switch (event) {
     case eServerConnectionEvent::Connect:
-        canEscape = !dynamic_cast<JoinMultiServerState*>(&state);
-        if (canEscape) return;
+        if (!dynamic_cast<JoinMultiServerState*>(&state)) return;
         ShowStatus("ui_connection_state_match_found");
         return Speak(RuvududoVoiceType::MatchFound);
     case eServerConnectionEvent::ConnectTimeout:
@@ -325,13 +324,14 @@ void PopupVersus::Fail(const char* status, const char* title, const char* messag
 
 void PopupVersus::BackOutOfVersus() {
     ListenToConnection(false);
+    Morvane::serverConnection->EndChallenge();
     Morvane::instance->SuccessfullyLeftMatchMaking();
     ScreenMain::ShowMainHudElements();
     Close();
 }
 
 void PopupVersus::OnCancelClicked() {
-    if (!std::exchange(leavingMatchMaking, true)) Morvane::instance->LeaveMatchMaking();
+    if (canEscape && !std::exchange(leavingMatchMaking, true)) Morvane::instance->LeaveMatchMaking();
 }
 
 void PopupVersus::OnNumSearchingUpdated(const fb::NetMatchNumSearchingUpdate& update) {
@@ -389,7 +389,6 @@ static VersusSide::Player Presented(const fb::PlayerData& player) {
 
 Routine PopupVersus::ShowOpponentCR(Ptr<const fb::NetMultiJoinRoomResponse> answer) {
     ListenToConnection(false);
-    canEscape = false;
     spinner->SetActiveTo(false);
     Hide(AiButton_KivButton);
     Morvane::instance->OnJoinedRoom(*answer);

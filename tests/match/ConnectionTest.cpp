@@ -20,6 +20,8 @@ class Player : public IMatchBattle {
 public:
     explicit Player(std::vector<StandInServer*> servers) : servers(std::move(servers)) {
         KivApiServer::SetPlayerIdAndToken(7, "token");
+        // The device's clock is far behind that of the servers.
+        KivApiServer::MoveClockBy(Clock::UnixSeconds() + 3600 - KivApiServer::CurrentUnixTime());
         PlayerManager::clientWriteKey.assign(CLIENT_KEY.begin(), CLIENT_KEY.end());
         PlayerManager::serverWriteKey.assign(SERVER_KEY.begin(), SERVER_KEY.end());
         connection.OnServerEvent.Add(this, &Player::OnEvent);
@@ -164,6 +166,21 @@ TEST_CASE("a player can give up at any time") {
         CHECK(player.StepUntil([&] { return player.IsIdle(); }));
         CHECK(player.events == c.events);
     }
+}
+
+TEST_CASE("who gives up when an opponent is on the way plays all the same") {
+    StandInServer server;
+    server.ignored = {NetMatchMatchMakingCriteria};
+    server.hasOpponent = true;
+    Player player({&server});
+    player.Ping();
+    player.Search();
+    player.StepUntil([] { return false; }, 2);
+    player.connection.State().GiveUp();
+    CHECK(player.StepUntil([&] { return player.joined != nullptr; }));
+    player.StepUntil([] { return false; }, 5);
+    CHECK(player.connection.IsConnected());
+    CHECK(player.events == std::vector{Connect, Connect});
 }
 
 TEST_CASE("what a server answers in place of a greeting") {

@@ -1,5 +1,7 @@
 #include "tests/match/StandInServer.hpp"
+#include "account/KivApiServer.hpp"
 #include "net/match/MatchUpdate.hpp"
+#include <doctest/doctest.h>
 
 void StandInServer::Step() {
     while (transport) {
@@ -20,7 +22,7 @@ void StandInServer::Send(int peer, ByteView message, ePacketKind kind) {
 
 void StandInServer::Receive(int peer, ByteView packet) {
     MessageBuilder message;
-    if (MatchPacket::IsConnectionRequest(packet, uint64_t(Clock::UnixSeconds()))) {
+    if (MatchPacket::IsConnectionRequest(packet, uint64_t(KivApiServer::CurrentUnixTime()))) {
         if (error)
             Send(peer,
                  message.Finish(fb::CreateNetMatchErrorResponse(message, 0, *std::exchange(error, {}))));
@@ -30,6 +32,8 @@ void StandInServer::Receive(int peer, ByteView packet) {
     }
     const PacketKey& key = visits[peer].hasSessionKeys ? CLIENT_KEY : MatchPacket::INITIAL_KEY;
     const auto payload = MatchPacket::Open(packet, key, opened);
+    CHECK(payload->sequence >= visits[peer].next);
+    visits[peer].next = payload->sequence + 1;
     const auto& entry = *ReadNetMessage(payload->payload)->Message()->Get(0);
     received.push_back(entry.Data_type());
     if (onMessage) onMessage(entry);
@@ -37,6 +41,12 @@ void StandInServer::Receive(int peer, ByteView packet) {
         transport->Disconnect(peer);
     else if (!ignored.contains(entry.Data_type()))
         Answer(peer, entry);
+}
+
+void StandInServer::Invite(int peer) {
+    MessageBuilder message;
+    Send(peer, message.Finish(fb::CreateNetMatchJoinReservedRoomRequestDirect(
+                   message, 11, 12, 13, "127.0.0.1", "::1", transport->Port())));
 }
 
 void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
@@ -52,12 +62,10 @@ void StandInServer::Answer(int peer, const fb::NetMessageTable& entry) {
         Send(peer, message.Finish(fb::CreateNetMatchConnectionAcceptedDirect(message, "Ember")));
         return;
     case NetMatchMatchMakingCriteria:
-    case NetMatchPracticeRequest:
-        Send(peer, message.Finish(fb::CreateNetMatchJoinReservedRoomRequestDirect(
-                       message, 11, 12, 13, "127.0.0.1", "::1", transport->Port())));
-        return;
+    case NetMatchPracticeRequest: return Invite(peer);
     case NetMatchLeaveMatchMakingRequest:
-        Send(peer, message.Finish(fb::CreateNetMatchLeaveMatchMakingResponse(message, true)));
+        if (hasOpponent) Invite(peer);
+        Send(peer, message.Finish(fb::CreateNetMatchLeaveMatchMakingResponse(message, !hasOpponent)));
         return;
     case NetMultiJoinRoomRequest: {
         visits[peer].hasSessionKeys = true;

@@ -19,6 +19,7 @@ public:
     std::set<fb::NetMessageType> fatal;     // makes it say goodbye
     std::optional<fb::NMatchError> error;   // answers the next connection request
     bool refusesPings = false;
+    bool hasOpponent = false;   // whoever wants to leave the search is invited to the room all the same
     std::vector<fb::NetMessageType> received;
     std::function<void(const fb::NetMessageTable&)> onMessage;
     std::unique_ptr<MatchTransport> transport;
@@ -27,9 +28,11 @@ private:
     struct Visit {
         bool hasSessionKeys = false;
         uint64_t sequence = uint64_t(1) << 32;   // never one that the game has used under the same key
+        uint64_t next = 0;                       // of the game's packets
     };
 
     void Receive(int peer, ByteView packet);
+    void Invite(int peer);
     void Answer(int peer, const fb::NetMessageTable& message);
 
     std::map<int, Visit> visits;

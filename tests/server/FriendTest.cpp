@@ -75,6 +75,12 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
 
     ask();
     CHECK(ping(ben).friendPingData->challenges.size() == 1);
+    local.Dev("clock 60");   // the friend's game is gone: nobody waits for it
+    ping(ada);
+    CHECK(ping(ben).friendPingData->challenges.empty());
+
+    ask();
+    CHECK(ping(ben).friendPingData->challenges.size() == 1);
     auto remove = AskedBy<RemoveFriendRequest>(ben);
     remove.friendId = ada.id;
     local.Ask<BaseServerResponse>("friends/removeFriend", Json::Write(remove));

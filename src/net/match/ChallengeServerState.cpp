@@ -1,7 +1,6 @@
 #include "net/match/ChallengeServerState.hpp"
-#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/FriendServiceRecords.hpp"
+#include "account/records/FriendRecords.hpp"
 #include "core/DebugLog.hpp"
 #include "net/match/KVServerConnection.hpp"
 #include "net/match/MessageHandler.hpp"
@@ -15,12 +14,7 @@ void ChallengeServerState::OnEnterState() {
 void ChallengeServerState::OnLeaveState() {
     ConnectToMatchServerState::OnLeaveState();
     serverConnection->Messages().UnRegisterMessage(fb::NetMessageType::NetMatchChallengerDisconnected);
-    const auto challenge = std::exchange(serverConnection->challengeData, nullptr);
-    if (!challenge) return;
-    serverConnection->OnChallengeOver(challenge->id);
-    const auto request = Ptr<DeleteFriendChallengeRequest>::Make();
-    request->challengeId = challenge->id;
-    KivApiServer::SendRequest("friends/deleteChallenge", request, {});
+    serverConnection->EndChallenge();
 }
 
 ServerSettings ChallengeServerState::ServerToVisit() const {

@@ -47,6 +47,7 @@ void ConnectToMatchServerState::HandleEvent(const TransportEvent& event) {
 
 void ConnectToMatchServerState::OnEnterState() {
     DebugLog::Add("ConnectToMatchServerState::OnEnterState");
+    serverConnection->hasReservedRoom = false;
     serverConnection->DefaultWriteKeys();
     auto& messages = serverConnection->Messages();
     messages.RegisterMessage(this, &ConnectToMatchServerState::OnHandleChallengeRequest);
@@ -82,7 +83,6 @@ ServerSettings ConnectToMatchServerState::ServerToVisit() const {
 void ConnectToMatchServerState::SendConnectionRequest() {
     DebugLog::Add("ConnectToMatchServerState::SendConnectionRequest");
     connectionState = eServerConnectionState::ConnectionRequest;
-    serverConnection->hasReservedRoom = false;
     serverConnection->SendConnectionRequest();
 }
 
@@ -136,7 +136,8 @@ void ConnectToMatchServerState::OnHandleJoinReservedRoomRequest(
     connection.multiServerAddress = text(room.ServerAddres());
     connection.multiServerIP6Address = text(room.Ip6ServerAddress());
     connection.multiServerPort = room.ServerPort();
-    connection.Disconnect();   // once that is done, the game server's turn comes
+    leftMatchMaking = requestedDisconnect = false;   // too late: the opponent is on the way, too
+    connection.Disconnect();                         // once that is done, the game server's turn comes
 }
 
 void ConnectToMatchServerState::Disconnected() {
@@ -146,13 +147,14 @@ void ConnectToMatchServerState::Disconnected() {
     if (!hasRoom) {
         serverConnection->RaiseEvent(eServerConnectionEvent::Disconnect, *this);
         serverConnection->SetState(Ptr<NullServerState>::Make());
-    } else if (!leftMatchMaking) {
+    } else {
         serverConnection->SetState(Ptr<JoinMultiServerState>::Make(false));
     }
 }
 
 void ConnectToMatchServerState::SendLeaveMatchMaking() {
     DebugLog::Add("ConnectToMatchServerState::SendLEaveMatchMaking STATE: {0}", connectionState);
+    if (serverConnection->hasReservedRoom) return;   // the opponent is on the way there
     leftMatchMaking = true;
     if (connectionState != eServerConnectionState::Connected) {
         serverConnection->RaiseEvent(eServerConnectionEvent::LeftMatchMaking, *this);

@@ -1,5 +1,7 @@
 #include "net/match/KVServerConnection.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/FriendServiceRecords.hpp"
 #include "core/DebugLog.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Record.hpp"
@@ -54,6 +56,15 @@ void KVServerConnection::ConnectToBestServer(const std::vector<ServerSettings>& 
 
 void KVServerConnection::StartDirectChallenge() { SetState(Ptr<ChallengeServerState>::Make()); }
 
+void KVServerConnection::EndChallenge() {
+    const auto challenge = std::exchange(challengeData, nullptr);
+    if (!challenge) return;
+    OnChallengeOver(challenge->id);
+    const auto request = Ptr<DeleteFriendChallengeRequest>::Make();
+    request->challengeId = challenge->id;
+    KivApiServer::SendRequest("friends/deleteChallenge", request, {});
+}
+
 void KVServerConnection::SetState(Ptr<ConnectionState> newState) {
     const auto old = state;
     if (old) {
@@ -107,9 +118,9 @@ void KVServerConnection::Send(ByteView message) {
 void KVServerConnection::SendConnectionRequest() {
     if (!transport) return DebugLog::Add("KVServerConnection::SendConnectionRequest - clientPeer is NULL");
     messageSequence = 1;   // the request itself took the first
-    transport->Send(MatchTransport::SERVER,
-                    MatchPacket::ConnectionRequest(MessageBuilder::GetLocalTimeStamp() + REQUEST_LIFETIME,
-                                                   clientWriteKey));
+    // By the server's clock: that of the device may be wrong.
+    const uint64_t expiry = uint64_t(KivApiServer::CurrentUnixTime()) + REQUEST_LIFETIME;
+    transport->Send(MatchTransport::SERVER, MatchPacket::ConnectionRequest(expiry, clientWriteKey));
 }
 
 void KVServerConnection::HandleNetMesage(ByteView packet) {

@@ -44,11 +44,12 @@ public:
     void FindBestServerFromPing(const std::vector<ServerSettings>& servers);
     void ConnectToBestServer(const std::vector<ServerSettings>& servers, const std::string& roomName);
     void StartDirectChallenge();   // with challengeData
+    void EndChallenge();           // played or given up: the friend hears of it no more
 
     // Several may listen. The states are the current one, or the new and the old one.
     Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;
     Event<ConnectionState&, ConnectionState&> OnStateChange;
-    Event<uint32_t> OnChallengeOver;   // its id: played, or given up
+    Event<uint32_t> OnChallengeOver;   // its id
 
     std::vector<PingServerResults> pingServerResults;
     int bestServerIndex = -1;   // among ServerList; -1 when none answered
