@@ -43,6 +43,11 @@ TEST_CASE("a battle shows only the units that make sense, and each of them once"
     REQUIRE(game.currentUnits.size() == 1);
     const auto first = game.GetUnit(4);
 
+    SUBCASE("its health is that of the latest snapshot") {
+        units.back().curHealth = 40;
+        battle.Send();
+        CHECK(first->healthPercent == doctest::Approx(0.4));
+    }
     SUBCASE("an id comes back only well after its death") {
         units.back().isDead = true;
         battle.Send();

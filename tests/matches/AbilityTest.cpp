@@ -88,7 +88,11 @@ TEST_CASE("abilities do what their descriptions tell the player") {
         {131, "hurts one enemy and heals her", 1,
          [](Stage& s) { return s.Gained(s.hero) > 50 && s.IsHurt(s.near) && !s.IsHurt(s.next); }},
         {132, "enemies nearby nod off", 1,
-         [](Stage& s) { return s.Has(s.near, 11) && s.Has(s.behind, 11) && !s.Has(s.friendly, 11); }},
+         [](Stage& s) {
+             const bool sleep = s.Has(s.near, 11) && s.Has(s.behind, 11) && !s.Has(s.friendly, 11);
+             s.field.Hurt(*s.near, {.damage = 1});
+             return sleep && !s.Has(s.near, 11);   // until somebody hurts them
+         }},
         {133, "steals life from everybody around her", 1,
          [](Stage& s) { return s.Gained(s.hero) > 150 && s.IsHurt(s.near) && s.IsHurt(s.behind); }},
         {141, "pushes everybody back", 1,
@@ -273,6 +277,9 @@ TEST_CASE("troops have the traits that their cards show") {
         return stage.field.Hurt(*turtle, {.damage = damage}) / stage.field.Hurt(*tiger, {.damage = damage});
     };
     CHECK(share(10) < share(200) / 2);   // small hits hardly count on its skin
+    turtle->health = STURDY;
+    const float blow = stage.field.Hurt(*turtle, {.damage = 100});
+    CHECK(stage.field.Hurt(*turtle, {.damageType = eDamageTypes::Magic, .damage = 100}) > 2 * blow);
 
     // Heals her friends, never herself.
     MatchUnit* owl = stage.field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(OWL), 1, 0,
@@ -282,6 +289,17 @@ TEST_CASE("troops have the traits that their cards show") {
     stage.Run(2);
     CHECK(stage.Gained(stage.friendly) > 30);
     CHECK(owl->health <= weak);
+    stage.field.Heal(*owl, 9999);
+    CHECK(owl->health == owl->maxHealth);
+}
+
+TEST_CASE("a hero recovers once he is left alone") {
+    const PackedDefinitions definitions;
+    Stage stage;
+    stage.Run(3);
+    CHECK(stage.Gained(stage.hero) == 0);
+    stage.Run(3);
+    CHECK(stage.Gained(stage.hero) > 0);
 }
 
 TEST_CASE("a hero hits back by himself, near or far, unless the player has switched that off") {
