@@ -26,6 +26,11 @@ constexpr float WARNING_SMOOTHING = 0.3f;   // seconds
 
 static bool IsAlive(const Ref<UnitAvatar>& unit) { return unit && !unit->dead; }
 
+// Who aims a spell is about to spend it.
+static bool HoardsMana(const Game& game) {
+    return game.myPlayerData.mana >= game.myPlayerData.maxMana && game.usingTargettedSpellButtonIndex < 0;
+}
+
 void Game::TryShowingInGameTips(float dt) {
     hasUltimateReady = myPlayerData.HasUltimateReadyToUse();
     if (TutorialManager::InNewFTUE()) return CheckFtueTips(dt);
@@ -47,7 +52,7 @@ void Game::TryShowingInGameTips(float dt) {
     if (castle && castle->healthPercent > NEARLY_DOWN && !castle->useHighlight && wayIsFree &&
         isDue(tips.attack, true))
         CmpTip::Spawn(parent, tips.attack, at(castle));
-    if (IsAlive(currentEngineAvatar) && isDue(tips.fullMana, myPlayerData.mana >= myPlayerData.maxMana))
+    if (IsAlive(currentEngineAvatar) && isDue(tips.fullMana, HoardsMana(*this)))
         if (const auto place = BattleHud::ManaPlace())
             CmpTip::Spawn(parent, tips.fullMana,
                           {.place = *place, .rightFacing = false, .depth = OVER_BUTTONS});
@@ -83,9 +88,8 @@ bool Game::CanHideTip(const CmpTip& tip) const {
     const bool heroIsAway = !IsAlive(currentRuvududoAvatar);
     if (tip.Is(tips.attack))
         return !opponentEngineAvatar || opponentEngineAvatar->useHighlight || IsAlive(opponentRuvududoAvatar);
-    if (tip.Is(tips.fullMana))
-        return myPlayerData.mana < myPlayerData.maxMana || !IsAlive(currentEngineAvatar);
-    if (tip.Is(tips.abilityReady)) return usedAbility;
+    if (tip.Is(tips.fullMana)) return !HoardsMana(*this) || !IsAlive(currentEngineAvatar);
+    if (tip.Is(tips.abilityReady)) return usedAbility || heroIsAway;
     if (tip.Is(tips.selectTarget))
         return !currentOpponentTeamfighters.empty() || heroIsAway || !selectedUnits.empty();
     return tip.Is(tips.ultReady) && (!hasUltimateReady || heroIsAway);

@@ -1,8 +1,5 @@
 #include "battle_hud/CmpArenaTitle.hpp"
-#include "account/PlayerManager.hpp"
-#include "definitions/ArenaDataFile.hpp"
 #include "definitions/ArenaDef.hpp"
-#include "definitions/DefManager.hpp"
 #include "engine/anim/Animator.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -11,11 +8,10 @@
 KV_RECORD(CmpArenaTitle, KivCmp, CmpArenaTitle_Animator, ArenaLabel_Label, PrepareLabel_Label,
           LeagueIcon_Sprite)
 
-void CmpArenaTitle::SetContent() {
-    const int tier = PlayerManager::ArenaTier();
-    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(tier);
+void CmpArenaTitle::SetContent(int arenaId) {
+    const auto arena = KivDefinition::LookupDefinition<ArenaDef>(arenaId);
     ArenaLabel_Label->SetText(arena ? arena->Name() : "");
-    LeagueIcon_Sprite->SetSprite("league_" + std::to_string(tier));
+    LeagueIcon_Sprite->SetSprite(arena ? arena->LeagueIconName() : "");
     CmpArenaTitle_Animator->speed = 0;
     CmpArenaTitle_Animator->Play();
 }

@@ -11,7 +11,7 @@ public:
     static Ref<CmpArenaTitle> Spawn(const Ref<Transform>& parent) {
         return ObjFromPrefab<CmpArenaTitle>(parent);
     }
-    void SetContent();   // the player's arena; it stands still, before its entrance
+    void SetContent(int arenaId);   // stands still, before its entrance
     void SetPrepareText(const std::string& text);
     void PlayIntro();
     void PlayOutro();

@@ -3,6 +3,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "app/Morvane.hpp"
+#include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
 #include "battle_hud/CmpLifeContainer.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
@@ -138,8 +139,17 @@ template <class T> static std::string KilledByName(int defId) {
     return def && !def->killedByToken.empty() ? KivLoc::GetText(def->killedByToken) : "";
 }
 
-// The coach's tip, or else who struck the last blow.
+// A fallen castle decides, however many hearts are left. Then the coach's tip, or else who struck the last blow.
 std::string PopupMatchResults::LastLine() const {
+    const Game& game = *Game::instance;
+    const auto castle = draw ? nullptr : game.GetEngine(victory ? game.TheirTeamId() : game.OurTeamId());
+    const std::string line = TipOrLastBlow();
+    if (!castle || !castle->dead) return line;
+    const std::string fell = KivLoc::GetText(victory ? "ui_their_castle_fell" : "ui_our_castle_fell");
+    return line.empty() ? fell : fell + '\n' + line;
+}
+
+std::string PopupMatchResults::TipOrLastBlow() const {
     if (std::string tip = victory ? "" : MatchEvaluator::GetFinalTip(); !tip.empty() || draw) return tip;
     const DamageData& blow = content->results.killedByDamageData;
     std::string who;

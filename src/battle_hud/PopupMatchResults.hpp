@@ -63,6 +63,7 @@ private:
 
     void ShowOutcome();
     std::string LastLine() const;
+    std::string TipOrLastBlow() const;
     Routine AskForRewardsCR();
     Routine ShowChestResultsCR();
     Routine ShowTrophiesCR();

@@ -49,7 +49,7 @@ void ScreenGame::OnCreated() {
 
 void ScreenGame::SetContent(const UIContent& content) {
     game = content.As<ScreenGameContent>()->game;
-    cmpTitle->SetContent();
+    cmpTitle->SetContent(game->roomData.arenaId);
     cmpTitle->Hide();
 }
 
