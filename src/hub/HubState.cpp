@@ -10,6 +10,7 @@
 bool IsHubFree(eMainSelectionType onPage) {
     return KivUI::IsTopUI<ScreenMain>() && !Morvane::instance->inPopupCrazyLand &&
            !TutorialManager::InAnyTutorial() && !ScreenMain::IsBusy() &&
+           !ScreenOverlay::instance->IsShieldUp() &&
            (onPage == eMainSelectionType::None || ScreenMain::instance->selected == onPage);
 }
 
@@ -23,6 +24,11 @@ KeepWaiting UntilHubIsFree(eMainSelectionType onPage) {
 
 void WhenHubIsFree(std::function<void()> code, eMainSelectionType onPage) {
     RoutineHost::RunWhen([onPage] { return IsAtRest(onPage); }, std::move(code));
+}
+
+void WhenFreeOn(const Ref<UIBase>& popup, std::function<void()> code) {
+    RoutineHost::RunWhen([popup] { return (popup && popup->hasFocus) || IsAtRest(eMainSelectionType::None); },
+                         std::move(code));
 }
 
 bool HubTakesTaps() {

@@ -313,8 +313,10 @@ bool ScreenMain::NOT_IN_TRANSITION() const {
 }
 
 bool ScreenMain::CAN_EXIT() const {
-    const bool isLed = TutorialManager::InAnyTutorial() && !KivPlatform::IsPC();
-    return IsBackPressed() && NOT_IN_TRANSITION() && !isLed &&
+    // Who cannot tap cannot go back; but on a PC a lesson may be left.
+    const bool isHeld =
+        TutorialManager::InAnyTutorial() ? !KivPlatform::IsPC() : ScreenOverlay::instance->IsShieldUp();
+    return IsBackPressed() && NOT_IN_TRANSITION() && !isHeld &&
            !PlayerManager::persistentDeviceData->showUnlockedTier;
 }
 
@@ -434,7 +436,7 @@ void ScreenMain::HandleBackKey() {
     if (const auto top = KivUI::GetTopElement(); top && top->HandlesEscapeManually()) return;
     if (selected == eMainSelectionType::Home)
         ShowExitPopup();
-    else if (!IsBusy())
+    else if (!IsBusy() && !Morvane::instance->forcedToSeasonScreen)
         CenterTo(eMainSelectionType::Home);
 }
 

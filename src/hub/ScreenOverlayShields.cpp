@@ -39,6 +39,8 @@ void ScreenOverlay::ShowPurchasingClickShield(bool show) {
     }
 }
 
+bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }
+
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
 bool ScreenOverlay::IsTutorialContainerShown() const {
     return TutorialContainer_Transform->object->IsActive();

@@ -211,8 +211,8 @@ void CmpSeason::TickForNextSeason() {
     if (!ScreenMain::instance->NOT_IN_TRANSITION() || ScreenMain::IsBusy() ||
         TutorialManager::InAnyTutorial() || InnerScreenEvents::instance->IsStartingSeason())
         return;
-    if (!std::exchange(Morvane::instance->forcedToSeasonScreen, true))
-        ScreenMain::instance->CenterTo(eMainSelectionType::Events);
+    Morvane::instance->forcedToSeasonScreen = true;
+    ScreenMain::instance->CenterTo(eMainSelectionType::Events);
 }
 
 // Of several levels of the overdrive one is played.
