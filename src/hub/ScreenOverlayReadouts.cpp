@@ -10,10 +10,12 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/team/PopupLevelUp.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -96,6 +98,10 @@ void ScreenOverlay::TickPlayerLevelBar() {
     const PlayerClientData& player = *PlayerManager::playerData;
     if (!setInitialLevelAndXp) ForceSnapLevelAndProgress();
     const auto next = LevelAfter(currentLevel);
+    // A lost upgrade may be found when the player has gone on to a match: its level waits for the hub.
+    const bool canTell =
+        ScreenLevelUp::inLevelUpSequence || KivUI::IsShowingUI<PopupLevelUp>() || IsHubFree();
+    if (currentLevel < player.level && !canTell) return;
     if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelFill);
         currentLevelFillV = 0;
@@ -140,10 +146,9 @@ void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
     const PlayerLevelUpContent content{reached, int(currentLevel), [self = Ref(this)] {
                                            if (self) self->BeginLevel();
                                        }};
-    const auto popup = PopupLevelUp::instance;
-    if (!popup || !popup->isShowing) return KivUI::Queue<PopupLevelUp>(content);
-    popup->SetContent(content);
-    popup->LevelUpEffect();
+    if (!KivUI::IsShowingUI<PopupLevelUp>()) return KivUI::Queue<PopupLevelUp>(content);
+    PopupLevelUp::instance->SetContent(content);
+    PopupLevelUp::instance->LevelUpEffect();
 }
 
 void ScreenOverlay::BeginLevel() {

@@ -13,7 +13,6 @@
 #include "engine/ui/Widget.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
-#include "tutorial/TutorialManager.hpp"
 #include "ui/Flash.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/UIContent.hpp"
@@ -49,11 +48,10 @@ void PopupLevelUp::SetContent(const UIContent& given) {
 }
 
 Routine PopupLevelUp::TransInCR() {
-    isShowing = true;
     collectButton_Sprite->SetAlpha(0);
     co_yield PopupWindow::TransInCR();
     LevelUpEffect();
-    ScreenOverlay::instance->EnableTutorialClickShield(false);
+    ScreenOverlay::instance->SuspendClickShield(true);
 }
 
 void PopupLevelUp::LevelUpEffect() {
@@ -91,15 +89,9 @@ void PopupLevelUp::NextLevelup() {
     SafeInvoke(content->onClose);
 }
 
-Routine PopupLevelUp::TransOutCR() {
-    co_yield PopupWindow::TransOutCR();
-    SafeInvoke(content->onClose);
-    if (TutorialManager::InCardUpgrade() ||
-        TutorialManager::ActiveTutorial() == TutorialManager::TutorialType::UpgradeCardOnLoss)
-        ScreenOverlay::instance->EnableTutorialClickShield(true);
-}
-
-void PopupLevelUp::OnClosed() {
-    isShowing = false;
-    SafeInvoke(content->onClose);
+// Also when another screen has taken its place: the bar would stand still for good.
+void PopupLevelUp::Cleanup() {
+    if (ScreenOverlay::instance) ScreenOverlay::instance->SuspendClickShield(false);
+    if (content) SafeInvoke(content->onClose);
+    PopupWindow::Cleanup();
 }

@@ -10,14 +10,13 @@ struct PlayerLevelDef;
 struct PlayerLevelUpContent {
     Ptr<PlayerLevelDef> lastLevelDef;   // with the bonus; none at the last level
     int newLevel = 0;
-    std::function<void()> onClose;   // lets the overlay's bar go on; may come twice
+    std::function<void()> onClose;   // lets the overlay's bar go on; may come again
 };
 
 // The player's new level and its bonus. Further levels play in the same popup, as the overlay's bar reaches them.
 class PopupLevelUp : public PopupWindow {
 public:
     static inline Ref<PopupLevelUp> instance;
-    bool isShowing = false;
 
     void LevelUpEffect();
     void ShowNextButton();
@@ -27,8 +26,7 @@ public:
     void OnCreated() override;
     void SetContent(const UIContent& given) override;
     Routine TransInCR() override;
-    Routine TransOutCR() override;
-    void OnClosed() override;
+    void Cleanup() override;
 
 private:
     void OnCloseClicked() override;

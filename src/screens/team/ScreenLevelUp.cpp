@@ -229,10 +229,6 @@ Routine ScreenLevelUp::LevelUpCR() {
     currentProp->PlayAnimSequence(levelUpContent->cheerAnimSequence, [prop = currentProp] {
         prop->PlayAnimation(eRiridArivationType::Idle, nullptr, nullptr, true);
     });
-    // The popup of the player's new level lowers it.
-    if (ScreenOverlay::instance->ShownLevel() < PlayerManager::PlayerLevel() &&
-        !TutorialManager::InAnyTutorial())
-        ScreenOverlay::instance->EnableTutorialClickShield(true);
     if (!isCommon) co_yield Seconds{PipWait()};
 
     Burst();
@@ -387,6 +383,8 @@ void ScreenLevelUp::HurryOrClose(bool passesShield, bool withSound) {
     }
     if (!IsOpen() || !hasFocus || KivUI::IsShowingUI<PopupLevelUp>()) return;
     if (ScreenOverlay::instance->IsClickShieldUp() && !passesShield) return;
+    // The popup of a new level comes first.
+    if (ScreenOverlay::instance->ShownLevel() < PlayerManager::PlayerLevel()) return;
     if (withSound) KivAudio::PlaySound(eSoundFXType::UI_Click);
     Close();
 }
