@@ -49,8 +49,10 @@ static const auto& Ladder() { return DefManager::shopDefsFile->rewardedAdsConfig
 static bool IsOver(int64_t unixTime) { return KivApiServer::GetSecondsUntil(unixTime) <= -1; }
 static bool IsChestFull() { return Ads()->RACAdWatches == Ads()->RACAdGoal; }
 
-static bool IsInStore() {
-    return KivUI::IsTopUI<ScreenMain>() && ScreenMain::instance->selected == eMainSelectionType::Store;
+// Its screen would clear away what the player has opened or bought meanwhile.
+static bool CanOpenChest() {
+    return IsChestFull() && IsHubFree(eMainSelectionType::Store) && HubTakesTaps() &&
+           InnerScreenStore::instance->selectedTab == eStoreTabType::Free;
 }
 
 void CmpIAPFreeGroup::OnFirstSpawn() {
@@ -77,6 +79,8 @@ void CmpIAPFreeGroup::Init() {
 void CmpIAPFreeGroup::Tick(float) {
     FreeItemContainer_FreeItemRow->Tick();
     TickAds();
+    if (isChestDue && !openingCR && !spinner->IsActive() && CanOpenChest())
+        openingCR = GAME::RunCR(OpenChestCR());
 }
 
 // Button, waiting time, spinner and the note that there is no video share one place.
@@ -195,18 +199,16 @@ void CmpIAPFreeGroup::OnChestFillLabelChange() {
 }
 
 void CmpIAPFreeGroup::FinishedFillingChestProg() {
-    if (goalChest && IsChestFull() && IsInStore())
-        GAME::RunCR(AutoCollectChestCR());
-    else
-        canWatchAd = true;
+    isChestDue = goalChest && IsChestFull();
+    canWatchAd = !isChestDue;
 }
 
-Routine CmpIAPFreeGroup::AutoCollectChestCR() {
+Routine CmpIAPFreeGroup::OpenChestCR() {
     const Ref<CmpIAPFreeGroup> self = this;
     FlashAndPopChest();
     KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
     co_yield Seconds{COLLECT_DELAY};
-    if (self) ClickedCollect();
+    if (self && CanOpenChest()) CollectChest();
 }
 
 void CmpIAPFreeGroup::FlashAndPopChest() {
@@ -219,12 +221,9 @@ void CmpIAPFreeGroup::ClickedChestIcon() {
         KivUI::Queue<PopupChestInfo>(ChestInfoContent{.def = goalChest, .showPurchaseButton = false});
 }
 
-// A player who has turned to something else meanwhile gets the chest when its bar is drawn again.
-void CmpIAPFreeGroup::ClickedCollect() {
+void CmpIAPFreeGroup::CollectChest() {
+    isChestDue = false;
     canWatchAd = true;
-    if (!IsInStore() || !HubTakesTaps() || !IsChestFull() || spinner->IsActive() ||
-        FreeItemContainer_FreeItemRow->IsTaking())
-        return;
     const auto stopWaiting = [self = Ref(this)] {
         if (self) self->spinner->SetActiveTo(false);
     };

@@ -34,10 +34,10 @@ private:
     void FillChestProgress(bool playFillEffect);
     void OnChestFillLabelChange();
     void FinishedFillingChestProg();
-    Routine AutoCollectChestCR();
+    Routine OpenChestCR();
     void FlashAndPopChest();
     void ClickedChestIcon();
-    void ClickedCollect();
+    void CollectChest();
 
     Ref<Transform> AdContainer_Transform, SpinnerContainer_Transform, NoAdsAvailable_Transform,
         ProgressiveContainer_Transform;
@@ -54,7 +54,7 @@ private:
     int currentRewardSpawnIndex = 0;   // of the tile that has paid last
     Ptr<ChestDef> goalChest;
     float currentProgress = 0;   // videos that the chest's bar has counted
-    RoutineHandle currentFillCR;
+    RoutineHandle currentFillCR, openingCR;
     int64_t nextRefetchUnix = 0;
-    bool canWatchAd = true;
+    bool canWatchAd = true, isChestDue = false;
 };

@@ -27,8 +27,6 @@ static const Ptr<FreeItemData>& FreeItems() { return PlayerManager::playerData->
 
 void FreeItemRow::OnCreated() { spinner = CmpSpinner::Spawn(FreeItemSpinner_Transform); }
 
-bool FreeItemRow::IsTaking() const { return moves || spinner->IsActive(); }
-
 // Its tiles are made once, and after that they move on with each item that is taken.
 void FreeItemRow::Refresh() {
     if (moves || !FreeItems() || FreeItems()->rewards.empty()) return;

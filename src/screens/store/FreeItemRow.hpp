@@ -14,7 +14,6 @@ public:
     void OnCreated() override;
     void Refresh();   // from the account as it is now
     void Tick();
-    bool IsTaking() const;
 
 private:
     void Refill();
