@@ -66,13 +66,10 @@ void PopupLeaderboards::Init() {
 
 Routine PopupLeaderboards::TransInCR() {
     co_yield PopupWindow::TransInCR();
-    if (currentData) {
-        SetData(currentData);
-        FlashIn();
-    } else if (!attemptedToRefetch) {
-        Fetch();
-    }
-    co_yield KeepWaiting{[this] { return attemptedToRefetch || bool(flashCR); }};
+    if (!currentData) co_return Fetch();
+    SetData(currentData);
+    FlashIn();
+    co_yield flashCR;
 }
 
 // The own profile may have been open above it.
@@ -95,10 +92,11 @@ const LBEntry* PopupLeaderboards::OwnEntry() const {
 }
 
 void PopupLeaderboards::Fetch() {
-    attemptedToRefetch = true;
-    ScreenOverlay::instance->ShowPurchasingClickShield(true);
+    SetWaiting(!currentData);
+    inServerRequest = false;   // the player may leave meanwhile
+    if (std::exchange(attemptedToRefetch, true)) return;
     const auto end = [this](double secondsToNext) {
-        ScreenOverlay::instance->ShowPurchasingClickShield(false);
+        SetWaiting(false);
         attemptedToRefetch = false;
         nextFetchTime = Clock::realtime + secondsToNext;
     };
@@ -106,7 +104,9 @@ void PopupLeaderboards::Fetch() {
         "leaderboard/getLeaderboardData", Ptr<AuthenticatedServerRequest>::Make(),
         [this, end](GetLBRResponse& answer) {
             end(KEPT_SECONDS);
-            SetData(Ptr<GetLBRResponse>::Make(std::move(answer)));
+            currentData = Ptr<GetLBRResponse>::Make(std::move(answer));
+            if (!IsOpen()) return;
+            SetData(currentData);
             FlashIn();
         },
         [end] { end(RETRY_SECONDS); });

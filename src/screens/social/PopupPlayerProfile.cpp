@@ -29,6 +29,7 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -116,44 +117,51 @@ void PopupPlayerProfile::OnDestroyed() {
 
 void PopupPlayerProfile::SetContent(const UIContent& given) {
     content = given.As<PopupPlayerProfileContent>();
-    SetActiveTo(Window_Transform, true);   // hidden when the last profile did not come
+    currentProfile = nullptr;
+    isRefused = false;
+    SetActiveTo(Window_Transform, false);
 }
 
 Routine PopupPlayerProfile::TransInCR() {
     TakeOverlay();
-    const auto window = Window_Transform->GetComponent<Panel>();
-    window->SetAlpha(0);
     co_yield FadeInCR(Dim_Sprite, dimAlpha);
     if (content->playerId == PlayerManager::PlayerId())
-        currentProfile = PlayerManager::GetMyProfileData();
+        co_yield ShowCR(PlayerManager::GetMyProfileData());
     else
-        co_yield FetchCR();
-    if (!currentProfile) {
-        SetActiveTo(Window_Transform, false);
-        Close();
-        co_yield NextFrame{};   // closing has ended this flow
-    }
+        StartRoutine(FetchCR());
+}
+
+Routine PopupPlayerProfile::ShowCR(Ptr<PlayerProfileData> profile) {
+    const auto window = Window_Transform->GetComponent<Panel>();
+    SetActiveTo(Window_Transform, true);
+    window->SetAlpha(0);
     Window_Transform->SetLocalScale(Vec3(1));
-    SetCurrentProfile(currentProfile);
+    SetCurrentProfile(profile);
     KivAudio::PlaySound(eSoundFXType::UI_SwipeVertical);
     co_yield TransPopCR(window, true);
 }
 
 Routine PopupPlayerProfile::FetchCR() {
     SetWaiting(true);
+    inServerRequest = false;   // the player may leave meanwhile
     const KeepWaiting fetching{[this] { return isFetching; }};
     co_yield fetching;   // the mediator takes one at a time
     isFetching = true;
-    PlayerDataMediator::ViewPlayerProfile(content->playerId, [this](Ptr<PlayerProfileData> profile) {
+    const auto came = std::make_shared<Ptr<PlayerProfileData>>();
+    PlayerDataMediator::ViewPlayerProfile(content->playerId, [this, came](Ptr<PlayerProfileData> profile) {
         isFetching = false;
-        currentProfile = std::move(profile);
+        *came = std::move(profile);
     });
     co_yield fetching;
     SetWaiting(false);
+    if (IsTransOut()) co_return;
+    if (*came) co_yield ShowCR(*came);
+    isRefused = !*came;
+    if (isRefused) Close();
 }
 
 void PopupPlayerProfile::OnClosed() {
-    if (!currentProfile) KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
+    if (isRefused) KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
 }
 
 void PopupPlayerProfile::OnGainFocus() {
@@ -291,32 +299,34 @@ void PopupPlayerProfile::ChangeName() {
 }
 
 void PopupPlayerProfile::AddClicked() {
-    if (std::exchange(inServerRequest, true)) return;
+    if (std::exchange(isAsking, true)) return;
     KivApiServer::SendRequest<InviteFriendResponse>(
         "friends/sendInvite", With<InviteFriendRequest>(currentProfile->playerCode),
         [this, asked = currentProfile](InviteFriendResponse& answer) {
-            inServerRequest = false;
-            if (const char* refusal = RefusalOf(answer))
-                return void(KivUI::Show<PopupDialogue>(ErrorMessage(refusal)));
-            if (!answer.success) return;
-            KivUI::Show<PopupDialogue>(SuccessMessage("ui_invite_friend_request_sent"));
-            asked->hasPendingInvite = true;
-            RefreshBottomButtons();
+            isAsking = false;
+            const char* refusal = RefusalOf(answer);
+            if (!refusal && !answer.success) return;
+            WhenFreeOn(this, [message = refusal ? ErrorMessage(refusal)
+                                                : SuccessMessage("ui_invite_friend_request_sent")] {
+                KivUI::Show<PopupDialogue>(message);
+            });
+            asked->hasPendingInvite = !refusal;
+            if (currentProfile == asked) RefreshBottomButtons();
         },
-        WhenRefused());
+        [this] { isAsking = false; });
 }
 
 void PopupPlayerProfile::RemoveClicked() {
-    if (std::exchange(inServerRequest, true)) return;
+    if (std::exchange(isAsking, true)) return;
     Ask<BaseServerResponse>(
         "friends/removeFriend", With<RemoveFriendRequest>(currentProfile->playerId),
         [this, id = currentProfile->playerId](auto&) {
-            inServerRequest = false;
+            isAsking = false;
             PlayerManager::RemoveFriend(id);
-            RefreshBottomButtons();
+            if (currentProfile) RefreshBottomButtons();
             if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
         },
-        WhenRefused());
+        [this] { isAsking = false; });
 }
 
 void PopupPlayerProfile::CopyDeckClicked() {

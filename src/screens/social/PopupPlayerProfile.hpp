@@ -32,6 +32,7 @@ public:
 
 private:
     Routine FetchCR();
+    Routine ShowCR(Ptr<PlayerProfileData> profile);
     void SetCurrentProfile(const Ptr<PlayerProfileData>& profile);
     void AddStats();
     Ref<CmpPlayerProfileStat> AddStat(const char* token, const std::string& value,
@@ -61,9 +62,9 @@ private:
         CopyButton_KivButton, ReportButton_KivButton;
 
     Ptr<PopupPlayerProfileContent> content;
-    Ptr<PlayerProfileData> currentProfile;   // none when it could not be fetched
-    bool ourProfile = false;
-    bool isFetching = false;   // may outlast the showing that began it
+    Ptr<PlayerProfileData> currentProfile;        // none until it has come
+    bool ourProfile = false, isRefused = false;   // the server has no answer
+    bool isFetching = false, isAsking = false;    // either may outlast the showing that began it
     std::vector<Ref<CmpPlayerProfileStat>> stats;
     std::vector<Ref<CmpUnitPortrait>> units;
     Ref<CmpPlayerProfileStat> secretStat;
