@@ -126,6 +126,8 @@ void CmpHeroPackage::Refresh() {
                                 soldOut);
 }
 
+void CmpHeroPackage::EndSale() { SetActiveTo(PurchaseButton_KivButton, false); }
+
 void CmpHeroPackage::Destroy() {
     Sparkles_RaritySparkles->Hide();
     KivCmp::Destroy();

@@ -21,6 +21,7 @@ public:
     void SetContent(const Ptr<PlayerScheduledOfferData>& playerScheduledOfferData,
                     const Ptr<IAPOfferDef>& offerDef, const Ptr<IAPHeroPackageDef>& packageDef, int index);
     void Refresh();
+    void EndSale();
     void Destroy() override;
 
 private:

@@ -156,7 +156,10 @@ void PopupNewTierBundle::ShowTimeLeft() {
     const int seconds = KivApiServer::GetSecondsUntil(offer.endTimeUnix);
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     if (IsUsedUp(offer)) return TimeLabel_Label->SetText(KivLoc::GetText("ui_offer_purcahsed"));
-    if (seconds < 0) return TimeLabel_Label->SetText(KivLoc::GetText("ui_bundle_popup_expired"));
+    if (seconds < 0) {
+        for (const auto& package : _packageComponents) package->EndSale();
+        return TimeLabel_Label->SetText(KivLoc::GetText("ui_bundle_popup_expired"));
+    }
     TimeLabel_Label->SetText(Replaced(KivLoc::GetText("ui_bundle_popup_time_left"), "{TIMESPAN}",
                                       ToTimeLeftString(TimeSpan::FromSeconds(seconds))));
 }
