@@ -3,6 +3,7 @@
 #include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
 #include "screens/team/PopupCardDetails.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tutorial/Pointing.hpp"
@@ -15,12 +16,14 @@ static bool IsShown(const Ref<KivButton>& button) { return button && button->obj
 Routine HubFlow::LeadCR(TutorialType type, Routine steps) {
     _activeTutorial = type;
     ScreenOverlay::instance->EnableTutorialClickShield(true);
+    ScreenOverlay::instance->ShowTutorialSettingsButton(true);
     ScreenOverlay::instance->CountUpGoals();   // the player may pay for something now
     co_yield steps;
     EndOfTutorial();
     if (!KivUI::IsTopUI<ScreenMain>()) co_return;
     ScreenMain::ShowMainHudElements();
     if (ScreenMain::instance->selected == eMainSelectionType::Home) ScreenMain::ShowNavButtons(true);
+    ScreenMain::instance->selectedInnerScreen->OnCentered();   // what a page tells on arrival has waited
 }
 
 bool HubFlow::IsInterrupted() const {

@@ -36,7 +36,10 @@ void TutorialManager::Tick(float dt) {
 
 void TutorialManager::EndOfTutorial() {
     if (ScreenMain::instance) ScreenMain::instance->EnableScrolling(GameDefinition().useInnerScreenScrolling);
-    if (ScreenOverlay::instance) ScreenOverlay::instance->EnableTutorialClickShield(false);
+    if (ScreenOverlay::instance) {
+        ScreenOverlay::instance->EnableTutorialClickShield(false);
+        ScreenOverlay::instance->ShowTutorialSettingsButton(false);
+    }
     _activeTutorial = TutorialType::None;
     _instance = nullptr;
 }

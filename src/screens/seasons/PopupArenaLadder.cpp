@@ -191,5 +191,5 @@ Routine PopupArenaLadder::ArenaUnlockCR() {
     FadeOutSelf();
     const auto newCards = KivUI::Show<PopupNewCards>();
     while (newCards && (newCards->IsOpen() || newCards->IsTransIn())) co_yield NextFrame{};
-    co_yield FadeInCR(panel);
+    if (!Content.CloseAfterUnlock) co_yield FadeInCR(panel);
 }
