@@ -110,6 +110,7 @@ public:
 
     void ConsumeAction(eInputAction action);
     void ConsumeSystemClick() { ConsumeAction(eInputAction::SystemClick); }
+    void ConsumeSystemBack() { ConsumeAction(eInputAction::SystemBack); }
 
     Vec3 GetVirtualCursorPosition();   // in the interface's world; the pointer's while no cursor shows
 

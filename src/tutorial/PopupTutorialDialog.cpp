@@ -54,7 +54,8 @@ void PopupTutorialDialog::SetContent(const UIContent& c) {
 void PopupTutorialDialog::Tick(float dt) {
     UIBase::Tick(dt);
     if (canSkipTimer >= 0) canSkipTimer -= dt;
-    if (IsOpen() && hasFocus && App::input && App::input->SystemClicked()) ScreenTapped();
+    if (IsOpen() && hasFocus && App::input && (App::input->SystemClicked() || App::input->SystemBack()))
+        ScreenTapped();
 }
 
 // Also when the stack is cleared, which knows no closing transition.

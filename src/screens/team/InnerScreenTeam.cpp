@@ -193,12 +193,16 @@ void InnerScreenTeam::Tick(float dt) {
     TickHighlight(dt);
     InputManager& input = *App::input;
     if (IsEquipping() && !dragging->DraggedCard() && !TutorialManager::InNewFirstCardTutorial() &&
-        input.SystemClicked() && KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
+        ScreenMain::instance->hasFocus && input.SystemClicked() &&
+        KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
         input.ConsumeSystemClick();
         ExitEquip();
         KivAudio::PlaySound(eSoundFXType::UI_ButtonNegative);
     }
-    if (input.SystemBack()) dragging->Exit(true);
+    if (input.SystemBack() && (dragging->DraggedSlot() || dragging->DraggedCard())) {
+        input.ConsumeSystemBack();   // which would also leave the page
+        dragging->Exit(true);
+    }
     TickTip(dt);
     TickHero(dt);
 }
