@@ -262,8 +262,8 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
             if (GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
             if (!checkIdleCrowns) return;
             PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
-            if (answer.idleCrowns > 0 && state == ApplicationState::MainScreen)
-                GAME::RunCR(CheckForPopupCrazinessCR());
+            if (answer.idleCrowns > 0)
+                WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
         },
         [this] { syncingTime = false; });
 }

@@ -64,7 +64,7 @@ void Morvane::OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
 void Morvane::TakeWaitingLink() {
     auto& waiting = KivPlatform::Instance().activationLinkQueue;
     if (waiting.empty() || inPopupCrazyLand || !loadComplete || TutorialManager::InNewFTUE()) return;
-    if (KivUI::IsShowingUI<ScreenMain>() && !KivUI::IsShowingPopup()) Process_LinkActivated(Dequeue(waiting));
+    if (KivUI::IsTopUI<ScreenMain>()) Process_LinkActivated(Dequeue(waiting));   // other lessons wait for it
 }
 
 void Morvane::Process_LinkActivated(const LinkActivation& activation) {
@@ -82,10 +82,10 @@ void Morvane::ProcessDeckLink(const DeepLink& link) {
 }
 
 static void OnFriendLinkAnswer(HandleFriendLinkResponse& answer) {
-    if (const char* refusal = RefusalOf(answer)) return Morvane::QueuePopupDialogue(ErrorMessage(refusal));
+    if (const char* refusal = RefusalOf(answer)) return TellWhenHubIsFree(ErrorMessage(refusal));
     if (std::ranges::none_of(answer.friendData->friends, [](auto& entry) { return entry->id != 0; }))
-        return Morvane::QueuePopupDialogue(ErrorMessage("ui_invite_friend_not_found"));
-    Morvane::QueuePopupDialogue(SuccessMessage("ui_friend_link_accepted"));
+        return TellWhenHubIsFree(ErrorMessage("ui_invite_friend_not_found"));
+    TellWhenHubIsFree(SuccessMessage("ui_friend_link_accepted"));
     PlayerManager::SetFriendData(answer.friendData);
     const auto& page = InnerScreenSocial::instance;
     if (!page) return;

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/PopupSeasonChallengeInfo.hpp"
 #include "screens/seasons/SeasonTools.hpp"
@@ -91,10 +92,14 @@ void CmpChallengeEntry::Collect() {
                                                   "ui_collect_challenge_season_over_desc"));
                 return release();
             }
-            // Rows are pooled: by now this one may show another challenge.
-            const bool isShown = self && self->inst == challenge && self->sceneObject->IsActiveInHierarchy();
-            if (isShown) self->Refresh();
-            page->OnChallengeCollected(isShown ? self->transform : KivUI::uiCameraT, answer.spGained);
+            release();
+            WhenHubIsFree([self, challenge, page, points = answer.spGained] {
+                // Rows are pooled: by now this one may show another challenge.
+                const bool isShown =
+                    self && self->inst == challenge && self->sceneObject->IsActiveInHierarchy();
+                if (isShown) self->Refresh();
+                page->OnChallengeCollected(isShown ? self->transform : KivUI::uiCameraT, points);
+            });
         },
         release);
 }

@@ -383,9 +383,8 @@ Ref<Transform> InnerScreenEvents::GetSpTransformToFlyTo() const {
 }
 
 Routine InnerScreenEvents::WaitForOfferPopupThenShowTipCR() {
-    while (InnerScreenHome::instance->seasonCmp->willOpenSeasonPassOffers || KivUI::IsShowingPopup() ||
-           inSomeSortOfTransition)
-        co_yield NextFrame{};
+    co_yield KeepWaiting{[] { return InnerScreenHome::instance->seasonCmp->willOpenSeasonPassOffers; }};
+    co_yield UntilHubIsFree(eMainSelectionType::Events);
     TipTours::ShowOnce(SeenFlag::FirstTimeSeeingSeasonsPage,
                        {{"challenges", {ChallengeBackingBlack_Transform}},
                         {"track", {RewardTitleBacking_Transform}},

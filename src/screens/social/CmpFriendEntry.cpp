@@ -37,7 +37,7 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
     InnerScreenSocial& page = *InnerScreenSocial::instance;
     if (answer.inviteDoesntExist) {
         PlayerManager::RemoveInviteFromPlayer(playerId);
-        if (accept) Morvane::QueuePopupDialogue(ErrorMessage("ui_friends_accept_invite_doesnt_exist"));
+        if (accept) TellWhenHubIsFree(ErrorMessage("ui_friends_accept_invite_doesnt_exist"));
     } else if (answer.friendListFull || answer.otherFriendListFull) {
         const char* token = answer.friendListFull ? "ui_friend_accept_friend_list_full"
                                                   : "ui_friend_accept_other_friend_list_full";
@@ -51,13 +51,20 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
     page.RefreshFriends();
 }
 
+// A player who has gone elsewhere meanwhile does not wait for the friend any more.
+static void MeetFriend(const Ptr<FriendChallengeData>& challenge) {
+    if (IsHubFree(eMainSelectionType::Social)) return Morvane::ShowSearchingPopup(challenge);
+    KivApiServer::SendRequest("friends/deleteChallenge", With<DeleteFriendChallengeRequest>(challenge->id),
+                              {});
+}
+
 static void OnChallengeAnswer(const SendFriendChallengeResponse& answer, uint32_t playerId) {
     const char* refusal = RefusalOf(answer);
     if (!refusal) {
-        if (answer.success) Morvane::ShowSearchingPopup(answer.challengeData);
+        if (answer.success) MeetFriend(answer.challengeData);
         return;
     }
-    Morvane::QueuePopupDialogue(ErrorMessage(refusal));
+    TellWhenHubIsFree(ErrorMessage(refusal));
     InnerScreenSocial& page = *InnerScreenSocial::instance;
     FriendStore& store = page.friendsSection->store;
     if (answer.notFriends)

@@ -1,6 +1,7 @@
 #include "screens/social/FriendMessages.hpp"
 #include "account/records/FriendServiceRecords.hpp"
-#include "content/KivLoc.hpp"
+#include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
 static const char* FirstOf(std::initializer_list<std::pair<bool, const char*>> reasons) {
@@ -38,3 +39,7 @@ const char* RefusalOf(const SendFriendChallengeResponse& answer) {
 
 PopupDialogueContent ErrorMessage(const char* token) { return OkMessage("ui_common_error", token); }
 PopupDialogueContent SuccessMessage(const char* token) { return OkMessage("ui_common_success", token); }
+
+void TellWhenHubIsFree(PopupDialogueContent message) {
+    WhenHubIsFree([message = std::move(message)] { App::QueuePopupDialogue(message); });
+}

@@ -12,3 +12,5 @@ const char* RefusalOf(const SendFriendChallengeResponse& answer);
 
 PopupDialogueContent ErrorMessage(const char* token);
 PopupDialogueContent SuccessMessage(const char* token);
+
+void TellWhenHubIsFree(PopupDialogueContent message);   // of answers

@@ -5,6 +5,7 @@
 #include "app/Morvane.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/CmpFriends.hpp"
@@ -85,9 +86,7 @@ void InnerScreenSocial::OnCentered() {
 
 Routine InnerScreenSocial::ShowElementsAndTipCR() {
     ShowSocialElementBits();
-    co_yield KeepWaiting{
-        [] { return ScreenOverlay::instance && ScreenOverlay::instance->inScreenTransition; }};
-    if (!ScreenMain::instance || ScreenMain::instance->selected != ScreenType()) co_return;
+    co_yield UntilHubIsFree(ScreenType());
     TipTours::ShowOnce(
         SeenFlag::FirstTimeSeeingFriends,
         {{"inviteButton",

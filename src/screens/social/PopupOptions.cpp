@@ -12,6 +12,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/WebPages.hpp"
@@ -194,13 +195,11 @@ void PopupOptions::ToggleGooglePlay() {
 void PopupOptions::OnLinked(bool success, bool platformIdInUse) {
     ShowOverlay(false);
     if (success) SaveLinked(true);
-    const auto message = !success && platformIdInUse
-                             ? KivUI::Show<PopupDialogue>(ErrorMessage("ui_link_platform_account_id_in_use"))
-                             : Ref<PopupDialogue>();
-    if (message)
+    if (success || !platformIdInUse) return EndLinking(success);
+    WhenFreeOn(this, [this] {
+        const auto message = KivUI::Show<PopupDialogue>(ErrorMessage("ui_link_platform_account_id_in_use"));
         message->closeCallback = [this] { EndLinking(false); };   // however it is closed
-    else
-        EndLinking(success);
+    });
 }
 
 void PopupOptions::EndLinking(bool isConnected) {

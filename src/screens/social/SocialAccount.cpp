@@ -1,5 +1,6 @@
 #include "screens/social/SocialAccount.hpp"
 #include "account/PlayerManager.hpp"
+#include "hub/HubState.hpp"
 #include "screens/social/FriendMessages.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/ProfilePicture.hpp"
@@ -10,11 +11,13 @@ void ToggleSocialAccount(std::function<void()> onFinished) {
     if (!running.expired()) return onFinished();
     const auto wasLinked = std::make_shared<bool>(PlayerManager::FacebookLinked());
     running = wasLinked;
-    PlayerManager::ToggleFacebook([wasLinked, onFinished = std::move(onFinished)] {
-        onFinished();
-        if (!PlayerManager::playerData) return;   // the game loads itself again
-        if (PlayerManager::FacebookLinked() != *wasLinked) return ProfilePicture::OnChanged();
-        KivUI::Show<PopupDialogue>(
-            ErrorMessage(*wasLinked ? "ui_social_no_answer" : "ui_facebook_link_failed"));
-    });
+    PlayerManager::ToggleFacebook(
+        [wasLinked, onFinished = std::move(onFinished), popup = KivUI::GetTopElement()] {
+            onFinished();
+            if (!PlayerManager::playerData) return;   // the game loads itself again
+            if (PlayerManager::FacebookLinked() != *wasLinked) return ProfilePicture::OnChanged();
+            WhenFreeOn(popup, [token = *wasLinked ? "ui_social_no_answer" : "ui_facebook_link_failed"] {
+                KivUI::Show<PopupDialogue>(ErrorMessage(token));
+            });
+        });
 }
