@@ -144,7 +144,9 @@ void TextLayout::Shape() {
         }
         if (form.upperCase) c = ToUpper(c);
         if (!BelongsToPrevious(c) || run.empty()) {
-            const FontFace* wanted = IsBlank(c) && face->GlyphOf(c) ? face : &form.font->FaceFor(c);
+            // Of Chinese in another language's text, a Japanese face has some characters and lacks others.
+            const bool staysInFace = (IsBlank(c) || IsChineseOrJapanese(c)) && face->GlyphOf(c);
+            const FontFace* wanted = staysInFace ? face : &form.font->FaceFor(c);
             if (!wanted->GlyphOf(c)) c = IsBlank(c) || c < ' ' ? ' ' : '?';
             if (wanted != face && !run.empty()) endRun(c);
             face = wanted;

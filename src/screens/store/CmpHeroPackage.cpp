@@ -150,7 +150,7 @@ void CmpHeroPackage::ShowStock() {
     SetActiveTo(PurchaseButton_KivButton, !soldOut);
     SetActiveTo(ValueContainer_Transform, !soldOut && _packageDef->savingPercent > 0);
     ValueLabel_Label->SetText(SavingText(_packageDef->savingPercent));
-    LeftLabel_Label->SetText(left > 0 ? KivLoc::GetText("ui_limited_remaining") + ": " + std::to_string(*left)
+    LeftLabel_Label->SetText(left > 0 ? KivLoc::GetText("ui_limited_remaining") + " " + std::to_string(*left)
                                       : "");
 }
 
