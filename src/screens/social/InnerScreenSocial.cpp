@@ -31,6 +31,7 @@ void InnerScreenSocial::OnAwake() {
     // The list is not kept up while the other tab hides it.
     Tabs_TabRow->onSelected = [this](int) {
         if (ShowsFriends()) RefreshFriends();
+        RefreshElementBits();
     };
     KivUI::OnScreenResize.Add(this, &InnerScreenSocial::SetBGSize);
     if (const auto& connection = Morvane::serverConnection)
@@ -44,11 +45,11 @@ void InnerScreenSocial::OnDestroyed() {
 }
 
 void InnerScreenSocial::Init(bool initialInit) {
+    if (!initialInit) SelectTab(eSocialTabType::Friends, true);
     if (!initialInit && !TutorialManager::InAnyTutorial()) {
         ShowSocialElementBits();
         if (ScreenMain::instance->selected == ScreenType()) ScreenMain::ShowNavButtons(false);
     }
-    if (!initialInit) SelectTab(eSocialTabType::Friends, true);
     if (!initialized) SetBGSize();
     friendsSection->Init(true);
     if (!initialInit) SlideInElements();
@@ -66,7 +67,7 @@ void InnerScreenSocial::SetBGSize() {
 
 RoutineHandle InnerScreenSocial::ShowSocialElementBits() {
     return GAME::ShowOverlayBitsAndBack(
-        HasFriends() ? ScreenOverlay::SOCIAL_SHOW_MASK : OverlayElementType::None, [] {
+        HasFriends() && ShowsFriends() ? ScreenOverlay::SOCIAL_SHOW_MASK : OverlayElementType::None, [] {
             ScreenMain::ShowNavButtons(true);
             ScreenMain::instance->CenterTo(eMainSelectionType::Home);
         });
@@ -123,8 +124,11 @@ void InnerScreenSocial::UpdatePresenceData(const Ptr<FriendPresenceData>& presen
 
 void InnerScreenSocial::RefreshFriends() {
     friendsSection->Init(false);
-    const bool isFirstOrLast = std::exchange(hadFriends, HasFriends()) != HasFriends();
-    if (isFirstOrLast && ScreenMain::instance->selected == ScreenType() && ScreenMain::instance->hasFocus)
+    if (std::exchange(hadFriends, HasFriends()) != HasFriends()) RefreshElementBits();
+}
+
+void InnerScreenSocial::RefreshElementBits() {
+    if (ScreenMain::instance->selected == ScreenType() && ScreenMain::instance->hasFocus)
         ShowSocialElementBits();
 }
 

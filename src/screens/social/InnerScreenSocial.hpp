@@ -40,7 +40,8 @@ public:
     bool AcceptChallengeFrom(uint32_t playerId);   // and sets off for the match; false when there is none
 
 private:
-    static RoutineHandle ShowSocialElementBits();
+    RoutineHandle ShowSocialElementBits();
+    void RefreshElementBits();
     Routine ShowElementsAndTipCR();
     void LeavingSocial();
     bool ShowsFriends() const;

@@ -9,6 +9,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextInput.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/social/PopupPlayerProfile.hpp"
@@ -24,6 +25,7 @@ static char32_t OnValidateInput(const std::string&, int, char32_t added) {
 void PopupChangeName::OnCreated() {
     SubmitButton_KivButton->clickCallback = NameInput_TextInput->onSubmit = [this] { ChangeNameClicked(); };
     NameInput_TextInput->onValidate = &OnValidateInput;
+    NameInput_TextInput->onChange = [this] { RefreshButton(); };
 }
 
 void PopupChangeName::Init() {
@@ -31,14 +33,26 @@ void PopupChangeName::Init() {
     _originalName = PlayerManager::Name();
     NameInput_TextInput->characterLimit = DefManager::globalGameDefs->maxNameLength;
     NameInput_TextInput->SetText(_originalName);
+    RefreshButton();
     SetWaiting(false);
+}
+
+// Empty while there is nothing to save.
+std::string PopupChangeName::NewName() const {
+    const std::string name(Trimmed(NameInput_TextInput->Text()));
+    return name == _originalName ? "" : name;
+}
+
+void PopupChangeName::RefreshButton() {
+    SubmitButton_KivButton->GetComponent<Sprite>()->SetSprite(NewName().empty() ? "Button_Grey"
+                                                                                : "Button_Green");
 }
 
 void PopupChangeName::SetWaiting(bool waits) {
     PopupWindow::SetWaiting(waits);
     SubmitButton_KivButton->EnableButton(!waits);
     NameInput_TextInput->GetComponent<BoxCollider2D>()->SetEnabled(!waits);
-    if (waits) NameInput_TextInput->Select(false);
+    NameInput_TextInput->Select(!waits);
     ErrorLabel_Label->SetText("");
 }
 
@@ -50,8 +64,8 @@ void PopupChangeName::ShowError(const std::string& token) {
 }
 
 void PopupChangeName::ChangeNameClicked() {
-    const std::string name(Trimmed(NameInput_TextInput->Text()));
-    if (inServerRequest || name.empty() || name == _originalName) return;
+    const std::string name = NewName();
+    if (inServerRequest || name.empty()) return;
     if (int(name.size()) < DefManager::globalGameDefs->minNameLength) return ShowError("ui_name_too_short");
     if (int(name.size()) > DefManager::globalGameDefs->maxNameLength) return ShowError("ui_name_too_long");
     SetWaiting(true);

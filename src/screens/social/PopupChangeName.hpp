@@ -12,6 +12,8 @@ public:
     void Init() override;
 
 private:
+    std::string NewName() const;
+    void RefreshButton();
     void ChangeNameClicked();
     void ShowName(const std::string& name);
     void SetWaiting(bool waits) override;
