@@ -20,6 +20,7 @@ KV_RECORD(HudButton, KivCmp, PointerAnim_SkeletonAnimation, FTUELockedContainer_
 
 constexpr float POINTER_FADE_SECONDS = 0.1f;
 constexpr int LOCKED_TEXT_DEPTH = 1000;
+constexpr float LOCKED_TEXT_RISE = 30;   // units above the button: the text is wider
 
 void HudButton::Initialize(const Ref<KivButton>& tapped, std::function<void()> onClick,
                            const char* actionName, int slot) {
@@ -51,9 +52,11 @@ void HudButton::TutorialInitialize() {
 void HudButton::ShowLock(bool locked) { SetActiveTo(FTUELockedContainer_Transform, locked); }
 
 void HudButton::FTUELockedClick(int slot) const {
+    const Ref<Widget>& lock = FTUEAbilitySprite_KivButton->widget;
     ScreenOverlay::instance->ShowScrollingText(
         Replaced(KivLoc::GetText("ftue_unlocks_in_battle"), "{NUMBER}", std::to_string(slot + 1)),
-        FTUEAbilitySprite_KivButton->transform->Position(), {.depth = LOCKED_TEXT_DEPTH});
+        lock->transform->ToWorld({0, float(lock->Height()) / 2 + LOCKED_TEXT_RISE, 0}),
+        {.depth = LOCKED_TEXT_DEPTH});
 }
 
 float HudButton::PointerAlpha() const { return PointerAnim_SkeletonAnimation->GetSkeleton().color.a; }

@@ -37,7 +37,6 @@
 #include "ui/Flash.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
-#include "ui/KivLabel.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
 #include "ui/KivUISettings.hpp"
@@ -54,9 +53,8 @@ KV_RECORD(ScreenLevelUp, UIBase, focusSizePadding, focusOffset, lightSiloOffset,
           SpellCardContainer_Widget, WildcardUsedContainer_Widget, level_Transform, nameBar_Transform,
           MaxLevel_Transform, increasedStatsGrid_Transform, CenterLight_Transform, DimLeft_Transform,
           DimRight_Transform, Title_Transform, levelValLabel_Label, cardVal_Label, nameLabel_Label,
-          WildcardUsedLabel_Label, ContinueLabel_Label, cardVal_KivLabel, levelBarFill_Sprite,
-          WildcardUsedIcon_Sprite, SpellCard_CardPicture, ContinueLabel_UILiveEffect,
-          OffscreenAutomatedTestButton_KivButton)
+          WildcardUsedLabel_Label, ContinueLabel_Label, levelBarFill_Sprite, WildcardUsedIcon_Sprite,
+          SpellCard_CardPicture, ContinueLabel_UILiveEffect, OffscreenAutomatedTestButton_KivButton)
 
 constexpr float HURRIED_SECONDS = 0.01f, HURRIED_PIP_SECONDS = 0.5f, FILL_SECONDS = 0.5f;
 constexpr float ROW_PITCH = 112, ROW_OUTSIDE = 700, WILDCARD_RISE = 100, SELECTION_WIDTH_ONE = 200;   // units
@@ -163,7 +161,6 @@ void ScreenLevelUp::ResetLeftSide() {
     nameLabel_Label->SetText(card->Name());
     levelValLabel_Label->SetNumber(levelUpContent->currentLevel);
     ShowCount(levelUpContent->currentCardCount, levelUpContent->maxCardCount);
-    cardVal_KivLabel->SetColorAndStroke(eLabelColorType::White, eLabelStrokeType::Black);
     currentGoalFill = 1;
     currentFillV = 0;
     levelBarFill_Sprite->SetFillAmount(1);
@@ -319,7 +316,6 @@ void ScreenLevelUp::ShowLastLevel() {
     CmpParticleEffect::Spawn(GameDefinition().wildCardHitExplosion, place);
     maxLevelGlowCmp = CmpParticleEffect::Spawn(GameDefinition().starSparkles, place, {.infiniteLife = true});
     cardVal_Label->SetText(KivLoc::GetText("ui_maxed"));
-    cardVal_KivLabel->SetColorAndStroke(eLabelColorType::RoyalYellow, eLabelStrokeType::Orange);
     currentGoalFill = 1;
     levelBarFill_Sprite->SetFillAmount(1);
     SetActiveTo(MaxLevel_Transform, true);

@@ -9,7 +9,6 @@ class CardPicture;
 class CmpParticleEffect;
 class CmpStatIncrease;
 class KivButton;
-class KivLabel;
 class Label;
 class Sprite;
 class UIContent;
@@ -83,7 +82,6 @@ private:
         CenterLight_Transform, DimLeft_Transform, DimRight_Transform, Title_Transform;
     Ref<Label> levelValLabel_Label, cardVal_Label, nameLabel_Label, WildcardUsedLabel_Label,
         ContinueLabel_Label;
-    Ref<KivLabel> cardVal_KivLabel;
     Ref<Sprite> levelBarFill_Sprite, WildcardUsedIcon_Sprite;
     Ref<CardPicture> SpellCard_CardPicture;
     Ref<UILiveEffect> ContinueLabel_UILiveEffect;
