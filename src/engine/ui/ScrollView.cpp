@@ -23,6 +23,7 @@ constexpr float EDGE_SPRING = 8;       // strength with which content returns to
 constexpr float WHEEL_STRENGTH = 20;   // how fast a turn of the wheel is used up
 constexpr float WHEEL_MOMENTUM = 0.05f;
 constexpr float STILL = 0.0001f;   // momentum and pending scroll below this count as none
+constexpr float AT_REST = 2;       // units that a list still moves without being seen to
 
 Bounds WidgetBounds(const Transform& space, const SceneObject& from, bool includeInactive) {
     Vec3 min(INFINITY), max(-INFINITY);
@@ -252,7 +253,7 @@ void ScrollView::Press(bool down) {
     pressed = down;
     if (down) {
         // Who stops it has not chosen what happens to come under the finger.
-        isFlung = isFlung && WayLeft() > UICamera::current->dragThreshold;
+        isFlung = isFlung && WayLeft() > AT_REST;
         if (isFlung) UICamera::UseTouch();
         momentum = Vec3(0);
         pendingScroll = 0;
