@@ -19,6 +19,7 @@
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/KivLocalNotifDef.hpp"
 #include "definitions/SettingType.hpp"
+#include "engine/core/Settings.hpp"
 #include "engine/device/Device.hpp"
 #include "engine/draw/Bloom.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
@@ -61,6 +62,7 @@ static Routine LoadIAPDefsCR() {
 Routine Morvane::LoadingCR() {
     loadComplete = false;
     LoadLocalSettings();
+    if (!Settings::Get("language").empty()) localSettings->initialLanguageSelected = false;   // it counts
     if (!localSettings->initialLanguageSelected)   // the first picture already speaks the system's language
         localSettings->language = KivLoc::GetAvailableLanguage(KivPlatform::Instance().GetSystemLanguage())
                                       .value_or(localSettings->language);

@@ -7,6 +7,7 @@
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Settings.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/App.hpp"
 #include "platform/KivPlatform.hpp"
@@ -70,6 +71,7 @@ void ScreenLoading::DetectLanguage() {
 }
 
 void ScreenLoading::LanguagePopupClosed() {
+    Settings::Set("language", "");   // the player may choose another one from now on
     ShowLoadingLabels(true);
     App::localSettings->initialLanguageSelected = true;
     App::localSettings->language = KivLoc::currentLanguage;
