@@ -48,12 +48,21 @@ static std::string WithoutSecrets(std::string json) {
     return json;
 }
 
+// The same whenever a server is started on that folder: who has joined it once finds it again. The system gives programs
+// that ask for any port only higher ones.
+static uint16_t PortOf(const std::string& dataFolder) {
+    constexpr size_t FIRST = 20000, COUNT = 10000;
+    return uint16_t(FIRST + std::hash<std::string>()(std::filesystem::weakly_canonical(dataFolder)) % COUNT);
+}
+
 Server::Server(const ServerOptions& options)
     : isForDevelopers(options.isForDevelopers),
       log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
-      http(options.port, [this](std::string_view line) { WriteLog(line); }), files(options.staticFolder),
-      accounts(std::make_unique<AccountStore>(options.dataFolder)), api(clock, *accounts, dev),
+      http({options.port ? options.port : PortOf(options.dataFolder), options.port},
+           [this](std::string_view line) { WriteLog(line); }),
+      files(options.staticFolder), accounts(std::make_unique<AccountStore>(options.dataFolder)),
+      api(clock, *accounts, dev),
       matches(std::make_unique<MatchServers>(
           *accounts, clock, [this](std::string_view line) { WriteLog(line); }, http.Port())),
       gameService(Url(), matches->MatchmakingPorts(), files),

@@ -14,7 +14,7 @@
 class MatchServers;
 
 struct ServerOptions {
-    uint16_t port = 0;          // 0 takes a free one
+    uint16_t port = 0;          // 0 is the data folder's own, or a free one while that is taken
     std::string dataFolder;     // the store of accounts
     std::string staticFolder;   // what games download
     std::string logFile;        // empty: standard error

@@ -9,7 +9,7 @@
 
 constexpr const char* USAGE =
     "morvane-server [options]: the game's servers for the games of this machine\n"
-    "  --port N        0, as without it: a free one\n"
+    "  --port N        without it the folder's own, or a free one while that is taken\n"
     "  --data DIR      where accounts are stored; the folder server among the player's files without it\n"
     "  --static DIR    what games download; the built content without it\n"
     "  --log FILE      one line a request; standard error without it\n"

@@ -32,18 +32,22 @@ static short WantedEvents(const auto& connection) {
     }
 }
 
-HttpServer::HttpServer(uint16_t wantedPort, WriteLog writeLog)
+HttpServer::HttpServer(std::initializer_list<uint16_t> wantedPorts, WriteLog writeLog)
     : listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
       writeLog(std::move(writeLog)) {
     const int on = 1;
     setsockopt(listener.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(wantedPort)};
+    sockaddr_in address{.sin_family = AF_INET};
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     auto* plain = reinterpret_cast<sockaddr*>(&address);
-    if (bind(listener.Get(), plain, size) != 0 || listen(listener.Get(), 64) != 0 ||
+    const auto isFree = [&](uint16_t wanted) {
+        address.sin_port = htons(wanted);
+        return bind(listener.Get(), plain, size) == 0;
+    };
+    if (std::ranges::none_of(wantedPorts, isFree) || listen(listener.Get(), 64) != 0 ||
         getsockname(listener.Get(), plain, &size) != 0) {
-        throw std::runtime_error("Cannot listen on port " + std::to_string(wantedPort) + ": " +
+        throw std::runtime_error("Cannot listen on port " + std::to_string(ntohs(address.sin_port)) + ": " +
                                  strerror(errno));
     }
     port = ntohs(address.sin_port);

@@ -16,7 +16,8 @@ public:
     };
     using WriteLog = std::function<void(std::string_view line)>;
 
-    HttpServer(uint16_t port, WriteLog writeLog);   // port 0 takes a free one; throws when the port is taken
+    // Takes the first of these ports that is free; 0 is any free one. Throws when there is none.
+    HttpServer(std::initializer_list<uint16_t> wantedPorts, WriteLog writeLog);
     ~HttpServer();
 
     uint16_t Port() const { return port; }

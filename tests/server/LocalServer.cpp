@@ -80,14 +80,11 @@ LocalServer::LocalServer(eNewAccount newAccounts) : folder(MakeFolder()), newAcc
 
 void LocalServer::Restart() {
     server.reset();
-    server.emplace(ServerOptions{.port = port,
-                                 .dataFolder = folder / "data",
+    server.emplace(ServerOptions{.dataFolder = folder / "data",
                                  .staticFolder = folder / "static",
                                  .logFile = folder / "log",
                                  .newAccounts = newAccounts,
                                  .isForDevelopers = true});
-    const std::string url = server->Url();
-    port = uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
 }
 
 void LocalServer::ChangeAccounts(const char* sql) {

@@ -52,7 +52,6 @@ public:
 
 private:
     eNewAccount newAccounts;
-    uint16_t port = 0;
 };
 
 // A request of a player who has logged in.
