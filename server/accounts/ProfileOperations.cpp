@@ -63,7 +63,8 @@ void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& c
             response.success = network != networks.end() && !Contains(followed, request.socialPlatformId);
             if (response.success) {
                 followed.push_back(request.socialPlatformId);
-                response.reward = GiveRewards(account.player, {network->reward}, account.Now());
+                response.reward =
+                    GiveRewards(account.player, {network->reward}, account.Now(), NETWORK_PRIZE);
             }
             response.socialPlatforms = followed;
         });

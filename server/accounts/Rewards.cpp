@@ -66,6 +66,15 @@ static void DrawCard(RewardInst& reward, int tier, DateTime now) {
               .generatedAmount = reward.amount};
 }
 
+static bool Owns(const PlayerClientData& player, const RewardInst& thing) {
+    switch (thing.rewardType) {
+    case eRewardType::Skin: return bool(Find(player.skins, &SkinInst::defId, thing.defId));
+    case eRewardType::Emote: return bool(Find(player.emotes, &EmoteInst::defId, thing.defId));
+    case eRewardType::ProfileIcon: return Contains(player.ownedProfileIconIds, thing.defId);
+    default: return false;
+    }
+}
+
 static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told, DateTime now) {
     switch (reward.rewardType) {
     case eRewardType::SoftCurrency:
@@ -121,15 +130,23 @@ static void TellAccount(RewardData& told, const PlayerClientData& player) {
     told.serverSoftCurrencyBalance = told.updatedSoftCurrencyBalance = player.softCurrency;
     told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
     told.profileIcons = player.ownedProfileIconIds;
+    told.prizeNotes = player.prizeNotes;
     told.seasonInst = player.seasonInst;
     told.quests = player.quests;
 }
 
-Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now) {
+Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now,
+                            const std::string& prize) {
     auto told = Ptr<RewardData>::Make();
     const auto give = [&](bool chests) {
         for (const auto& reward : rewards) {
             if ((reward->rewardType == eRewardType::Chest) != chests) continue;
+            if (Owns(player, *reward)) {
+                *reward = reward->InCoins();
+                Describe(*reward);
+            } else if (!prize.empty() && reward->IsOwnedOnce()) {
+                player.prizeNotes.push_back(reward->NoteOf(prize));
+            }
             Give(player, *reward, *told, now);
             CountForChallenges(player, *reward);
         }

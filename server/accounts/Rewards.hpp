@@ -6,7 +6,9 @@ Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount);
 
 // Adds the rewards to the account and tells the game what that has changed: cards and balances as they are after these
 // rewards and before the chests among them, whose contents tell their own. So each can be shown by itself.
-Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now);
+// Those of a prize name it, for its tile to show what it has brought.
+Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst>> rewards, DateTime now,
+                            const std::string& prize = "");
 
 // Takes the price from the account, if the player has it. What has no currency is free; money is not paid here.
 bool Spend(PlayerClientData& player, eCurrencyType currency, int cost);

@@ -65,7 +65,7 @@ static void AddShelves(Api& api) {
             response.success = def && def->CanCollect(*vip);
             if (!response.success) return;
             vip->collectedIds.push_back(def->id);
-            response.rewardData = GiveRewards(account.player, def->Rewards(), account.Now());
+            response.rewardData = GiveRewards(account.player, def->Rewards(), account.Now(), CLUB_PRIZE);
         });
 }
 

@@ -238,6 +238,7 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     for (const auto& wildcard : reward.wildcards) UpdateWildcardInst(wildcard);
     if (reward.profileIcons.size() > playerData->ownedProfileIconIds.size())
         playerData->ownedProfileIconIds = reward.profileIcons;
+    if (reward.prizeNotes.size() > playerData->prizeNotes.size()) playerData->prizeNotes = reward.prizeNotes;
     UpdateQuests(reward.quests);
     if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
         OverwriteInst(*playerData->seasonInst, *reward.seasonInst);

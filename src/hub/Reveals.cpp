@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -6,6 +7,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivUtils.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "definitions/SeasonRewardDef.hpp"
@@ -139,6 +141,13 @@ bool Rewards::ShowUnownedNewOnReward(eRewardType type, int defId) {
                !PlayerManager::HasProfileIcon(defId);
     default: return false;
     }
+}
+
+Ptr<RewardInst> Rewards::AsBrought(const Ptr<RewardInst>& reward, const std::string& prize) {
+    const bool isItself = !reward->IsOwnedOnce() ||
+                          ShowUnownedNewOnReward(reward->rewardType, reward->defId) ||
+                          Contains(PlayerManager::playerData->prizeNotes, reward->NoteOf(prize));
+    return isItself ? reward : Ptr<RewardInst>::Make(reward->InCoins());
 }
 
 int Rewards::SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b) {

@@ -62,6 +62,8 @@ public:
     static bool ShowUnownedNewOnReward(eRewardType type, int defId);   // of one that is still to be won
     static bool ShowNewOnReward(const RewardInst& held);
     static bool ShowNewOnReward(const SeasonRewardDef& offered);
+    // What a prize brings this player, or has brought: coins in place of what came from elsewhere.
+    static Ptr<RewardInst> AsBrought(const Ptr<RewardInst>& reward, const std::string& prize);
     // The order in lists of everything that was won: below 0 when `a` comes first.
     static int SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b);
     static int SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b);

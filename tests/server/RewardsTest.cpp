@@ -56,6 +56,20 @@ TEST_CASE_FIXTURE(FinishedPlayer, "rewards hold the rarity that they promise, al
     CHECK(drawn->updatedCards.at(0)->progress == drawn->rewards[0]->oldAmount + 3);
 }
 
+TEST_CASE_FIXTURE(FinishedPlayer, "what the player has already comes as coins") {
+    const RewardInst things[] = {
+        {eRewardType::Emote, 14, 1}, {eRewardType::Skin, 6, 1}, {eRewardType::ProfileIcon, 26, 1}};
+    for (const RewardInst& thing : things) {
+        CAPTURE(thing.rewardType);
+        CHECK(Give(thing)->rewards.at(0)->rewardType == thing.rewardType);
+        const int64_t before = player.softCurrency;
+        const auto coins = Give(thing)->rewards.at(0);
+        CHECK(coins->rewardType == eRewardType::SoftCurrency);
+        CHECK(coins->amount > 0);
+        CHECK(player.softCurrency == before + coins->amount);
+    }
+}
+
 TEST_CASE_FIXTURE(FinishedPlayer, "a reward of chests has their number and their tier") {
     constexpr int TIER = 8;
     const ChestCurrencyReward& coins = KivDefinition::LookupDefinition<ChestDef>(RARE_CHEST)->goldRewards;

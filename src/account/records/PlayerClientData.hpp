@@ -32,6 +32,7 @@ struct PlayerClientData {
     bool lostPreviousMatch = false;   // set by the game; not sent
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;
+    std::vector<std::string> prizeNotes;   // RewardInst::NoteOf
     std::vector<eSocialMediaPlatform> followedMedia;
     int64_t softCurrency = 0;
     int64_t hardCurrency = 0;

@@ -1,6 +1,7 @@
 #include "account/records/RewardRecords.hpp"
 #include "account/PlayerManager.hpp"
 #include "content/KivLoc.hpp"
+#include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -15,7 +16,7 @@ KV_RECORD(RewardInst, void, rewardType, defId, amount, tier, iconName, nameLocTo
           generatedFromRandomCardOfRarity, generatedAmount)
 KV_RECORD(RewardData, void, valid, rewards, chestRewards, serverSoftCurrencyBalance,
           serverHardCurrencyBalance, updatedSoftCurrencyBalance, updatedHardCurrencyBalance, updatedCards,
-          skins, emotes, profileIcons, wildcards, quests, seasonInst)
+          skins, emotes, profileIcons, prizeNotes, wildcards, quests, seasonInst)
 KV_RECORD(ChestRewardData, void, defId, rewardData)
 KV_RECORD(OpenChestData, void, rewardData, chestDefId)
 KV_RECORD(EndOfSeasonRewardData, void, seasonDefId, rewardData)
@@ -106,6 +107,32 @@ bool RewardInst::CanShowReveal() const {
     default: return false;
     }
 }
+
+bool RewardInst::IsOwnedOnce() const {
+    return rewardType == eRewardType::Skin || rewardType == eRewardType::Emote ||
+           rewardType == eRewardType::ProfileIcon;
+}
+
+static eRarityType RarityOf(const RewardInst& thing) {
+    const auto of = [](const auto& def) { return def ? def->rarity : eRarityType::Common; };
+    switch (thing.rewardType) {
+    case eRewardType::Skin: return of(KivDefinition::LookupDefinition<SkinDef>(thing.defId));
+    case eRewardType::Emote: return of(KivDefinition::LookupDefinition<EmoteDef>(thing.defId));
+    default: return of(KivDefinition::LookupDefinition<PlayerProfileIconDef>(thing.defId));
+    }
+}
+
+RewardInst RewardInst::InCoins() const {
+    constexpr std::array BY_RARITY{150, 500, 1200, 2500, 2500};
+    return {eRewardType::SoftCurrency, -1, ClampedElement(BY_RARITY, int(RarityOf(*this)))};
+}
+
+std::string RewardInst::NoteOf(const std::string& prize) const {
+    return Formatted("{0}: {1} {2}", prize, rewardType, defId);
+}
+
+std::string SeasonPrize(int seasonId) { return "season " + std::to_string(seasonId); }
+std::string PassPrize(int passId) { return "pass " + std::to_string(passId); }
 
 std::string IconName(eCurrencyType currency) {
     switch (currency) {

@@ -20,7 +20,18 @@ struct RewardInst {
     bool IsNew() const;           // still marked as new on this device
     bool IsSmallReward() const;   // all but the rarest cards
     bool CanShowReveal() const;   // deserves a moment of its own
+
+    // Nobody needs an outfit, an emote or a picture twice: who has it gets coins in its place.
+    bool IsOwnedOnce() const;
+    RewardInst InCoins() const;
+    // How an account notes that a prize brought the thing itself, and no coins.
+    std::string NoteOf(const std::string& prize) const;
 };
+
+// Names for such notes.
+std::string SeasonPrize(int seasonId);
+std::string PassPrize(int passId);
+constexpr const char *CLUB_PRIZE = "club", *NETWORK_PRIZE = "network";
 
 // Of the two currencies that the game itself has.
 std::string IconName(eCurrencyType currency);
@@ -41,6 +52,7 @@ struct RewardData {
     std::vector<Ptr<SkinInst>> skins;
     std::vector<Ptr<EmoteInst>> emotes;
     std::vector<int> profileIcons;   // all that the player owns
+    std::vector<std::string> prizeNotes;
     std::vector<Ptr<WildcardInst>> wildcards;
     std::vector<Ptr<PlayerQuestInst>> quests;
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();

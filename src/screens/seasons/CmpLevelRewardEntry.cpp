@@ -132,14 +132,24 @@ void CmpLevelRewardEntry::SetContent(const LevelRewardContent& content) {
     isCurrent = schema->level == page.cachedSeasonInst->level + 1;
     collected = schema->level <= page.cachedSeasonInst->level;
     hasSeasonPass = page.HasSeasonPass();
-    RegularTrack_LevelRewardTile->reward = schema->BasicReward();
-    SeasonTrack_LevelRewardTile->reward = schema->PremiumReward();
     R_LevelLabel_Label->SetNumber(schema->level);
     SetStateRegular();
     SetStatePremium();
 }
 
+static Ptr<SeasonRewardDef> AsBrought(const Ptr<SeasonRewardDef>& reward, int seasonId) {
+    if (!reward) return nullptr;
+    const auto brought = Rewards::AsBrought(reward->ToRewardInst(), SeasonPrize(seasonId));
+    if (brought->rewardType == reward->rewardType) return reward;
+    const auto coins = Ptr<SeasonRewardDef>::Make();
+    coins->rewardType = brought->rewardType;
+    coins->typeDefId = brought->defId;
+    coins->value = brought->amount;
+    return coins;
+}
+
 void CmpLevelRewardEntry::SetStateRegular() {
+    RegularTrack_LevelRewardTile->reward = AsBrought(schema->BasicReward(), schema->seasonId);
     RegularTrack_LevelRewardTile->SetState(isCurrent, collected, collected);
     Rail_Sprite->SetFillAmount(collected ? 1 : isCurrent ? 0.5f : 0);
     SetActiveTo(Reached_Transform, collected);
@@ -147,6 +157,7 @@ void CmpLevelRewardEntry::SetStateRegular() {
 }
 
 void CmpLevelRewardEntry::SetStatePremium() {
+    SeasonTrack_LevelRewardTile->reward = AsBrought(schema->PremiumReward(), schema->seasonId);
     SeasonTrack_LevelRewardTile->SetState(isCurrent, collected, collected && hasSeasonPass);
     SetActiveTo(S_NoPass_Transform, !hasSeasonPass);
 }

@@ -20,6 +20,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/ClickShield.hpp"
+#include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
@@ -165,7 +166,12 @@ void PopupSeasonPassOffers::ShowHero(const SeasonPassDef& pass) {
     SetActiveTo(VetHeroName_Transform, !skin);
     if (!skin) return;
     VetHeroSkinName_Label->SetText(skin->Name());
-    VetHeroSkinDescriptionLabel_Label->SetText(TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name()));
+    const RewardInst outfit{eRewardType::Skin, skin->id, 1};
+    const auto brought = Rewards::AsBrought(Ptr<RewardInst>::Make(outfit), PassPrize(pass.id));
+    VetHeroSkinDescriptionLabel_Label->SetText(
+        brought->rewardType == eRewardType::Skin
+            ? TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name())
+            : TextWith("ui_outfit_owned", "{AMOUNT}", ToCommaString(brought->amount)));
     for (const auto& label : {VetHeroSkinName_Label, VetHeroSkinDescriptionLabel_Label})
         label->SetColor(GameDefinition().GetRarityColor(skin->rarity));
 }

@@ -6,6 +6,7 @@
 #include "definitions/RewardedAdsConfig.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
+#include "hub/Rewards.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -26,8 +27,9 @@ void CmpIAPCurrency::SetContentForRewardInst(const Ptr<RewardInst>& reward, bool
 
 bool CmpIAPCurrency::SetContentForSocialRewardInst(const SocialRewardDef& rewardDef,
                                                    std::function<void()> onComplete) {
-    SetContentForRewardInst(rewardDef.reward, true);
-    QuantityLabel_Label->SetText(RewardLook::Of(*rewardDef.reward).amountText);   // an emote says what it is
+    const auto reward = Rewards::AsBrought(rewardDef.reward, NETWORK_PRIZE);
+    SetContentForRewardInst(reward, true);
+    QuantityLabel_Label->SetText(RewardLook::Of(*reward).amountText);   // an emote says what it is
     SetScale(transform, SOCIAL_SCALE);
     return OfferNetwork(rewardDef, [onComplete] {
         if (InnerScreenStore::instance) InnerScreenStore::instance->RebuildSections(false);

@@ -5,6 +5,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/Rewards.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/RewardTile.hpp"
@@ -23,7 +24,7 @@ KV_RECORD(CmpIAPSocial, RewardTile)
 KV_RECORD(CmpIAPSocialGroup, StoreSection)
 
 bool CmpIAPSocial::SetContent(const SocialRewardDef& rewardDef, std::function<void()> onComplete) {
-    SetContentForRewardInst(*rewardDef.reward);
+    SetContentForRewardInst(*Rewards::AsBrought(rewardDef.reward, NETWORK_PRIZE));
     ShowAction("ui_store_follow");
     return OfferNetwork(rewardDef, std::move(onComplete));
 }

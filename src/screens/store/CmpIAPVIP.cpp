@@ -15,6 +15,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
 #include "screens/rewards/HandOver.hpp"
@@ -91,7 +92,8 @@ void CmpIAPVIP::ShowRewardIcons() {
         const auto place =
             rewardIcons.empty() ? MainItemContainer_Transform : SecondaryItemGrid_Grid->transform;
         rewardIcons.push_back(CmpRewardIcon::Spawn(place, ICON_DEPTH));
-        rewardIcons.back()->SetContent(reward, {.useLabel = true, .infoPopupOnClick = true});
+        rewardIcons.back()->SetContent(Rewards::AsBrought(reward, CLUB_PRIZE),
+                                       {.useLabel = true, .infoPopupOnClick = true});
         if (collected) rewardIcons.back()->SetFinalIconDisabled();
     }
     SecondaryItemGrid_Grid->Reposition();
