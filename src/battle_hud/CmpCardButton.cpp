@@ -55,7 +55,7 @@ void CmpCardButton::SetContent(const RuvududoPlayerData& player, const Ptr<Morva
     playerData = &player;
     buttonData = data;
     slotIndex = slot;
-    summonEnabled = earlyEnabled = queuedForSummon = false;
+    summonEnabled = earlyEnabled = false;
     button->boxCollider->SetEnabled(true);
     ManaUseContainer_Widget->SetAlpha(0);
     ManaContainer_Widget->SetAlpha(1);
@@ -69,9 +69,10 @@ void CmpCardButton::SetContent(const RuvududoPlayerData& player, const Ptr<Morva
 
 // Takes the card that lies in the slot now.
 void CmpCardButton::UpdateSpritesAndSetDefs() {
-    cachedUseNumber = buttonData->useNumber;
-    firedOffCardPoof = false;
+    CancelTargettedSpell();   // what the player wanted was about the card before
+    queuedForSummon = firedOffCardPoof = false;
     awaitsAnswer = 0;
+    cachedUseNumber = buttonData->useNumber;
     cardDef = KivDefinition::LookupDefinition<CardDef>(buttonData->cardDefId);
     const bool isSpell = cardDef && cardDef->IsSpellCard();
     spellDef = isSpell ? KivDefinition::LookupDefinition<SpellDef>(cardDef->typeDefId) : nullptr;

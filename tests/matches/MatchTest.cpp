@@ -159,11 +159,13 @@ TEST_CASE("a card costs its mana, and the next one takes its place") {
     Run(match, 1.25f);   // longer than any card takes
     CHECK(match.Field().Units().size() > units);
 
+    float least = side.mana;
     for (int step = 0; step < 60; ++step) {
         match.UseCard(0, step % 3);
         match.Step();
-        CHECK(side.mana >= 0);
+        least = std::min(least, side.mana);
     }
+    CHECK(least >= 0);
     const auto manaOfASecond = [&] {
         const float before = side.mana;
         Run(match, 1);
