@@ -45,16 +45,16 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     clientWriteKey = Cipher::FromBase64(data->clientWriteKeyEncoded);
     serverWriteKey = Cipher::FromBase64(data->serverWriteKeyEncoded);
 
-    cards = decltype(cards)(data->cards);
-    wildcards = decltype(wildcards)(data->wildcards);
-    teams = decltype(teams)(data->teams);
-    skins = decltype(skins)(data->skins);
-    emotes = decltype(emotes)(data->emotes);
-    skinsEquipped = decltype(skinsEquipped)(data->skinsEquipped);
-    settings = decltype(settings)(data->settingInsts);
-    dbis = decltype(dbis)(data->dailyBonusInitiatives);
-    quests = decltype(quests)(data->quests);
-    secrets = decltype(secrets)(data->secrets);
+    cards = decltype(cards)(data, data->cards);
+    wildcards = decltype(wildcards)(data, data->wildcards);
+    teams = decltype(teams)(data, data->teams);
+    skins = decltype(skins)(data, data->skins);
+    emotes = decltype(emotes)(data, data->emotes);
+    skinsEquipped = decltype(skinsEquipped)(data, data->skinsEquipped);
+    settings = decltype(settings)(data, data->settingInsts);
+    dbis = decltype(dbis)(data, data->dailyBonusInitiatives);
+    quests = decltype(quests)(data, data->quests);
+    secrets = decltype(secrets)(data, data->secrets);
     SyncStats(data->stats);
     GiveChestsFreeSlots();
 

@@ -238,11 +238,7 @@ float PlayerManager::WinRatio() {
 std::string PlayerManager::WinRatioString() { return Replaced(Formatted("{0:P1}", WinRatio()), ".0", ""); }
 
 Ptr<PlayerProfileData> PlayerManager::GetMyProfileData() {
-    PlayerClientData player = *playerData;   // whose lists are those of the login
-    player.cards = cards.GetList();
-    player.teams = teams.GetList();
-    player.secrets = secrets.GetList();
-    auto profile = ProfileOf(player, UtcNow());
+    auto profile = ProfileOf(*playerData, UtcNow());
     profile->isOurProfile = true;
     return profile;
 }

@@ -60,6 +60,7 @@ constexpr std::string_view NOT_COMPARED[] = {"authToken",
                                              "serverWriteKeyEncoded",
                                              "settings",
                                              "isFirstSession",
+                                             "isMatchUndecided",
                                              "unclaimedSeasonRewards",
                                              "lastCrownUpdateUnix",
                                              "crownEnergy",
@@ -115,22 +116,6 @@ static Holdings HoldingsOf(PlayerClientData player) {
     return held;
 }
 
-// The lists that answers are merged into stand beside the record of the login.
-static Holdings HoldingsOfGame() {
-    PlayerClientData player = *PlayerManager::playerData;
-    player.cards = PlayerManager::cards.GetList();
-    player.wildcards = PlayerManager::wildcards.GetList();
-    player.teams = PlayerManager::teams.GetList();
-    player.skins = PlayerManager::skins.GetList();
-    player.skinsEquipped = PlayerManager::skinsEquipped.GetList();
-    player.emotes = PlayerManager::emotes.GetList();
-    player.settingInsts = PlayerManager::settings.GetList();
-    player.dailyBonusInitiatives = PlayerManager::dbis.GetList();
-    player.secrets = PlayerManager::secrets.GetList();
-    player.quests = PlayerManager::quests.GetList();
-    return HoldingsOf(player);
-}
-
 static std::string Differences(Holdings game, Holdings server) {
     std::string differences;
     for (const auto& [what, amount] : server) game[what];
@@ -162,7 +147,7 @@ static eStep Agree(Script& script, const Script::Line&) {
     if (!script.errors.empty()) throw std::runtime_error("an error was logged: " + script.errors.front());
     PlayerClientData stored;
     Json::Read(*answer, stored);
-    script.obstacle = Differences(HoldingsOfGame(), HoldingsOf(stored)) +
+    script.obstacle = Differences(HoldingsOf(*PlayerManager::playerData), HoldingsOf(stored)) +
                       WrongBalance("softCurVal", stored.softCurrency) +
                       WrongBalance("hardCurVal", stored.hardCurrency);
     return script.obstacle.empty() ? eStep::Done : eStep::Waits;   // a counter may still run

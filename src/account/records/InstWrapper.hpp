@@ -11,15 +11,17 @@
 template <auto KEY> class InstWrapper;
 
 template <class V, class K, K V::*KEY> class InstWrapper<KEY> {
+    using List = std::vector<Ptr<V>>;
+
 public:
     InstWrapper() = default;
-    explicit InstWrapper(std::vector<Ptr<V>> records) : list(std::move(records)) {
-        for (const auto& record : list)
-            map.try_emplace(record.get()->*KEY, record);   // the first of a key wins
-    }
+    explicit InstWrapper(List records) : InstWrapper(Ptr<List>::Make(std::move(records))) {}
+    // Of a record, whose own list stays up to date.
+    InstWrapper(const std::shared_ptr<void>& owner, List& records)
+        : InstWrapper(Ptr<List>(owner, &records)) {}
 
-    int Count() const { return int(list.size()); }
-    const std::vector<Ptr<V>>& GetList() const { return list; }
+    int Count() const { return int(list->size()); }
+    const List& GetList() const { return *list; }
     Ptr<V> GetInst(K key) const {
         const auto found = map.find(key);
         return found == map.end() ? nullptr : found->second;
@@ -29,7 +31,7 @@ public:
     void AddInst(const Ptr<V>& record, bool overwrite) {
         const auto [held, isNew] = map.try_emplace((*record).*KEY, record);
         if (isNew)
-            list.push_back(record);
+            list->push_back(record);
         else if (overwrite)
             OverwriteInst(*held->second, *record);
     }
@@ -37,12 +39,17 @@ public:
     bool RemoveByKey(K key) {
         const auto found = map.find(key);
         if (found == map.end()) return false;
-        std::erase(list, found->second);
+        std::erase(*list, found->second);
         map.erase(found);
         return true;
     }
 
 private:
-    std::vector<Ptr<V>> list;
+    explicit InstWrapper(Ptr<List> records) : list(std::move(records)) {
+        for (const auto& record : *list)
+            map.try_emplace(record.get()->*KEY, record);   // the first of a key wins
+    }
+
+    Ptr<List> list = Ptr<List>::Make();
     std::unordered_map<K, Ptr<V>> map;
 };
