@@ -55,7 +55,7 @@ void PopupSecrets::ClickedSecret(eSecretType type, const Ref<Transform>& row) {
     const auto request = Ptr<CollectSecretRequest>::Make();
     request->secret = type;
     const auto pay = [row](const CollectSecretResponse& answer) {
-        if (row)
+        if (row && row->object->IsActiveInHierarchy())
             Rewards::SpawnVisualRewards(
                 RewardInst{.rewardType = eRewardType::HardCurrency, .amount = answer.shardAmount}, row);
     };
