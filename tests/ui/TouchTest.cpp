@@ -9,6 +9,7 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Slider.hpp"
 #include "engine/ui/Springs.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "engine/ui/Widget.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivCenterOnChild.hpp"
@@ -207,6 +208,24 @@ TEST_CASE("a tap that stops a flung list clicks nothing, one on a list that rest
     CHECK_FALSE(tap("it springs back"));
     for (int i = 0; i < 120; ++i) RunFrame();
     CHECK(Top(view) == doctest::Approx(0).epsilon(0.001));
+}
+
+TEST_CASE("down the wheel is onward in a list, whichever way it lies") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    const auto roll = [&] {
+        const Vec3 before = view->transform->LocalPosition();
+        Input::TurnWheel(-10);
+        for (int i = 0; i < 60; ++i) RunFrame();
+        return view->transform->LocalPosition() - before;
+    };
+    Touch({0, 0}, false);
+    CHECK(roll().y > 10);
+    for (Transform* row : view->transform->Children())
+        row->SetPosition(UICamera::WorldAt({300 * float(row->SiblingIndex()), 0}));
+    view->movement = eScrollMovement::Horizontal;
+    view->ResetPosition();
+    CHECK(roll().x < -10);
 }
 
 TEST_CASE("a list that is let go at its scroll bar settles on an entry, never beyond its ends") {
