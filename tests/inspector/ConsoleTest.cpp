@@ -138,6 +138,9 @@ TEST_CASE_FIXTURE(InspectedGame,
         CHECK(Contains(Logged(), "careless ***"));
         CHECK_FALSE(Contains(desk.everything, secret));
     }
+    Log::Info("a list " + std::string(70000, '.'));   // longer than a datagram
+    Run(1);
+    CHECK(Contains(Logged(), "a list ..."));
 }
 
 TEST_CASE_FIXTURE(InspectedGame, "objects of the scene are edited, and may end while they are inspected") {

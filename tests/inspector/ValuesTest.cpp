@@ -11,6 +11,12 @@
 using namespace console;
 using namespace std::string_literals;
 
+struct SpecimenCase {
+    Ptr<Specimen> shown = Ptr<Specimen>::Make();
+};
+KV_RECORD(SpecimenCase, void, shown)
+KV_MEMBERS(SpecimenCase, Marked("shown", KNetGrep{"weight"}))
+
 static std::string Written(const KNetValue& value, const char* grep = "") {
     return std::string(AsText(KNetHelper::Inspect(value, grep)->Buffer));
 }
@@ -57,6 +63,8 @@ TEST_CASE("values as they travel") {
         {Written(KNetValue::Of(std::string(70000, 'x'))), "\x0B\xFF\xFF" + std::string(65534, 'x')},
     };
     for (const auto& [written, expected] : cases) CHECK(written == expected);
+    const std::string chosen = Written(KNetValue::Of(SpecimenCase()));
+    CHECK((Contains(chosen, Text16("weight")) && !Contains(chosen, Text16("count"))));
 
     const auto child = Ptr<Specimen>::Make();
     specimen->others = {child, child, nullptr};

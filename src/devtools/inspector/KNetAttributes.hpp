@@ -5,7 +5,8 @@
 struct KNetIgnore {};
 // Of a property or method that the console may use: without it neither is shown.
 struct KNetFun {};
-// More text to find a member by, as the mark SearchText is.
+// Chooses, behind what the console asks for, which members it sees of the object that this one holds. The mark SearchText
+// on a field says the same.
 struct KNetGrep {
     std::string Value;
 };

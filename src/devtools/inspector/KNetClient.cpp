@@ -113,7 +113,10 @@ bool KNetClient::SendBytes(const KNetConnection& link, KNetMessage kind, ByteVie
 }
 
 void KNetClient::SendString(const KNetConnection& link, KNetMessage kind, std::string text) {
+    constexpr size_t HEAD = 7;   // kind, client id and length
     for (const std::string& secret : GetSecrets()) text = Replaced(std::move(text), secret, "***");
+    // The end of a long list goes: that of a query begins with the largest objects.
+    text.resize(std::min(text.size(), KNetSocket::LARGEST_DATAGRAM - HEAD));
     SendFun(link, kind, [&](BinaryWriter& writer) { KNetHelper::WriteString16(writer, text); });
 }
 

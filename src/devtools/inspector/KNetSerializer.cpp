@@ -69,7 +69,7 @@ void KNetSerializer::Serialize(BinaryWriter& writer, const TypeInfo* type, const
 }
 
 void KNetSerializer::SerializeInternal(BinaryWriter& writer, const TypeInfo& declared, const KNetValue& value,
-                                       int depth) {
+                                       int depth, std::string_view memberGrep) {
     if (depth > MOST_DEPTH) throw std::runtime_error("The objects are nested too deeply");
     const TypeInfo& type = KNetValue::Held(declared);
     Log += Formatted("Serializing {0} {1}\n", KNetTypeCache::GetNiceName(type),
@@ -82,7 +82,8 @@ void KNetSerializer::SerializeInternal(BinaryWriter& writer, const TypeInfo& dec
     if (!value) return WriteShort(writer, KNetRefMarker::NULL_ID);
     if (const auto known = Marker.written.find(value.Id()); known != Marker.written.end())
         return WriteShort(writer, size_t(known->second));
-    type.list ? SerializeIList(writer, type, value, depth) : SerializeObject(writer, type, value, depth);
+    type.list ? SerializeIList(writer, type, value, depth)
+              : SerializeObject(writer, type, value, depth, memberGrep);
 }
 
 void KNetSerializer::SerializeIList(BinaryWriter& writer, const TypeInfo& type, const KNetValue& list,
@@ -99,8 +100,8 @@ void KNetSerializer::SerializeIList(BinaryWriter& writer, const TypeInfo& type, 
 }
 
 void KNetSerializer::SerializeObject(BinaryWriter& writer, const TypeInfo& type, const KNetValue& object,
-                                     int depth) {
-    const KNetObject unmarked{KNetRefMarker::NULL_ID, object, &type, GetVarsToSerialize(type)};
+                                     int depth, std::string_view memberGrep) {
+    const KNetObject unmarked{KNetRefMarker::NULL_ID, object, &type, GetVarsToSerialize(type, memberGrep)};
     const KNetObject& entry =
         object.IsStructure() ? unmarked : RegisterInGraph(object, type, unmarked.Variables);
     WriteShort(writer, size_t(entry.Id));
@@ -114,14 +115,17 @@ void KNetSerializer::SerializeVariables(BinaryWriter& writer, const KNetObject& 
     for (const KNetVar& variable : object.Variables) {
         if (variable.Info.MetaInfo) KNetHelper::WriteString16(writer, variable.Info.Name);
         const KNetValue value = variable.GetValue(object.Value);
-        SerializeInternal(writer, value ? *value.Type() : *variable.Info.MetaType, value, depth + 1);
+        SerializeInternal(writer, value ? *value.Type() : *variable.Info.MetaType, value, depth + 1,
+                          variable.Info.MetaGrep);
     }
 }
 
-std::vector<KNetVar> KNetSerializer::GetVarsToSerialize(const TypeInfo& type) const {
+std::vector<KNetVar> KNetSerializer::GetVarsToSerialize(const TypeInfo& type,
+                                                        std::string_view memberGrep) const {
+    const std::string grep = ContextGrep + std::string(memberGrep);
     std::vector<KNetVar> chosen;
     for (const KNetVarInfo& info : KNetVarInfo::GetVarsInfo(type))
-        if (ContextGrep.empty() || KNetHelper::GrepMatch(KNetDumper::GetVarGrep(info, {}), ContextGrep))
+        if (grep.empty() || KNetHelper::GrepMatch(KNetDumper::GetVarGrep(info, {}), grep))
             chosen.push_back({info});
     return chosen;
 }

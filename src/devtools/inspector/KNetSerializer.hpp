@@ -76,11 +76,13 @@ public:
 
 private:
     void Clear();
-    void SerializeInternal(BinaryWriter& writer, const TypeInfo& declared, const KNetValue& value, int depth);
+    void SerializeInternal(BinaryWriter& writer, const TypeInfo& declared, const KNetValue& value, int depth,
+                           std::string_view memberGrep = {});
     void SerializeIList(BinaryWriter& writer, const TypeInfo& type, const KNetValue& list, int depth);
-    void SerializeObject(BinaryWriter& writer, const TypeInfo& type, const KNetValue& object, int depth);
+    void SerializeObject(BinaryWriter& writer, const TypeInfo& type, const KNetValue& object, int depth,
+                         std::string_view memberGrep);
     void SerializeVariables(BinaryWriter& writer, const KNetObject& object, int depth);
-    std::vector<KNetVar> GetVarsToSerialize(const TypeInfo& type) const;
+    std::vector<KNetVar> GetVarsToSerialize(const TypeInfo& type, std::string_view memberGrep) const;
     KNetObject& RegisterInGraph(const KNetValue& value, const TypeInfo& type, std::vector<KNetVar> members);
 
     bool DeserializeInternal(BinaryReader& reader, Value& slot, int depth);
