@@ -107,7 +107,7 @@ public:
         currencyPipArgs, crownPipArgs, spPipArgs;
     SpawnCountRatios softCurrencySpawnAmount, hardCurrencySpawnAmount, spSpawnAmount;
     float xpScale1 = 1, xpScale2 = 1.5f, xpScale3 = 2;
-    Color teamEditColorHighlight = Color::CLEAR;   // its alpha pulses
+    Color teamEditColorHighlight = Color::CLEAR;   // it and the next three change nothing
     float teamEditHighlightMin = 0.5f, teamEditHighlightMax = 0.5f, teamEditHighlightSpeed = 0.5f;
     ParticleEffectArgs legChestBurn, whiteExplosion;
     ParticleEffectArgs legChestExplosion, epicChestExplosion, menuLegChestExplosion;
@@ -125,7 +125,7 @@ public:
     bool trackMenuTabTaps = true;
     bool useInnerScreenScrolling = false;
     float infoBoxScrollTime = 3;
-    float rewardTrackIconSize = 0.6f;
+    float rewardTrackIconSize = 0.6f;   // changes nothing
     std::vector<RewardIconSizing> rewardIconSizings;
     float fadeToWhiteTime = 0.75f, fadeFromWhiteTime = 0.75f;
     Ptr<Template> CinematicUI;   // camera and label over a hero's film
@@ -136,7 +136,7 @@ public:
     float chestScaleAwayTime = 0.15f, chestShiftUpTime = 1, chestShiftUpDelayTime = 0.5f;
     float rewardCountUpTime = 0.4f;
     std::vector<DefinedColorLookupEntry> definedColors;
-    std::vector<DefinedCurveLookupEntry> definedCurves;
+    std::vector<DefinedCurveLookupEntry> definedCurves;   // for GetNamedCurve alone
 
     // By rarity. Where a rarity has no effect of a kind the answer is none.
     Color GetRarityColor(eRarityType rarity) const;

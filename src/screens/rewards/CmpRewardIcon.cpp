@@ -19,6 +19,7 @@
 #include "screens/cards/CmpUnitProgressBar.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -92,7 +93,7 @@ void CmpRewardIcon::SetContent(const Ptr<RewardInst>& reward, Options options) {
     if (look.sprite.empty()) return;
     finalIcon = Icon_Sprite;
     SetActiveTo(finalIcon, true);
-    look.ShowOn(finalIcon, ICON_SIZE);
+    look.ShowOn(finalIcon, RoundToInt(ICON_SIZE * GameDefinition().GetRewardIconScaling(reward->rewardType)));
     if (options.useCardProgressBar && reward->rewardType == eRewardType::Card)
         ShowCardProgress(*KivDefinition::LookupDefinition<CardDef>(reward->defId));
 }

@@ -73,22 +73,23 @@ struct Writer {
         const auto whole = [](int gain) { return gain > 0 ? ToCommaString(gain) : ""; };
         const auto now = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level); };
         const auto next = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level + 1); };
-        const auto attribute = [&](Attrib which, const char* icon, const std::string& value) {
+        const auto look = [](Attrib which) -> const GlobalAttributeProperties& {
+            return GameDefinition().GetAttributeProperties(which);
+        };
+        const auto attribute = [&](Attrib which, const std::string& value) {
             const int place = troop ? troop->GetSortOrderForAttribute(which) : 0;
             if (place >= 0)
-                Add(icon, LocalizedName(which), value, LocalizedDesc(which), place,
-                    whole(RoundToInt(next(which) - now(which))));
+                Add(look(which).iconName, KivLoc::GetText(look(which).nameLocToken), value,
+                    LocalizedDesc(which), place, whole(RoundToInt(next(which) - now(which))));
         };
 
-        attribute(Attrib::Health, "UnitInfo_Health_Icon",
-                  FormatDisplayValue(Display::Int, now(Attrib::Health)));
+        attribute(Attrib::Health, FormatDisplayValue(Display::Int, now(Attrib::Health)));
         if (const int dps = int(unit.GetFinalDPS(level)); !troop || troop->sortDPS > 0)
             Add("UnitInfo_DPS_Icon", text("ui_common_dps"), ToCommaString(dps), text("ui_common_dps_desc"),
                 order(&TeamFighterDef::sortDPS), whole(dps > 0 ? int(unit.GetFinalDPS(level + 1)) - dps : 0));
-        attribute(Attrib::Power, "UnitInfo_Power_Icon", FormatDisplayValue(Display::Int, now(Attrib::Power)));
-        attribute(Attrib::AutoAttackRate, "UnitInfo_DPS_Icon",
-                  Replaced(text("date_time_seconds"), "{TIME}",
-                           Localized(Formatted("{0}", now(Attrib::AutoAttackRate)))));
+        attribute(Attrib::Power, FormatDisplayValue(Display::Int, now(Attrib::Power)));
+        attribute(Attrib::AutoAttackRate, Replaced(text("date_time_seconds"), "{TIME}",
+                                                   Localized(Formatted("{0}", now(Attrib::AutoAttackRate)))));
         if (unit.armorType != eArmorTypes::Regular && unit.armorType != eArmorTypes::Hero)
             AddWords("UnitInfo_Defense_Icon", text("ui_common_defence_type"), LocalizedName(unit.armorType),
                      LocalizedDesc(unit.armorType), order(&TeamFighterDef::sortDefenseType));
@@ -99,7 +100,7 @@ struct Writer {
                      text("ui_common_targets_desc"), troop->sortTargetType);
         AddWords("UnitInfo_Range_Icon", text("ui_common_range"), LocalizedName(unit.rangeType),
                  text("ui_common_range_desc"), order(&TeamFighterDef::sortRange));
-        attribute(Attrib::Speed, "UnitInfo_Speed_Icon",
+        attribute(Attrib::Speed,
                   UpperCase(ValueToken::GetText(GameDefinition().speedValueTokens, now(Attrib::Speed))));
         for (const SpecialismDef& trait : unit.specialisms)
             AddWords(trait.icon, KivLoc::GetText(trait.nameToken), KivLoc::GetText(trait.descToken),
@@ -108,14 +109,15 @@ struct Writer {
             for (const UnitValueDef& value : troop->displayValueDefs)
                 if (value.sort >= 0) AddValue(value, value.sort);
 
-        const auto increase = [&](Attrib which, const char* icon, Display type) {
+        const auto increase = [&](Attrib which, Display type) {
             if (now(which) != next(which))
-                values.increases.push_back({icon, LocalizedName(which), now(which), next(which), type});
+                values.increases.push_back({look(which).iconName, KivLoc::GetText(look(which).nameLocToken),
+                                            now(which), next(which), type});
         };
-        increase(Attrib::Health, "UnitInfo_Health_Icon", Display::Int);
-        increase(Attrib::Power, "UnitInfo_Power_Icon", Display::Int);
-        increase(Attrib::Speed, "UnitInfo_Speed_Icon", Display::Float);
-        increase(Attrib::SpeedRandomOffset, "UnitInfo_Defense_Icon", Display::Int);
+        increase(Attrib::Health, Display::Int);
+        increase(Attrib::Power, Display::Int);
+        increase(Attrib::Speed, Display::Float);
+        increase(Attrib::SpeedRandomOffset, Display::Int);
     }
 
     void AddDamageType(eDamageTypes type, int order) {
