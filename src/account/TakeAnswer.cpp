@@ -7,7 +7,9 @@
 #include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/PopupCollectedRecap.hpp"
+#include "screens/seasons/CmpSeason.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
@@ -152,3 +154,4 @@ void ShowChangesOnHub() {
         WhenHubIsFree(ShowAtHome, eMainSelectionType::Home);
     });
 }
+    InnerScreenHome::instance->seasonCmp->Initialize();

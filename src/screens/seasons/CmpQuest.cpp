@@ -163,8 +163,10 @@ void CmpQuest::UpdateProgressBar(int current, int max, float fill) {
 void CmpQuest::UpdateLevelRewardLabel(int level) { InProgressLevelLabel_Label->SetNumber(level + 1); }
 
 void CmpQuest::Tick() {
-    if (_state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable())
-        CheckState();
+    const bool isOpen =
+        _state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable();
+    const bool isOver = _state == eQuestState::Collect && questInst && questInst->collected;
+    if (isOpen || isOver) CheckState();
     if (questInst && _state == eQuestState::Active) TickActive();
     if (questInst && _state == eQuestState::InPreview) TickPreview();
 }

@@ -60,6 +60,9 @@ public:
     void OnLeft() override;
     void Tick(float dt) override;
     void ShowElementBits() override { ShowSeasonElementBits(); }
+    void ShowAnew() override {
+        if (IsSelected()) CheckPendingRewards();
+    }
 
     void ShowSeasonElementBits();
     bool IsStartingSeason() const { return playingNewSeasonEffect; }   // until it was announced
