@@ -201,11 +201,10 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            const MatchGain earned = matches.Games().HasLostLast(player.id) ? MatchGain() : account.lastMatch;
+            const MatchGain& earned = account.lastMatch;
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
-            response.success = !response.notReady;
-            if (response.success) BeginDay(account);
+            BeginDay(account);
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;

@@ -244,9 +244,11 @@ static void Resolve(const LostAnswerResponse& found) {
         lost.callbacks.ended = [] {};
         return waiting.push_front(std::move(lost));
     }
-    // Behind a different one to that address it is a new choice.
+    // Behind a different one to that address it is a new choice. One without values of its own only asks, for what is
+    // true now.
     const auto next = std::ranges::find(waiting, lost.url, &QueuedRequest::url);
-    if (next == waiting.end() || !IsSame(*next, lost)) return SafeInvoke(lost.callbacks.late, found.answer);
+    if (next == waiting.end() || lost.type == &TypeOf<AuthenticatedServerRequest>() || !IsSame(*next, lost))
+        return SafeInvoke(lost.callbacks.late, found.answer);
     const auto complete = next->callbacks.complete;
     waiting.erase(next);
     SafeInvoke(complete, found.answer);

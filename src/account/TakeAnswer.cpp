@@ -53,9 +53,18 @@ static void TakeVip(const Ptr<PlayerVIPData>& told) {
     if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
 }
 
+// Another season than the one at hand is announced first.
+static void TakeSeasonAfterMatch(const Ptr<PlayerSeasonInst>& told) {
+    PlayerSeasonInst& held = *PlayerManager::playerData->seasonInst;
+    if (!held.valid || held.seasonId == told->seasonId) OverwriteInst(held, *told);
+}
+
 static const std::vector<ToldField>& ToldFields() {
     using Player = PlayerClientData;
     using Manager = PlayerManager;
+    const auto takeBonus = [](const Ptr<DailyBonusInitiativeData>& told) {
+        Manager::dbis.AddInst(told, true);
+    };
     static const std::vector<ToldField> fields = {
         Balance<int64_t>("newSoftCurrencyBalance", Manager::SetSoftCurrencyFromServer),
         Balance<int>("newSoftCurrency", Manager::SetSoftCurrencyFromServer),
@@ -75,8 +84,21 @@ static const std::vector<ToldField>& ToldFields() {
         Told<std::vector<Ptr<PlayerStat>>>("stats", Manager::SyncStats),
         EachTold<SettingsInst>("settings", Manager::UpdateSettingInst),
         Merged("seasonInst", &Player::seasonInst),
-        Told<Ptr<DailyBonusInitiativeData>>("bonusData",
-                                            [](auto& told) { Manager::dbis.AddInst(told, true); }),
+        Told<Ptr<PlayerSeasonInst>>("season", TakeSeasonAfterMatch),
+        Told<std::vector<Ptr<PlayerQuestInst>>>("quests", Manager::UpdateQuests),
+        Told<Ptr<DailyBonusInitiativeData>>("bonusData", takeBonus),
+        EachTold<DailyBonusInitiativeData>("dailyBonusInitiatives", takeBonus),
+        Told<int>("newTier", Manager::SetArenaTierFromServer),
+        Told<int64_t>("newTrophyAmount",
+                      [](int64_t told) { Manager::SetTrophiesFromServer(told, Manager::HighestTrophies()); }),
+        Replaced("newHighestTrophies", &Player::highestTrophies),
+        Replaced("newWins", &Player::wins),
+        Replaced("newLosses", &Player::losses),
+        Replaced("newDraws", &Player::draws),
+        Replaced("newLongestStreak", &Player::longestStreak),
+        Replaced("newStellarWins", &Player::stellarWins),
+        Replaced("trainingBattlesWon", &Player::trainingBattlesWon),
+        Replaced("crownEnergy", &Player::crownEnergy),
         Replaced("dailyStoreData", &Player::dailyStoreData),
         Merged("ourEntry", &Player::currentAdData),   // of a leaderboard it is something else
         Merged("freeItemData", &Player::currentFreeItemData),
@@ -142,6 +164,7 @@ void TakeLateAnswer(void* answer, const TypeInfo& type) {
 
 static void ShowAtHome() {
     ScreenMain::instance->ShowManagementArenaAndUnits(true);
+    InnerScreenHome::instance->seasonCmp->Initialize();
     GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
 }
 
@@ -154,4 +177,3 @@ void ShowChangesOnHub() {
         WhenHubIsFree(ShowAtHome, eMainSelectionType::Home);
     });
 }
-    InnerScreenHome::instance->seasonCmp->Initialize();

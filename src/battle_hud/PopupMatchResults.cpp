@@ -199,29 +199,27 @@ PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const MatchResultsRespon
                              PlayerManager::AreChestSlotsFull() && !PlayerManager::InTrainingArena()};
 }
 
-// The server reckons the match at its own pace, and may never answer.
+// The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
-    struct Attempt {
-        bool ended = false;
+    struct Answers {
+        int ended = 0;
         std::optional<Rewards> rewards;
     };
+    const auto answers = std::make_shared<Answers>();
     const double deadline = Clock::realtime + LONGEST_WAIT;
     if (content->results.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
     spinner->SetActiveTo(true);
     for (int count = 0; count < MOST_ATTEMPTS && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
-        const auto attempt = std::make_shared<Attempt>();
         PlayerDataMediator::CheckMatchResults(
-            [attempt, mode = content->results.gameMode](const MatchResultsResponse& answer) {
-                attempt->ended = true;
-                if (!answer.success) return;
-                attempt->rewards = RewardsOf(answer, mode);
-                Morvane::spEarned = answer.spEarned;
+            [answers, mode = content->results.gameMode](const MatchResultsResponse& answer) {
+                ++answers->ended;
+                if (answer.success && !answers->rewards) answers->rewards = RewardsOf(answer, mode);
             },
-            [attempt] { attempt->ended = true; });
-        while (!attempt->ended && Clock::realtime < deadline) co_yield NextFrame{};
-        if (!attempt->rewards) continue;
-        rewards = *attempt->rewards;
+            [answers] { ++answers->ended; });
+        while (answers->ended <= count && Clock::realtime < deadline) co_yield NextFrame{};
+        if (!answers->rewards) continue;
+        rewards = *answers->rewards;
         break;
     }
     spinner->SetActiveTo(false);

@@ -293,6 +293,25 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     CHECK(chests.size() == 2);   // with the match's own
 }
 
+TEST_CASE("what a match has brought is told once, also when the answer about the one before got lost") {
+    PlayingClient client;
+    client.Change(R"({"crownEnergy": 9, "tier": 1})");
+    const auto crowns = [&] {
+        int heard = -1;
+        PlayerDataMediator::CheckMatchResults(
+            [&](const MatchResultsResponse& answer) { heard = answer.crownsToSpawn; }, [&] { heard = -2; });
+        client.Until([&] { return heard != -1; });
+        return heard;
+    };
+    client.local.Dev("match 1 won 1");
+    client.local.Dev("clock 86400");   // the answer is one that the server remembers
+    client.local.Dev("fail player/checkMatchResults 3");
+    CHECK(crowns() == -2);
+    client.local.Dev("match 1 won 2");
+    CHECK(crowns() == 2);
+    CHECK(crowns() == 0);
+}
+
 TEST_CASE("chests can be unlocked, rushed for gems, and given up when they have no place") {
     PlayingClient client;
     client.Change(

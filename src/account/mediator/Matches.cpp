@@ -20,48 +20,38 @@ static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
     overlay->goalHardCurrency = hardCurrency - player.hardCurrency;
 }
 
-static void MergeMatchResults(const MatchResultsResponse& answer) {
+// What a match has brought is news in the first answer that counts it. Later ones say it again.
+static bool CountsNewMatch(MatchResultsResponse& answer) {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    if (player.wins + player.losses + player.draws < answer.newWins + answer.newLosses + answer.newDraws)
+        return true;
+    answer.newChestId = answer.softCurrency = answer.crownsToSpawn = answer.spEarned = 0;
+    answer.maxGoldReached = false;
+    return false;
+}
+
+static void TakeMatchResults(MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
-    const int highestTier = player.highestTier;
-    PlayerManager::SetChests(answer.chests);
-    LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
-    PlayerManager::SetSoftAndHardCurrencyFromServer(answer.newSoftCurrencyBalance,
-                                                    answer.newHardCurrencyBalance);
-    PlayerManager::SetArenaTierFromServer(answer.newTier);
-    PlayerManager::SetTrophiesFromServer(answer.newTrophyAmount, answer.newHighestTrophies);
-    PlayerManager::SyncStats(answer.stats);
-    PlayerManager::UpdateQuests(answer.quests);
-    PlayerManager::SetFtueStepFromServer(answer.newFtueStep);
+    const bool isCounted = CountsNewMatch(answer);
+    const bool isNews = Morvane::AwaitsResults() && (isCounted || !answer.notReady);
+    if (isCounted) player.lostPreviousMatch = player.losses < answer.newLosses;
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
-    PlayerSeasonInst& season = *player.seasonInst;
-    if (!season.valid || season.seasonId == answer.season->seasonId) OverwriteInst(season, *answer.season);
-    for (const auto& bonus : answer.dailyBonusInitiatives) PlayerManager::dbis.AddInst(bonus, true);
-
-    player.lostPreviousMatch = player.losses < answer.newLosses;
-    player.wins = answer.newWins;
-    player.losses = answer.newLosses;
-    player.draws = answer.newDraws;
-    player.longestStreak = answer.newLongestStreak;
-    player.stellarWins = answer.newStellarWins;
-    player.trainingBattlesWon = answer.trainingBattlesWon;
-    player.crownEnergy = answer.crownEnergy;
-    PlayerManager::UpdatePlayerScheduledOffers(answer.scheduledOfferData);
-
-    if (player.highestTier <= highestTier) return;
-    PlayerManager::persistentDeviceData->showUnlockedTier = true;
-    PlayerManager::persistentDeviceData->Save();
+    if (player.highestTier < answer.newTier) {
+        PlayerManager::persistentDeviceData->showUnlockedTier = true;
+        PlayerManager::persistentDeviceData->Save();
+    }
+    LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
+    TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
+    Morvane::spEarned += answer.spEarned;
+    if (!answer.notReady) Morvane::ResultsCame();
+    if (isNews && !KivUI::IsShowingUI<PopupMatchResults>()) ShowChangesOnHub();
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                            Callback<> otherwise) {
     const auto take = [callback](MatchResultsResponse& answer) {
-        if (answer.success) MergeMatchResults(answer);
-        const bool isNew = answer.success && Morvane::AwaitsResults();
-        if (isNew) Morvane::ResultsCame();
+        if (answer.success) TakeMatchResults(answer);
         SafeInvoke(callback, answer);
-        if (!isNew || KivUI::IsShowingUI<PopupMatchResults>()) return;
-        Morvane::spEarned = answer.spEarned;   // the player has stopped waiting: the hub shows all of it
-        ShowChangesOnHub();
     };
     KivApiServer::SendRequest<MatchResultsResponse>("player/checkMatchResults",
                                                     Ptr<AuthenticatedServerRequest>::Make(), take,

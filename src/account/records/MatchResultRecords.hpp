@@ -4,7 +4,7 @@
 
 // The account after the match that the player has just left.
 struct MatchResultsResponse : BaseServerResponse {
-    bool notReady = false;      // a match is yet to count: no success
+    bool notReady = false;      // one that the player has left is yet to count
     int64_t newChestId = 0;     // won in the match; 0 or less: none
     int64_t softCurrency = 0;   // won in the match
     int64_t newSoftCurrencyBalance = 0;

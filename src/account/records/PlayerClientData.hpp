@@ -30,6 +30,7 @@ struct PlayerClientData {
     int longestStreak = 0;
     int stellarWins = 0;
     bool lostPreviousMatch = false;   // set by the game; not sent
+    bool isMatchUndecided = false;    // at login: one that the player has left goes on
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;
     std::vector<std::string> prizeNotes;   // RewardInst::NoteOf

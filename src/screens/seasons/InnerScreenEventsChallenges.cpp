@@ -107,8 +107,7 @@ void InnerScreenEvents::OnChallengeCollected(const Ref<Transform>& entry, int re
         if (!self) return;
         self->CheckPendingRewards();
         if (ScreenMain::instance->selected != eMainSelectionType::Home) return;
-        App::spEarned = rewardedSp;
-        SyncCmpSeason();
+        SyncCmpSeason(rewardedSp);
     };
     Rewards::SpawnVisualSP(entry, rewardedSp, arrived, GetSpTransformToFlyTo(), entry != KivUI::uiCameraT);
 }

@@ -66,8 +66,7 @@ Routine PopupSeasonDaily::TransOutCR() {
         const auto arrived = [points = currentContent.newChallengeSpBonus] {
             ScreenMain::instance->RefreshNotifFlags();
             if (ScreenMain::instance->selected != eMainSelectionType::Home) return;
-            App::spEarned += points;
-            SyncCmpSeason();
+            SyncCmpSeason(points);
         };
         Rewards::SpawnVisualSP(RewardIconSP_Transform, currentContent.newChallengeSpBonus, arrived,
                                InnerScreenEvents::instance->GetSpTransformToFlyTo(), true);

@@ -60,9 +60,9 @@ void SpawnSPFromMatch() {
     InnerScreenHome::instance->seasonCmp->RefreshChallenges();
 }
 
-void SyncCmpSeason() {
+void SyncCmpSeason(int points) {
     const auto card = InnerScreenHome::instance->seasonCmp;
-    const int points = std::exchange(App::spEarned, 0);
+    points += std::exchange(App::spEarned, 0);
     if (!PlayerManager::SeasonsAvailable()) return;
     GAME::RunCR(card->UpdateLevelBarsCR());
     ScreenOverlay::instance->ShowScrollingText(

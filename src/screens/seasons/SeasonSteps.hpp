@@ -8,4 +8,5 @@ Routine CheckForNewSeasonCR();
 Routine WaitForQuestCardCR();
 void SpawnSPFromMatch();
 
-void SyncCmpSeason();   // the card on Home counts up what Morvane::spEarned says
+// The card on Home counts these up, and what matches have earned.
+void SyncCmpSeason(int points = 0);
