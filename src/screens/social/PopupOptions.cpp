@@ -215,9 +215,17 @@ void PopupOptions::ShowOverlay(bool show) {
     spinner->SetActiveTo(show);
 }
 
-Routine PopupOptions::TransOutCR() {
+static void SaveSettings() {
     App::SaveSettingsLocally();
     App::SaveSettingsToServer();
+}
+
+void PopupOptions::OnFocused(bool focused) {
+    if (!focused) SaveSettings();
+}
+
+Routine PopupOptions::TransOutCR() {
+    SaveSettings();
     if (_content) _content->ResumeTutorial();
     return PopupWindow::TransOutCR();
 }

@@ -36,6 +36,7 @@ public:
     void SetContent(const UIContent& content) override;
     void Init() override;
     void LocalizationChanged(eKivLocLanguage newLanguage) override;
+    void OnFocused(bool focused) override;   // the window may be closing
     Routine TransOutCR() override;
 
 private:
