@@ -24,6 +24,7 @@
 #include "screens/cards/CmpUnitAttributeDisplay.hpp"
 #include "screens/cards/CmpUnitRosterPortrait.hpp"
 #include "screens/cards/ShowCard.hpp"
+#include "screens/social/FriendMessages.hpp"
 #include "screens/team/CardValues.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tuning/GameDef.hpp"
@@ -36,6 +37,7 @@
 #include "ui/KivUITools.hpp"
 #include "ui/UIContent.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 #include "ui/popups/PopupWindow.hpp"
 
 KV_RECORD(PopupCardDetailsRequest, void, card, cardDef, hideUpgradeButton, showUseButton)
@@ -231,6 +233,10 @@ void PopupCardDetails::OnUpgradeAnswer(bool success) {
     if (levelUpOnClose) return Close();
     ShowCloseButton(true);
     ScreenOverlay::instance->canUpdateLevelFill = true;
+    if (success || IsClosed()) return;
+    const auto card = request->card->Def();
+    OfferUpgrade(*card, PlayerManager::GetCardInfo(*card, true));
+    KivUI::Show<PopupDialogue>(ErrorMessage("ui_social_no_answer"));
 }
 
 void PopupCardDetails::OnUseClick() {
