@@ -88,7 +88,7 @@ struct StoreDay {
     explicit StoreDay(int64_t nowUnix) : number((nowUnix - offset) / length) {}
 
     int64_t offset = DefManager::shopDefsFile->dailyItemRefreshOffset * HOUR;
-    int64_t length = int64_t(DefManager::shopDefsFile->dailyItemsRefreshMinutes) * 60;
+    int64_t length = std::max<int64_t>(DefManager::shopDefsFile->dailyItemsRefreshMinutes, 1) * 60;
     int64_t number;
     int64_t EndUnix() const { return (number + 1) * length + offset; }
 };

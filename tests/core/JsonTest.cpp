@@ -113,8 +113,9 @@ TEST_CASE("values are read as exactly as their field allows") {
     CHECK(coin.size == Vec2(0, 2));
 
     Purse purse;
-    REQUIRE(Json::Read(R"({"coins":[null,{"id":1}]})", purse));   // lists hold no gaps
-    CHECK(purse.coins[0]->name == "unnamed");
+    REQUIRE(Json::Read(R"({"coins":[null,{"id":1},[],5,"x"]})", purse));   // lists hold no gaps
+    REQUIRE(purse.coins.size() == 5);
+    for (const auto& held : purse.coins) CHECK(held->name == "unnamed");
 }
 
 TEST_CASE("a text that is no object is a failure that names the place") {

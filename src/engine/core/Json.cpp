@@ -96,9 +96,7 @@ public:
 
     bool Null() {
         if (skipped || levels.back().plan->kind != eKind::List) return true;
-        const Place place = NextPlace();
-        // Lists are walked without asking for each entry.
-        if (place.plan->kind == eKind::Ptr) MakeRecord(place);
+        FillGap(NextPlace());
         return true;
     }
     bool Bool(bool value) {
@@ -195,10 +193,17 @@ private:
         return {at, ptr.plan->element};
     }
 
+    // Lists are walked without asking for each entry.
+    void FillGap(Place place) {
+        if (levels.back().plan->kind == eKind::List && place.plan->kind == eKind::Ptr) MakeRecord(place);
+    }
+
     template <class F> bool Take(F store) {
         if (skipped) return true;
         const Place place = NextPlace();
-        if (place.plan && !store(place)) Remark("a value of another kind is expected");
+        if (!place.plan || store(place)) return true;
+        FillGap(place);
+        Remark("a value of another kind is expected");
         return true;
     }
 
@@ -213,7 +218,10 @@ private:
         return !IsTooDeep();
     }
     bool Skip(Place place = {}) {
-        if (place.plan) Remark("a value of another kind is expected");
+        if (place.plan) {
+            FillGap(place);
+            Remark("a value of another kind is expected");
+        }
         ++skipped;
         return !IsTooDeep();
     }

@@ -87,8 +87,8 @@ void CmpArenaCard::ShowArena(int tier) {
 }
 
 void CmpArenaCard::ShowTrophies(int tier, int64_t trophies) {
-    const auto arena = ArenaOf(tier), next = ArenaOf(tier + 1);
-    const bool hasGoal = arena && next && !IsHighest(tier);
+    const auto arena = ArenaOf(tier), next = arena ? ArenaOf(tier + 1) : nullptr;
+    const bool hasGoal = next && !IsHighest(tier);
     TrophyLabel_Label->SetText(ToCommaString(trophies) +
                                (hasGoal ? "/" + ToCommaString(next->trophyUpperLimit) : ""));
     TrophyFill_Sprite->SetFillAmount(hasGoal ? float(trophies) / float(next->trophyUpperLimit) : 1);

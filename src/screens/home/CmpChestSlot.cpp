@@ -193,7 +193,7 @@ Routine CmpChestSlot::ArriveCR() {
 // A frame of the count.
 void CmpChestSlot::ShowCrowns(float progress) {
     SetProgress(progress, chest->goal, true);
-    if (int(progress) == lastCrowns || shownCrowns >= chest->progress - currentProgress) return;
+    if (int(progress) == lastCrowns || int64_t(currentProgress) + shownCrowns >= chest->progress) return;
     lastCrowns = int(progress);
     ++shownCrowns;
     GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(), GameDefinition().increasedValEffect);

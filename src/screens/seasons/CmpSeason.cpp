@@ -140,7 +140,9 @@ void CmpSeason::ShowIcon(const Ptr<SeasonDef>& season) {
 }
 
 void CmpSeason::ShowButton() {
-    const int pending = LiveSeason().level - LiveSeason().collectedPremRewardLevel;
+    const int pending =
+        int(std::min<int64_t>(int64_t(LiveSeason().level) - LiveSeason().collectedPremRewardLevel,
+                              DefManager::seasonsDataFile->MaxLevel()));
     ButtonLabel_Label->SetText(
         TextWith(ButtonToken(LiveSeason().HasPass(), pending), "{AMOUNT}", ToCommaString(pending)));
 }
