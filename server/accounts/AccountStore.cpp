@@ -13,7 +13,7 @@ KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix,
           announcedSeasonId, bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix,
           specialChestsWon, winningStreak, store, player)
-KV_RECORD(StoreLedger, void, orders, lastPurchase, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
+KV_RECORD(StoreLedger, void, orders, goods, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
           limitedShopBeginUnix, limitedItems)
 
 static std::string Problem(const std::string& file, int result, const std::string& reason) {

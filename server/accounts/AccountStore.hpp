@@ -37,8 +37,8 @@ struct PeriodCount {
 
 // What the store remembers of a player.
 struct StoreLedger {
-    std::vector<std::string> orders;   // that have paid, the latest last
-    Ptr<RewardData> lastPurchase;
+    std::vector<std::string> orders;      // that have paid, the latest last
+    std::vector<Ptr<RewardData>> goods;   // of the latest of them: a game may have missed several in a row
     int dollarsSpent = 0, largestPurchase = 0;
     int64_t firstSeenUnix = 0;
     std::vector<int> eventOffers;   // each comes once

@@ -17,6 +17,7 @@
 #include <cmath>
 
 constexpr int VIP_SHARDS_PER_DOLLAR = 100;
+constexpr size_t KEPT_GOODS = 20;   // orders
 
 // What a receipt says, and where the game has offered it.
 struct PaidOrder {
@@ -91,6 +92,14 @@ static std::optional<Sale> Sell(Account& account, AccountStore& accounts, const 
     return SellLimitedItem(account, accounts, order);
 }
 
+// Without what any answer can tell anew.
+static void LeaveOutAccount(RewardData& told) {
+    told.profileIcons.clear();
+    told.quests.clear();
+    told.seasonInst = Ptr<PlayerSeasonInst>::Make();
+    for (const auto& chest : told.chestRewards) LeaveOutAccount(*chest->rewardData);
+}
+
 static void Book(Account& account, const PaidOrder& order, const Sale& sale) {
     PlayerClientData& player = account.player;
     StoreLedger& ledger = account.store;
@@ -102,8 +111,16 @@ static void Book(Account& account, const PaidOrder& order, const Sale& sale) {
     ledger.largestPurchase = std::max(ledger.largestPurchase, dollars);
     player.vipData->shards += dollars * VIP_SHARDS_PER_DOLLAR;
     ledger.orders.push_back(order.orderId);
-    ledger.lastPurchase = sale.given ? sale.given : GiveRewards(player, sale.rewards, account.Now());
+    ledger.goods.push_back(sale.given ? sale.given : GiveRewards(player, sale.rewards, account.Now()));
+    LeaveOutAccount(*ledger.goods.back());
+    if (ledger.goods.size() > KEPT_GOODS) ledger.goods.erase(ledger.goods.begin());
     UpdateOffers(account, account.lastSeenUnix);
+}
+
+static Ptr<RewardData> GoodsOf(const StoreLedger& ledger, const std::string& orderId) {
+    const size_t ago = size_t(ledger.orders.end() - std::ranges::find(ledger.orders, orderId));
+    if (ago == 0 || ago > ledger.goods.size()) return nullptr;
+    return Json::Make<RewardData>(Json::Write(*ledger.goods[ledger.goods.size() - ago]));
 }
 
 // An order that has paid already, for whomever, is confirmed again, so that the game can close it. A successful answer
@@ -117,10 +134,9 @@ static void Verify(Account& account, AccountStore& accounts, const PaidOrder& or
         if (!sale) return;
         Book(account, order, *sale);
     }
-    const StoreLedger& ledger = account.store;
     PlayerClientData& player = account.player;
-    const bool isLatest = !ledger.orders.empty() && ledger.orders.back() == order.orderId;
-    const auto told = isLatest ? ledger.lastPurchase : GiveRewards(player, {}, account.Now());
+    auto told = GoodsOf(account.store, order.orderId);
+    if (!told) told = GiveRewards(player, {}, account.Now());
     Renew(*told, player);
     *response.purchaseResult = {true, {told}, player.scheduledOfferData, player.purchases, player.vipData};
 }

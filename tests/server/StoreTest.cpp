@@ -249,7 +249,9 @@ TEST_CASE("an offer that begins by itself is announced until the game has heard 
 TEST_CASE("the bonus of a pack of gems comes with its first purchase only") {
     LocalServer local;
     auto request = AskedBy<EditorVerifyPurchaseRequest>(*local.LogIn().playerData);
-    for (const auto& [receipt, gems] : {std::pair("gems_500 a", 600), {"gems_500 b", 500}}) {
+    // The first answer may have got lost.
+    for (const auto& [receipt, gems] :
+         {std::pair("gems_500 a", 600), {"gems_500 b", 500}, {"gems_500 a", 600}}) {
         request.payload = receipt;
         const std::string answer = local.Post("/v1.0.4/editor/verifyPurchase", Json::Write(request));
         CHECK(RewardOfReceipt(answer)->rewards.at(0)->amount == gems);
