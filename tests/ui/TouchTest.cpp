@@ -210,6 +210,19 @@ TEST_CASE("a tap that stops a flung list clicks nothing, one on a list that rest
     CHECK(Top(view) == doctest::Approx(0).epsilon(0.001));
 }
 
+TEST_CASE("a hand that moves across a list clicks, unless it swipes") {
+    Interface ui;
+    const auto view = MakeList(ui);
+    for (Transform* row : view->transform->Children()) row->object->AddComponent<TouchListener>();
+    for (const auto& [way, clicks] : {std::pair(30.0f, true), {100.0f, false}}) {
+        TakeEvents();
+        Touch({-60, 50}, true);
+        Touch({-60 + way, 55}, true);
+        Touch({-60 + way, 55}, false);
+        CHECK((TakeEvents().find("click") != std::string::npos) == clicks);
+    }
+}
+
 TEST_CASE("down the wheel is onward in a list, whichever way it lies") {
     Interface ui;
     const auto view = MakeList(ui);

@@ -23,6 +23,7 @@ constexpr float EDGE_SPRING = 8;       // strength with which content returns to
 constexpr float WHEEL_STRENGTH = 20;   // how fast a turn of the wheel is used up
 constexpr float WHEEL_MOMENTUM = 0.05f;
 constexpr float STILL = 0.0001f;   // momentum and pending scroll below this count as none
+constexpr float SWIPE = 50;        // units; a hand that taps moves less
 constexpr float AT_REST = 2;       // units that a list still moves without being seen to
 
 Bounds WidgetBounds(const Transform& space, const SceneObject& from, bool includeInactive) {
@@ -283,7 +284,9 @@ void ScrollView::Drag() {
     if (!IsActiveAndEnabled() || !pressed || !OwnPanel()) return;
     const Vec3 touch = UICamera::WorldAt(UICamera::Touch().position);
     if (!dragStarted) {
-        if (glm::length(AlongAxes({UICamera::Touch().total, 0})) <= UICamera::current->dragThreshold) return;
+        const Vec3 way{UICamera::Touch().total, 0};
+        if (glm::length(way) > SWIPE) UICamera::UseTouch();   // meant for the list, though it cannot follow
+        if (glm::length(AlongAxes(way)) <= UICamera::current->dragThreshold) return;
         dragStarted = true;
         UICamera::UseTouch();
         if (smoothDragStart) lastTouch = touch;
