@@ -62,13 +62,9 @@
 
 KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
-constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
-constexpr float MISSED_RESULTS_TIME = 15;
+constexpr float MISSED_RESULTS_TIME = 15;   // seconds
 constexpr float NEW_DAY_TIME = 1;
 constexpr int64_t DAY = 24 * 60 * 60;
-constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
-constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
-constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 
 // Bonuses have new days from midnight on, the season from the hour at which it began.
 static int64_t DaysBegun() {
@@ -81,7 +77,7 @@ void Morvane::OnStarted() {
     static bool listening = false;
     if (!std::exchange(listening, true))
         Log::AddMainThreadHook([](eLogLevel level, const std::string& text, const std::string& stack) {
-            if (instance) instance->HandleLog(level, text, stack);
+            if (instance) instance->errorReports.HandleLog(level, text, stack);
         });
     instance = this;
 #ifdef KV_DEBUG
@@ -170,7 +166,7 @@ void Morvane::Update() {
     CheckBestServer(dt);
     if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
-        PingFriends(dt);
+        friendPings.Tick(dt);
         // A lost answer may take minutes: meanwhile no others line up behind it.
         if (IsHubFree() && KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
             AskForResultsLater();
@@ -182,10 +178,7 @@ void Morvane::Update() {
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }
-    totalRunningTime += dt;
-    DecrementTimer(submitErrorTimer, dt);
-    DecrementTimer(submitLowMemoryTimer, dt);
-    if (const Window* window = Engine::MainWindow(); window && window->lowMemory) HandleLowMemory();
+    errorReports.Tick(dt);
 }
 
 // Tips follow what has moved in this frame, and end on what the player did in it.
@@ -201,22 +194,6 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
 }
 
 void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
-
-void Morvane::PingFriends(float dt) {
-    friendRefreshTimer += dt;
-    if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
-    // What the account has got by a lost answer would change below an open popup.
-    if (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()) return;
-    friendRefreshTimer = 0;
-    pingingFriends = true;
-    KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
-        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
-        [this](FetchFriendsPresenceDataResponse& answer) {
-            pingingFriends = false;
-            if (answer.success) OnFriendPing(answer);
-        },
-        [this] { pingingFriends = false; });
-}
 
 void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
 
@@ -369,54 +346,4 @@ void Morvane::Banned(const std::string& playerCode) {
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
     KivLogger::LogWarning("The server could not answer: {0}",
                           answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
-}
-
-void Morvane::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
-    const bool isReported =
-        level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
-    if (!isReported) return;
-    if (submitErrorTimer <= 0) SubmitError(text, stack);
-    submitErrorTimer = QUIET_SECONDS;
-}
-
-void Morvane::SubmitError(const std::string& text, const std::string& stack) {
-    // One at a time: without a server each report would only lead to the next.
-    if (!KivApiServer::IsInitialized() || std::exchange(reportingError, true)) return;
-    const auto& platform = KivPlatform::Instance();
-    const auto request = Ptr<LogErrorRequest>::Make();
-    request->guid = platform.GetGuid();
-    request->pId = PlayerManager::PlayerId();
-    request->logMessage = text;
-    request->stackTrace = stack;
-    request->userInfo = GetUserInfo();
-    request->platformName = NameOf(platform.GetPlatformType());
-    request->platformBundleName = platform.GetPlatformFolder();
-    request->buildNumber = BuildSettings::BUILD_NUMBER;
-    const auto reported = [this] { reportingError = false; };
-    KivApiServer::SendRequest("game/logError", request,
-                              {[reported](const std::string&) { reported(); }, nullptr, reported});
-}
-
-std::string Morvane::GetUserInfo() const {
-    std::string screens;
-    for (const auto& ui : KivUI::uiStack)
-        screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
-    const auto& hub = ScreenMain::instance;
-    const auto& overlay = ScreenOverlay::instance;
-    return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: {6}\nUI Elements: {2}\n"
-                     "Device Model: {3}\nOS: {4}\nMemory: {5}",
-                     screens, hub ? NameOf(hub->selected) : "", overlay ? ToString(overlay->currentMask) : "",
-                     Device::Model(), Device::SystemText(), Device::MemoryMegabytes(),
-                     InnerScreenStore::SelectedTabName());
-}
-
-void Morvane::HandleLowMemory() {
-    if (submitLowMemoryTimer > 0) return;
-    submitLowMemoryTimer = LOW_MEMORY_SECONDS;
-    const auto request = Ptr<LowMemoryWarningRequest>::Make();
-    request->guid = KivPlatform::Instance().GetGuid();
-    request->pId = PlayerManager::PlayerId();
-    request->appRunningDuration = totalRunningTime;
-    request->userInfo = GetUserInfo();
-    KivApiServer::SendRequest("game/logMemoryWarning", request, {});
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include "account/KivApiServer.hpp"
+#include "app/ErrorReports.hpp"
+#include "app/FriendPings.hpp"
 #include "app/PreloadedAnimations.hpp"
 #include "battle/KivCamSettings.hpp"
 #include "core/DebugLog.hpp"
@@ -20,12 +22,10 @@ class Scene;
 class Texture;
 class WorkScript;
 struct DeepLink;
-struct FetchFriendsPresenceDataResponse;
 struct KivBundle;
 struct LinkActivation;
 struct PlayerClientData;
 struct PopupDialogueContent;
-enum class eLogLevel;
 namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 }
@@ -134,7 +134,6 @@ public:
 
 private:
     // MorvaneSocial.cpp
-    static void OnFriendPing(FetchFriendsPresenceDataResponse& answer);
     void TakeWaitingLink();
     static void Process_LinkActivated(const LinkActivation& activation);
     static void ProcessDeckLink(const DeepLink& link);
@@ -174,28 +173,24 @@ private:
     RoutineHandle searchCR;
     bool isRejoining = false;   // the battle has answered this loss of its server by joining again
 
-    void HandleLog(eLogLevel level, const std::string& text, const std::string& stack);
-    void SubmitError(const std::string& text, const std::string& stack);
-    void HandleLowMemory();
-    std::string GetUserInfo() const;
     void ShowForGood(const char* titleToken, std::string message, PopupDialogueContent content);
 
     static void SetPlatformToken(const std::string& token);
     void InitReplacementTokens();
     void InitializeInput();
     void OfferNewContent();
-    void PingFriends(float dt);
     void ForgetMatch();
     Routine ReloadCR();
 
     InputStep inputStep;
+    ErrorReports errorReports;
+    FriendPings friendPings;
     PreloadedAnimations animations;
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> postProcessor;             // on the main camera
     static inline float missedResultsTimer = 0;
     int64_t daysBegun = 0;   // until the last frame; 0: not counted yet
-    float friendRefreshTimer = 0, submitErrorTimer = 0, submitLowMemoryTimer = 0, checkBestServerTimer = 0;
-    float totalRunningTime = 0;   // seconds
-    bool syncingTime = false, showNewContentPopup = false, reportingError = false, pingingFriends = false;
+    float checkBestServerTimer = 0;
+    bool syncingTime = false, showNewContentPopup = false;
 };

@@ -227,13 +227,12 @@ Routine Morvane::PrivacyCR() {
 
 static Routine TellOfSaveFileCR(const char* messageToken, const char* buttonToken) {
     const Signal answered;
-    Morvane::QueuePopupDialogue(
-        {.title = KivLoc::GetText("ui_common_error"),
-         .message = Replaced(KivLoc::GetText(messageToken), "{FILE}", LocalFiles::GetSaveFilepath()),
-         .showCloseButton = false,
-         .canCloseWithEscape = false,
-         .buttonText = KivLoc::GetText(buttonToken),
-         .buttonCallback = answered});
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_common_error"),
+                                 .message = TextWith(messageToken, "{FILE}", LocalFiles::GetSaveFilepath()),
+                                 .showCloseButton = false,
+                                 .canCloseWithEscape = false,
+                                 .buttonText = KivLoc::GetText(buttonToken),
+                                 .buttonCallback = answered});
     co_yield answered;
 }
 

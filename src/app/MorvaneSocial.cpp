@@ -1,4 +1,4 @@
-// The ways to options and news; shared links; and what the server tells about friends.
+// The ways to options and news; and shared links.
 #include "account/Ask.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
@@ -47,18 +47,6 @@ Routine Morvane::CheckForNewNewsCR() {
     KivUI::Queue<PopupDevNews>();
     co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupDevNews>(); }};
     co_yield NextFrame{};
-}
-
-void Morvane::OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
-    if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
-    if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
-    if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
-        ScreenMain::instance->RefreshNotifFlags();
-    PlayerManager::playerData->friendPingData = answer.friendPingData;
-    const auto& page = InnerScreenSocial::instance;
-    if (!page) return;
-    page->UpdateFriendPingData(answer.friendPingData, true);
-    page->RefreshFriends();   // sorts by what was just merged
 }
 
 void Morvane::TakeWaitingLink() {

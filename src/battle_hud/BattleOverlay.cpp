@@ -190,11 +190,11 @@ void BattleOverlay::SetPing(int roundTripMs, float packetLoss, const std::string
     ServerName_Label->SetText(serverName);
     if (const std::pair now(roundTripMs, packetLoss); std::exchange(shownPing, now) == now) return;
     const GameDef& tuning = GameDefinition();
-    PingVal_Label->SetText(Replaced(KivLoc::GetText("ui_ping_val"), "{VALUE}", std::to_string(roundTripMs)));
+    PingVal_Label->SetText(TextWith("ui_ping_val", "{VALUE}", std::to_string(roundTripMs)));
     PingVal_Label->SetColor(tuning.pingPacketLossGrad.At(float(roundTripMs) / float(tuning.maxPing)));
     const int permille = RoundToInt(packetLoss * 1000);
-    LossVal_Label->SetText(Replaced(KivLoc::GetText("ui_loss_val"), "{VALUE}",
-                                    Localized(Formatted("{0}.{1}", permille / 10, permille % 10))));
+    LossVal_Label->SetText(
+        TextWith("ui_loss_val", "{VALUE}", Localized(Formatted("{0}.{1}", permille / 10, permille % 10))));
     LossVal_Label->SetColor(tuning.pingPacketLossGrad.At(packetLoss));
 }
 

@@ -101,8 +101,7 @@ Routine BattleOverlay::RespawnTimerCR(float timeLeft, int dots) {
     Label& label = *RespawningLabel_Label;
     // Its left end is where it would be without dots, so that they don't push the words about.
     const auto show = [&label](std::pair<int, int> count) {
-        const std::string words =
-            Replaced(KivLoc::GetText("ui_respawning_in"), "{TIME}", std::to_string(count.first));
+        const std::string words = TextWith("ui_respawning_in", "{TIME}", std::to_string(count.first));
         label.SetText(words);
         SetLocalX(label.transform, -label.PrintedSize().x / 2);
         label.SetText(words + std::string(size_t(count.second), '.'));

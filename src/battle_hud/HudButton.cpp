@@ -54,7 +54,7 @@ void HudButton::ShowLock(bool locked) { SetActiveTo(FTUELockedContainer_Transfor
 void HudButton::FTUELockedClick(int slot) const {
     const Ref<Widget>& lock = FTUEAbilitySprite_KivButton->widget;
     ScreenOverlay::instance->ShowScrollingText(
-        Replaced(KivLoc::GetText("ftue_unlocks_in_battle"), "{NUMBER}", std::to_string(slot + 1)),
+        TextWith("ftue_unlocks_in_battle", "{NUMBER}", std::to_string(slot + 1)),
         lock->transform->ToWorld({0, float(lock->Height()) / 2 + LOCKED_TEXT_RISE, 0}),
         {.depth = LOCKED_TEXT_DEPTH});
 }

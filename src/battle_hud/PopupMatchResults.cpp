@@ -160,9 +160,7 @@ std::string PopupMatchResults::TipOrLastBlow() const {
     case eDamageSourceType::Spell: who = KilledByName<SpellDef>(blow.sourceTypeDefId); break;
     default: break;
     }
-    return who.empty()
-               ? ""
-               : Replaced(KivLoc::GetText(victory ? "ui_victory_with" : "ui_defeated_by"), "{NAME}", who);
+    return who.empty() ? "" : TextWith(victory ? "ui_victory_with" : "ui_defeated_by", "{NAME}", who);
 }
 
 void PopupMatchResults::Tick(float dt) {

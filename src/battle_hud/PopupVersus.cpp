@@ -145,8 +145,8 @@ void PopupVersus::SetContent(const UIContent& content) {
     if (!challengeData) return;
     const bool isChallenged = challengeData->challengeeId == PlayerManager::PlayerId();
     const uint32_t other = isChallenged ? challengeData->challengerId : challengeData->challengeeId;
-    WaitingForPlayer_Label->SetText(Replaced(KivLoc::GetText("ui_versus_waiting_for_player"), "{PLAYER_NAME}",
-                                             PlayerManager::GetFriendName(other)));
+    WaitingForPlayer_Label->SetText(
+        TextWith("ui_versus_waiting_for_player", "{PLAYER_NAME}", PlayerManager::GetFriendName(other)));
 }
 
 VersusSide& PopupVersus::Side(bool ours) const {
@@ -337,8 +337,8 @@ void PopupVersus::OnCancelClicked() {
 void PopupVersus::OnNumSearchingUpdated(const fb::NetMatchNumSearchingUpdate& update) {
     const auto average = TimeSpan::FromSeconds(
         update.AverageMatchTime() > 0 ? int64_t(update.AverageMatchTime()) : SHORTEST_AVERAGE);
-    AverageMatchTime_Label->SetText(Replaced(KivLoc::GetText("ui_average_match_time"), "{VALUE}",
-                                             KivLoc::ToCondensedHMSLeftString(average)));
+    AverageMatchTime_Label->SetText(
+        TextWith("ui_average_match_time", "{VALUE}", KivLoc::ToCondensedHMSLeftString(average)));
     if (AverageMatchTime_Label->Alpha() > 0 || !searching || challengeData) return;
     const auto fade = [this](float alpha) { AverageMatchTime_Label->SetAlpha(searching ? alpha : 0); };
     StartRoutine(KivCR::Fade(fade, 0, 1, windowTransSpeed()));

@@ -161,6 +161,10 @@ bool KivLoc::LanguageShouldUseDynamicFont(eKivLocLanguage language) {
     return language >= eKivLocLanguage::Chinese && language <= eKivLocLanguage::Russian;
 }
 
+std::string TextWith(std::string_view token, std::string_view placeholder, std::string_view value) {
+    return Replaced(KivLoc::GetText(token), placeholder, value);
+}
+
 std::string GetLocalizedLanguageName(eKivLocLanguage language) {
     return KivLoc::GetText(Formatted("ui_common_language_token_{0}", int(language)));
 }

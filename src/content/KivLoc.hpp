@@ -45,6 +45,9 @@ struct KivLoc {
     static bool LanguageShouldUseDynamicFont(eKivLocLanguage language);
 };
 
+// A text with a value in its place: TextWith("ui_ends_in", "{TIME}", "2 h").
+std::string TextWith(std::string_view token, std::string_view placeholder, std::string_view value);
+
 std::string GetLocalizedLanguageName(eKivLocLanguage language);         // in the current language
 std::string GetLocalizedGlobalLanguageName(eKivLocLanguage language);   // as its speakers call it
 

@@ -15,8 +15,7 @@ std::string ToHMSTimeLeftString(TimeSpan span) {
 
 std::string ToDayLeftTimeString(TimeSpan span) {
     if (span.TotalDays() < DAY_THRESHOLD) return ToHMSTimeLeftString(span);
-    return Replaced(KivLoc::GetText("datetime_days_left_plural"), "{DAYS}",
-                    std::to_string(int(std::ceil(span.TotalDays()))));
+    return TextWith("datetime_days_left_plural", "{DAYS}", std::to_string(int(std::ceil(span.TotalDays()))));
 }
 
 std::string ToTimeLeftString(TimeSpan span) {
@@ -29,7 +28,7 @@ std::string ToTimeLeftString(TimeSpan span) {
 }
 
 std::string ToHMSTimeLeftStringLocalized(TimeSpan span, std::string_view token) {
-    return span.ms > 0 ? Replaced(KivLoc::GetText(token), "{TIME}", ToHMSTimeLeftString(span)) : "";
+    return span.ms > 0 ? TextWith(token, "{TIME}", ToHMSTimeLeftString(span)) : "";
 }
 
 std::string DurationText(double seconds) {

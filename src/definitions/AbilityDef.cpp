@@ -22,8 +22,8 @@ std::string AbilityDef::Desc() const { return KivLoc::GetText("ui_ability_desc_"
 
 std::string AbilityDef::CoolDownString() const {
     const std::string seconds =
-        Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}", Localized(Formatted("{0}", coolDown)));
-    return Replaced(KivLoc::GetText("ui_recharge_time"), "{TIME}", seconds);
+        TextWith("date_time_seconds", "{TIME}", Localized(Formatted("{0}", coolDown)));
+    return TextWith("ui_recharge_time", "{TIME}", seconds);
 }
 
 std::vector<std::string> AbilityDef::ErrorCheck() const {

@@ -28,6 +28,6 @@ bool ArenaDataFile::IsMaxArena(int tierNumber, DateTime now) const {
 
 std::string ArenaDataFile::TextWithArena(const char* token, int tierNumber) const {
     const auto arena = GetArenaForTierNumber(tierNumber);
-    return Replaced(Replaced(KivLoc::GetText(token), "{TIER}", std::to_string(tierNumber)), "{ARENANAME}",
+    return Replaced(TextWith(token, "{TIER}", std::to_string(tierNumber)), "{ARENANAME}",
                     arena ? arena->Name() : "");
 }

@@ -45,9 +45,8 @@ Ptr<ArenaDef> CardDef::GetArenaUnlockDef() const { return LookupDefinition<Arena
 std::string CardDef::GetFoundInString() const {
     const auto arena = GetArenaUnlockDef();
     if (!arena) return "";
-    const std::string tier =
-        Replaced(KivLoc::GetText("tier_number"), "{NUMBER}", std::to_string(arena->tierNumber));
-    return Replaced(Replaced(KivLoc::GetText("ui_found_in"), "{ARENANAME}", arena->Name()), "{TIER}", tier);
+    const std::string tier = TextWith("tier_number", "{NUMBER}", std::to_string(arena->tierNumber));
+    return Replaced(TextWith("ui_found_in", "{ARENANAME}", arena->Name()), "{TIER}", tier);
 }
 
 int CardDef::GetFullManaCost(int manaOfLastTroopCard) const {

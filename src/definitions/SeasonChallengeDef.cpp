@@ -63,7 +63,7 @@ std::string SeasonChallengeDef::Name() const {
 }
 
 std::string SeasonChallengeDef::Desc() const {
-    const std::string text = Replaced(KivLoc::GetText(descToken), "{VALUE1}", ToCommaString(value1));
+    const std::string text = TextWith(descToken, "{VALUE1}", ToCommaString(value1));
     const auto value = TextOfValue2(*this);
     return value ? Replaced(text, VALUE2, *value) : text;
 }

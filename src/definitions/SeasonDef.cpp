@@ -62,18 +62,18 @@ int SeasonDef::TimeUntilNextWeeklyChallenges(DateTime now) const {
 std::string SeasonDef::NextSeasonDefInTime() const {
     if (!nextSeasonDef) return "";
     const TimeSpan left = KivApiServer::GetTimeSpanLeft(nextSeasonDef->startDateTime);
-    return Replaced(KivLoc::GetText("next_season_in_time"), "{TIME}", KivLoc::LocalizedFormattedSpan(left));
+    return TextWith("next_season_in_time", "{TIME}", KivLoc::LocalizedFormattedSpan(left));
 }
 
 std::string SeasonDef::NextSeasonDefDailyInTime() const {
-    return Replaced(KivLoc::GetText("ui_common_new_in"), "{TIME}",
+    return TextWith("ui_common_new_in", "{TIME}",
                     ToTimeLeftString(UntilNextDailyChallenge(*this, KivApiServer::CurrentDateTime())));
 }
 
 std::string SeasonDef::Name() const { return KivLoc::GetText(Formatted("season_{0}_name", Theme())); }
 std::string SeasonDef::Desc() const { return KivLoc::GetText(Formatted("season_{0}_desc", Theme())); }
 std::string SeasonDef::Subtitle() const {
-    return Replaced(KivLoc::GetText("ui_season_number"), "{VALUE}", visualSeasonNumber) + " - " + Name();
+    return TextWith("ui_season_number", "{VALUE}", visualSeasonNumber) + " - " + Name();
 }
 
 std::string SeasonDef::ToString() const {

@@ -262,8 +262,7 @@ Routine ScriptedBattle::FirstChestCR() {
     Report("player tapped on the fake chest");
     Report("fake chest reward sequence done");
     const std::string amount = std::to_string(DefManager::chestDataFile->tutorialChestDefs.size());
-    const std::vector<DialogData> goal{
-        {.text = Replaced(KivLoc::GetText("tutorial_dialog_9"), "{AMOUNT}", amount)}};
+    const std::vector<DialogData> goal{{.text = TextWith("tutorial_dialog_9", "{AMOUNT}", amount)}};
     co_yield WaitForDialogCR(goal);
     Report("complete training battles dialog done");
 }

@@ -61,9 +61,7 @@ std::string RewardInst::ValueName() const {
 
 std::string RewardInst::Desc() const {
     const std::string token = "ui_reward_type_" + std::to_string(int(rewardType));
-    const auto withAmount = [&] {
-        return Replaced(KivLoc::GetText(token), "{AMOUNT}", ToCommaString(amount));
-    };
+    const auto withAmount = [&] { return TextWith(token, "{AMOUNT}", ToCommaString(amount)); };
     switch (rewardType) {
     case eRewardType::HardCurrency:
     case eRewardType::SoftCurrency: return withAmount();

@@ -66,9 +66,8 @@ void CmpArenaCard::SetInitialArenaComponent() {
 }
 
 std::string CmpArenaCard::GetArenaTierDesc(const ArenaDef& arena) {
-    return arena.id == 0
-               ? KivLoc::GetText("training_arena_tier_desc")
-               : Replaced(KivLoc::GetText("tier_number"), "{NUMBER}", std::to_string(arena.tierNumber));
+    return arena.id == 0 ? KivLoc::GetText("training_arena_tier_desc")
+                         : TextWith("tier_number", "{NUMBER}", std::to_string(arena.tierNumber));
 }
 
 void CmpArenaCard::OnLanguageChange() {

@@ -34,8 +34,7 @@ void CmpDailyReward::SetContent(const Ptr<RewardInst>& reward, int dayIndex, int
                          : !isSmall ? "DayTile_Large"
                          : isToday  ? "DayTile_Today"
                                     : "DayTile");
-    DayLabel_Label->SetText(
-        Replaced(KivLoc::GetText("ui_common_day_number"), "{NUMBER}", std::to_string(dayIndex + 1)));
+    DayLabel_Label->SetText(TextWith("ui_common_day_number", "{NUMBER}", std::to_string(dayIndex + 1)));
     icon->SetContent(reward, {.infoPopupOnClick = true});
     SetActiveTo(PurchasedIcon_Transform, isPast);
     ShowState(isToday);

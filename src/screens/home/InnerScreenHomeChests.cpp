@@ -129,14 +129,13 @@ void InnerScreenHome::OpenAllChests() {
     if (InNetworkCall()) return;
     if (!PlayerManager::CanAffordHardCurrencyCost(openAllChestCost))
         return GAME::ShowNotEnoughHardCurrency(true, false);
-    App::QueuePopupConfirmPurchase(
-        {.currencyType = eCurrencyType::HardCurrency,
-         .cost = openAllChestCost,
-         .titleText = KivLoc::GetText("ui_confirm_open_all_chests_title"),
-         .questionText = Replaced(KivLoc::GetText("ui_confirm_open_all_chests_desc"), "{AMOUNT}",
-                                  ToCommaString(openAllChestCost)),
-         .buttonText = KivLoc::GetText("ui_chest_unlocking"),
-         .onConfirm = [this] { ConfirmedOpenAllChests(); }});
+    App::QueuePopupConfirmPurchase({.currencyType = eCurrencyType::HardCurrency,
+                                    .cost = openAllChestCost,
+                                    .titleText = KivLoc::GetText("ui_confirm_open_all_chests_title"),
+                                    .questionText = TextWith("ui_confirm_open_all_chests_desc", "{AMOUNT}",
+                                                             ToCommaString(openAllChestCost)),
+                                    .buttonText = KivLoc::GetText("ui_chest_unlocking"),
+                                    .onConfirm = [this] { ConfirmedOpenAllChests(); }});
 }
 
 void InnerScreenHome::ConfirmedOpenAllChests() {

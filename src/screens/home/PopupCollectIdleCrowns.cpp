@@ -26,7 +26,7 @@ void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
     const int crowns = waiting ? waiting->numIdleCrowns : 0;
     const char* token =
         crowns < 2 ? "popup_collect_idle_crowns_singular_desc" : "popup_collect_idle_crowns_plural_desc";
-    MessageLabel_Label->SetText(Replaced(KivLoc::GetText(token), "{AMOUNT}", ToCommaString(crowns)));
+    MessageLabel_Label->SetText(TextWith(token, "{AMOUNT}", ToCommaString(crowns)));
 }
 
 void PopupCollectIdleCrowns::CollectClicked() {

@@ -30,7 +30,7 @@ template <class T> static Ptr<T> DefinitionOf(const RewardInst& reward) {
 }
 
 static std::string WithRarity(const char* token, eRarityType rarity) {
-    return Replaced(KivLoc::GetText(token), "{RARITY}", LocalizedName(rarity));
+    return TextWith(token, "{RARITY}", LocalizedName(rarity));
 }
 
 static RewardLook CurrencyLook(eCurrencyType currency, int amount) {
@@ -147,5 +147,5 @@ std::string CardFrameSprite(eRarityType rarity) {
 
 std::string ChestTierText(int tier) {
     return tier == 0 ? KivLoc::GetText("training_arena_tier_number")
-                     : Replaced(KivLoc::GetText("generic_level"), "{LEVEL}", std::to_string(tier));
+                     : TextWith("generic_level", "{LEVEL}", std::to_string(tier));
 }

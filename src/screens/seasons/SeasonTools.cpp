@@ -39,10 +39,6 @@ bool NewSeasonIsNear() {
     return coming && (coming->startDateTime - KivApiServer::CurrentDateTime()).WholeSeconds() <= LAST_SECONDS;
 }
 
-std::string TextWith(const char* token, const char* placeholder, const std::string& value) {
-    return Replaced(KivLoc::GetText(token), placeholder, value);
-}
-
 void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect) {
     KivAudio::PlaySound(eSoundFXType::PlayerLevelTick);
     KivAudio::PlaySound(eSoundFXType::LevelupBurst);

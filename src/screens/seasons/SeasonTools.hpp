@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Math.hpp"
 #include "engine/core/Ptr.hpp"
-#include <string>
 
 class SeasonDef;
 struct ParticleEffectArgs;
@@ -16,5 +15,4 @@ Ptr<SeasonDef> RunningSeason();   // that of the record, until it ends or the ne
 Ptr<SeasonDef> ComingSeason();    // after that of the record; it may have begun
 bool NewSeasonIsNear();
 
-std::string TextWith(const char* token, const char* placeholder, const std::string& value);
 void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect);

@@ -31,7 +31,7 @@ void CmpFriendChallengeRequest::SetContent(const Ptr<FriendData>& challenger) {
     Picture_Sprite->SetSprite(icon ? icon->SpriteName()
                                    : PlayerProfileIconDef::MYSTERY_PROFILE_ICON_SPRITENAME);
     ChallengeLabel_Label->SetText(
-        Replaced(KivLoc::GetText("ui_challenge_slideout_message"), "{PLAYERNAME}", challenger->name));
+        TextWith("ui_challenge_slideout_message", "{PLAYERNAME}", challenger->name));
     ShowAcceptButton(true);
     _state = State::Normal;
 }

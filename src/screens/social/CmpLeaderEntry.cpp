@@ -52,6 +52,6 @@ void CmpLeaderEntry::SetContent(const Ptr<LBEntry>& entry, bool ourEntry, std::s
     entry->SetProfileIcon(Picture_Sprite, PictureTexture_TextureWidget);
     if (!KivPlatform::IsTooltipON()) return;
     const std::string name = KivUITools::Colorize(Replaced(entry->name, "[", "("), Colors::HEX_Yellow);
-    UITooltipReceiverEX::SetTooltipEX(
-        Avatar_KivButton->object, Replaced(KivLoc::GetText("ui_tooltip_view_lb_profile"), "{NAME}", name));
+    UITooltipReceiverEX::SetTooltipEX(Avatar_KivButton->object,
+                                      TextWith("ui_tooltip_view_lb_profile", "{NAME}", name));
 }

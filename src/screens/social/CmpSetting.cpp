@@ -21,7 +21,7 @@ static std::string ValueText(const SettingsDef& def, int index) {
         def.displayDecimals > 0 ? "." + std::string(size_t(def.displayDecimals), '0') : "";
     const std::string number = Localized(
         Formatted("{0:0" + decimals + "}", GetValueClampedAt(def.settingRanges, index).displayValue));
-    return def.valueToken.empty() ? number : Replaced(KivLoc::GetText(def.valueToken), "{VALUE}", number);
+    return def.valueToken.empty() ? number : TextWith(def.valueToken, "{VALUE}", number);
 }
 
 Ref<CmpSetting> CmpSetting::Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpSetting>(parent); }

@@ -58,8 +58,7 @@ void PopupChangeName::SetWaiting(bool waits) {
 
 void PopupChangeName::ShowError(const std::string& token) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
-    const std::string text =
-        Replaced(KivLoc::GetText(token), "{MIN_AMOUNT}", std::to_string(rules.minNameLength));
+    const std::string text = TextWith(token, "{MIN_AMOUNT}", std::to_string(rules.minNameLength));
     ErrorLabel_Label->SetText(Replaced(text, "{MAX_AMOUNT}", std::to_string(rules.maxNameLength)));
 }
 

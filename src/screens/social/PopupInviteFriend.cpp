@@ -69,5 +69,5 @@ void PopupInviteFriend::ShareClicked() {
     if (inServerRequest) return;
     const std::string link = App::GetDeepLinkUrl("friends.php", eDeepLinkType::Friend,
                                                  "friendCode=" + PlayerManager::PlayerCode(), "");
-    KivPlatform::Share(Replaced(KivLoc::GetText("ui_friend_invite_direct_link"), "{LINK}", link));
+    KivPlatform::Share(TextWith("ui_friend_invite_direct_link", "{LINK}", link));
 }

@@ -135,7 +135,7 @@ void PopupLeaderboards::SetData(const Ptr<GetLBRResponse>& data) {
     List_ScrollView->RestrictWithinBounds(true);
     List_ScrollView->SetEnabled(count > ROWS_WITHOUT_SCROLLING);
     const std::string rank = currentData && OwnEntry() ? std::to_string(OwnEntry()->rank) : "?";
-    RankLine_Label->SetText(currentData ? Replaced(KivLoc::GetText("ui_your_rank"), "{RANK}", rank) : "");
+    RankLine_Label->SetText(currentData ? TextWith("ui_your_rank", "{RANK}", rank) : "");
     SetButtons();
 }
 
@@ -161,8 +161,8 @@ void PopupLeaderboards::Tick(float dt) {
 }
 
 void PopupLeaderboards::UpdateTickSync() {
-    UpdateLabel_Label->SetText(Replaced(KivLoc::GetText("updates_in_time"), "{TIME}",
-                                        ToTimeLeftString(TimeSpan::FromSeconds(countdownSecond))));
+    UpdateLabel_Label->SetText(
+        TextWith("updates_in_time", "{TIME}", ToTimeLeftString(TimeSpan::FromSeconds(countdownSecond))));
 }
 
 void PopupLeaderboards::LateUpdate() {

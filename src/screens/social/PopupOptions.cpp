@@ -65,7 +65,7 @@ void PopupOptions::ShowPrivacyPolicy() { Services::OpenLink(WebPages::PrivacyPol
 void PopupOptions::TermsOfService() { Services::OpenLink(WebPages::TermsOfService()); }
 
 void PopupOptions::SetIdLabel(Label& label) {
-    label.SetText(Replaced(KivLoc::GetText("ui_id"), "{VALUE}", PlayerManager::PlayerCode()));
+    label.SetText(TextWith("ui_id", "{VALUE}", PlayerManager::PlayerCode()));
 }
 
 void PopupOptions::SetVersionLabel(Label& label) {

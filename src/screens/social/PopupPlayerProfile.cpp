@@ -78,7 +78,7 @@ static std::optional<float> EngineHealth(const PlayerProfileData& profile) {
 
 static std::string ArenaText(const ArenaDef& arena) {
     if (arena.id == 0) return KivLoc::GetText("training_arena_tier_number");
-    return Replaced(KivLoc::GetText("tier_number"), "{NUMBER}", std::to_string(arena.tierNumber));
+    return TextWith("tier_number", "{NUMBER}", std::to_string(arena.tierNumber));
 }
 
 static TeamStats StatsOf(const TeamInst& deck) {
@@ -290,9 +290,9 @@ void PopupPlayerProfile::ChangeName() {
     const int64_t wait = PlayerManager::playerData->changeNameAfterUnix - KivApiServer::CurrentUnixTime();
     if (wait >= 0) {
         const std::string time = ToTimeLeftString(TimeSpan::FromSeconds(wait));
-        return ScreenOverlay::instance->ShowScrollingText(
-            Replaced(KivLoc::GetText("ui_change_name_in"), "{TIMESPAN}", time),
-            NameButton_KivButton->transform->Position(), {.depth = WAIT_TEXT_DEPTH});
+        return ScreenOverlay::instance->ShowScrollingText(TextWith("ui_change_name_in", "{TIMESPAN}", time),
+                                                          NameButton_KivButton->transform->Position(),
+                                                          {.depth = WAIT_TEXT_DEPTH});
     }
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathWhoosh);
     KivUI::Show<PopupChangeName>();

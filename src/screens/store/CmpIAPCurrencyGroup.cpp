@@ -91,7 +91,7 @@ void CmpIAPCurrencyTall::SetContentForStarShardDef(const Ptr<IAPStarShardItemDef
     ShowRealPrice(def->identifier);
     if (def->bonusAmount > 0 && !PlayerManager::GetPurchaseDataForIdentifier(def->identifier))
         BonusLabel_Label->SetText(
-            Replaced(KivLoc::GetText("ui_shop_shard_bonus"), "{AMOUNT}", ToCommaString(def->bonusAmount)));
+            TextWith("ui_shop_shard_bonus", "{AMOUNT}", ToCommaString(def->bonusAmount)));
 }
 
 void CmpIAPCurrencyTall::SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def) {

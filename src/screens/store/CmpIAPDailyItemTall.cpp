@@ -95,8 +95,7 @@ void CmpIAPDailyItemTall::ShowLocked() {
     Clear();
     ShowGround(GameDefinition().lockedColor);
     ShowFitted(Icon_Sprite, GameDefinition().uiAtlas, "Icon_LockedLarge", LOCK_SIDE);
-    LockedLabel_Label->SetText(
-        Replaced(KivLoc::GetText("ui_unlocks_at_arena"), "{ID}", std::to_string(UnlockTier(_index))));
+    LockedLabel_Label->SetText(TextWith("ui_unlocks_at_arena", "{ID}", std::to_string(UnlockTier(_index))));
 }
 
 void CmpIAPDailyItemTall::SetItemDetails() {

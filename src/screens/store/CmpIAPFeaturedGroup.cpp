@@ -49,8 +49,8 @@ void CmpIAPFeaturedGroup::Init() {
         offerComponents.back()->transform->SetLocalScale(Vec3(scale));
         offerComponents.back()->SetContent(offer);
     }
-    Topper_CmpIAPTopper->SetDescriptrionText(Replaced(KivLoc::GetText("ui_shop_featured_section_desc"),
-                                                      "{AMOUNT}", std::to_string(offers.size())));
+    Topper_CmpIAPTopper->SetDescriptrionText(
+        TextWith("ui_shop_featured_section_desc", "{AMOUNT}", std::to_string(offers.size())));
     LayOut();
     centering->SetEnabled(KivPlatform::IsMobile());   // only a finger wants the row to settle on a tile
     if (!offerComponents.empty()) CenterToOffer(offerComponents.front()->offerDef);

@@ -39,7 +39,7 @@ constexpr int ICON_DEPTH = 3;   // above the light behind them, below the tick
 constexpr float TICK_SECONDS = 0.3f, CHEST_DELAY = 0.5f;
 
 static std::string TextWithValue(const char* token, int value) {
-    return Replaced(KivLoc::GetText(token), "{VALUE}", ToCommaString(value));
+    return TextWith(token, "{VALUE}", ToCommaString(value));
 }
 
 static void EnterState(VipCollectionState state) {

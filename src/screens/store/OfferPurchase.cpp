@@ -11,7 +11,7 @@
 #include "screens/store/InnerScreenStore.hpp"
 
 std::string SavingText(int percent) {
-    return Replaced(KivLoc::GetText("ui_bundle_component_savings"), "{PERCENT}", std::to_string(percent));
+    return TextWith("ui_bundle_component_savings", "{PERCENT}", std::to_string(percent));
 }
 
 bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {

@@ -160,7 +160,7 @@ void PopupNewTierBundle::ShowTimeLeft() {
         for (const auto& package : _packageComponents) package->EndSale();
         return TimeLabel_Label->SetText(KivLoc::GetText("ui_bundle_popup_expired"));
     }
-    TimeLabel_Label->SetText(Replaced(KivLoc::GetText("ui_bundle_popup_time_left"), "{TIMESPAN}",
+    TimeLabel_Label->SetText(TextWith("ui_bundle_popup_time_left", "{TIMESPAN}",
                                       ToTimeLeftString(TimeSpan::FromSeconds(seconds))));
 }
 

@@ -23,8 +23,7 @@ std::string FormatDisplayValue(Display type, float value) {
     case Display::Float: return Localized(Formatted("{0:0.#}", std::trunc(value * 10 + NEARLY) / 10));
     case Display::Percent: return Localized(std::to_string(int(std::floor(value * 100 + NEARLY))) + "%");
     case Display::Time:
-        return Replaced(KivLoc::GetText("date_time_seconds"), "{TIME}",
-                        FormatDisplayValue(Display::Float, value));
+        return TextWith("date_time_seconds", "{TIME}", FormatDisplayValue(Display::Float, value));
     case Display::Int: break;
     default: KivLogger::LogError("Unsupported displayValue of {0}", type);
     }

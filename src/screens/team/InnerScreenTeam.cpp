@@ -356,11 +356,11 @@ void InnerScreenTeam::ShowCardTip(const Ptr<CardDef>& card) {
     if ((TipInfo.SeenClassTips & classBit) &&
         KivLoc::GetTokensBeginningWith(Formatted("card_tip_{0}_", card->id), tokens)) {
         const auto& token = tokens[size_t(KivRandom::RangeExclusive(0, int(tokens.size())))];
-        return ShowTip(Replaced(KivLoc::GetText("ui_team_cardtip_t"), "{CARD}", card->Name()),
-                       KivLoc::GetText(token), "Icon_GenericTip", CARD_TIP_SECONDS);
+        return ShowTip(TextWith("ui_team_cardtip_t", "{CARD}", card->Name()), KivLoc::GetText(token),
+                       "Icon_GenericTip", CARD_TIP_SECONDS);
     }
     TipInfo.SeenClassTips |= classBit;
-    ShowTip(Replaced(KivLoc::GetText("ui_team_classtip_t"), "{CLASS}", LocalizedName(card->archetype)),
+    ShowTip(TextWith("ui_team_classtip_t", "{CLASS}", LocalizedName(card->archetype)),
             KivLoc::GetText(GetDescToken(card->archetype)), GetIcon(card->archetype), CARD_TIP_SECONDS);
 }
 

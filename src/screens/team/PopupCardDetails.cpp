@@ -133,7 +133,7 @@ void PopupCardDetails::ShowTexts(const CardDef& card) {
     const char* found = card.IsLocked(UtcNow()) ? "ui_common_seasons"
                         : tier == 0             ? "training_arena_tier_number"
                                                 : "tier_number";
-    foundTypeLabel_Label->SetText(Replaced(KivLoc::GetText(found), "{NUMBER}", std::to_string(tier)));
+    foundTypeLabel_Label->SetText(TextWith(found, "{NUMBER}", std::to_string(tier)));
     const bool hasFamily = card.archetype != eCardArchetype::None;
     SetActiveTo(familyLabel_Transform, hasFamily);
     SetLocalX(foundLabel_Transform, hasFamily ? FOUND_X : rosterDock_Transform->LocalPosition().x);

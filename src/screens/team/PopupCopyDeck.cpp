@@ -50,8 +50,7 @@ void PopupCopyDeck::SetContent(const UIContent& content) {
         _teams.back()->SetContent(number, [this](int index) { SetPlayerTeamSelection(index); });
     }
     for (const auto& grid : {DeckGrid_Grid, CardGrid_Grid, TheirCardGrid_Grid}) grid->Reposition();
-    TheirDeckLabel_Label->SetText(
-        Replaced(KivLoc::GetText("ui_other_deck"), "{PLAYER}", _content->playerName));
+    TheirDeckLabel_Label->SetText(TextWith("ui_other_deck", "{PLAYER}", _content->playerName));
     SetPlayerTeamSelection(PlayerManager::CurrentTeam()->teamIndex);
 }
 

@@ -42,9 +42,9 @@ void PopupLevelUp::SetContent(const UIContent& given) {
                       name = KivLoc::GetText("level_up_name_" + type);
     messageLabel_Label->SetText(KivLoc::GetText("level_up_aquire_bonus"));
     iconLevelUp_Sprite->SetSprite("Icon_LevelToken" + type);
-    statsLabel_Label->SetText(Replaced(Replaced(KivLoc::GetText("level_up_desc"), "{VALUE}",
-                                                std::to_string(RoundToInt(def->upgradeValue * 100))),
-                                       "{BONUS_NAME}", name));
+    statsLabel_Label->SetText(
+        Replaced(TextWith("level_up_desc", "{VALUE}", std::to_string(RoundToInt(def->upgradeValue * 100))),
+                 "{BONUS_NAME}", name));
 }
 
 Routine PopupLevelUp::TransInCR() {

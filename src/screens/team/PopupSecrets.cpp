@@ -114,7 +114,7 @@ void PopupSecrets::PopulateSecretItem(UISecretItemRefs& row) {
                isCollected = state == eSecretState::SeenAndCollected;
     row.Number->SetText(std::to_string(row.SvIndex + 1) + ".");
     row.Title->SetText(isHidden ? "???" : secret.GetName());
-    row.Desc->SetText(isHidden ? Replaced(KivLoc::GetText("secret_hint"), "{HINT}", secret.GetHint())
+    row.Desc->SetText(isHidden ? TextWith("secret_hint", "{HINT}", secret.GetHint())
                                : KivLoc::GetText(isReady ? "ui_secrets_collect" : "ui_common_completed"));
     row.BG->SetSprite(isReady ? "ListRow_Green" : "ListRow");
     row.BG->SetColor(isCollected ? COLLECTED_COLOR : Color::WHITE);

@@ -68,10 +68,9 @@ void PopupSkinInfo::Init() {
     TitleLabel_Label->SetText(_skinDef->Name());
     TitleLabel_Label->SetColor(GameDefinition().GetRarityColor(_skinDef->rarity));
     DescriptionLabel_Label->SetText(_skinDef->Desc());
-    SkinLabel_Label->SetText(Replaced(KivLoc::GetText("ui_skin_popup_skin_name"), "{HERONAME}", def->Name()));
+    SkinLabel_Label->SetText(TextWith("ui_skin_popup_skin_name", "{HERONAME}", def->Name()));
     CardDescriptionLabel_Label->SetText(
-        Replaced(Replaced(KivLoc::GetText("ui_skin_plus_bonus_card"), "{SKIN}", _skinDef->Name()),
-                 "{CARDNAME}", def->Name()));
+        Replaced(TextWith("ui_skin_plus_bonus_card", "{SKIN}", _skinDef->Name()), "{CARDNAME}", def->Name()));
     HeroFrame_CardPicture->Show(def);
     SetActiveTo(TimeLabel_Label, !_content->hideTime);
     SetLocalX(HeroFrame_CardPicture->transform, _content->hideTime ? MIDDLE : BESIDE_TIME);
@@ -119,10 +118,10 @@ void PopupSkinInfo::ClickedOnCard() {
 
 void PopupSkinInfo::PurchasePostCurrencyCheck() {
     if (PlayerManager::IsCardOwned(def->id)) return PurchaseDailySkin(false);
-    KivUI::Show<PopupConfirmChoice>(YesNoContent{
-        .title = KivLoc::GetText("ui_skin_popup_dont_own_hero_title"),
-        .message = Replaced(KivLoc::GetText("ui_skin_popup_dont_own_hero_desc"), "{HERONAME}", def->Name()),
-        .yesCallback = [this] { PurchaseDailySkin(false); }});
+    KivUI::Show<PopupConfirmChoice>(
+        YesNoContent{.title = KivLoc::GetText("ui_skin_popup_dont_own_hero_title"),
+                     .message = TextWith("ui_skin_popup_dont_own_hero_desc", "{HERONAME}", def->Name()),
+                     .yesCallback = [this] { PurchaseDailySkin(false); }});
 }
 
 void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {

@@ -1,0 +1,38 @@
+#include "app/FriendPings.hpp"
+#include "account/KivApiServer.hpp"
+#include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
+#include "hub/ScreenMain.hpp"
+#include "screens/social/InnerScreenSocial.hpp"
+#include "ui/KivUI.hpp"
+
+constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
+
+static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
+    if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
+    if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
+    if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
+        ScreenMain::instance->RefreshNotifFlags();
+    PlayerManager::playerData->friendPingData = answer.friendPingData;
+    const auto& page = InnerScreenSocial::instance;
+    if (!page) return;
+    page->UpdateFriendPingData(answer.friendPingData, true);
+    page->RefreshFriends();   // sorts by what was just merged
+}
+
+void FriendPings::Tick(float dt) {
+    friendRefreshTimer += dt;
+    if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
+    // What the account has got by a lost answer would change below an open popup.
+    if (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()) return;
+    friendRefreshTimer = 0;
+    pingingFriends = true;
+    KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
+        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
+        [this](FetchFriendsPresenceDataResponse& answer) {
+            pingingFriends = false;
+            if (answer.success) OnFriendPing(answer);
+        },
+        [this] { pingingFriends = false; });
+}
