@@ -164,7 +164,6 @@ void Morvane::Update() {
     KSpawner::Tick(dt, Clock::unscaledDt);   // after all who may have spawned something
     TakeWaitingLink();
     CheckBestServer(dt);
-    if (showNewContentPopup) OfferNewContent();
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         friendPings.Tick(dt);
         // A lost answer may take minutes: meanwhile no others line up behind it.
@@ -236,7 +235,10 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         [this, checkIdleCrowns](SyncTimeResponse& answer) {
             syncingTime = false;
             if (!answer.success) return;
-            if (GameRes::AreAssetsDifferent(answer.staticData)) showNewContentPopup = true;
+            if (GameRes::AreAssetsDifferent(answer.staticData)) {
+                showNewContentPopup = true;
+                WhenHubIsFree([this] { OfferNewContent(); }, eMainSelectionType::Home);
+            }
             if (!checkIdleCrowns) return;
             PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
             if (answer.idleCrowns > 0)
@@ -246,7 +248,6 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
 }
 
 void Morvane::OfferNewContent() {
-    if (!IsHubFree(eMainSelectionType::Home)) return;
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),
