@@ -297,11 +297,12 @@ TEST_CASE("what a match has brought is told once, also when the answer about the
     PlayingClient client;
     client.Change(R"({"crownEnergy": 9, "tier": 1})");
     const auto crowns = [&] {
-        int heard = -1;
+        const auto heard = std::make_shared<int>(-1);   // a late answer is heard, too
         PlayerDataMediator::CheckMatchResults(
-            [&](const MatchResultsResponse& answer) { heard = answer.crownsToSpawn; }, [&] { heard = -2; });
-        client.Until([&] { return heard != -1; });
-        return heard;
+            [heard](const MatchResultsResponse& answer) { *heard = answer.crownsToSpawn; },
+            [heard] { *heard = -2; });
+        client.Until([&] { return *heard != -1; });
+        return *heard;
     };
     client.local.Dev("match 1 won 1");
     client.local.Dev("clock 86400");   // the answer is one that the server remembers
