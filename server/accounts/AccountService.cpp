@@ -109,7 +109,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     if (isNew) account = MakeAccount(guid, platformId, newAccounts);
 
     PlayerClientData& player = account->player;
-    player.isFirstSession = isNew;
+    player.isFirstSession = isNew || (account->isLoginUnheard && player.isFirstSession);
     if (IsLanguage(language)) player.settings->language = language;
     player.authToken = MakeHexSecret();   // a session on another device ends here
     // The match servers look both keys up here.

@@ -9,6 +9,7 @@
 #include "engine/core/Settings.hpp"
 #include "platform/KivAndroidPlatform.hpp"
 #include "platform/KivIOSPlatform.hpp"
+#include "platform/LocalFiles.hpp"
 #include "tests/account/ApiClient.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
@@ -34,6 +35,16 @@ TEST_CASE("a device keeps its account, and a login without an answer has failed"
 
     client.local.Dev("empty editor/login 1");
     CHECK_FALSE(client.LogIn());
+}
+
+TEST_CASE("a first login whose answers got lost leaves no account behind") {
+    LocalFiles::DeleteFile(LocalFiles::GetSaveFilepath());
+    ApiClient client;
+    client.local.Dev("fail editor/login 3");
+    CHECK_FALSE(client.LogIn());
+    REQUIRE(client.LogIn());
+    CHECK(PlayerManager::PlayerId() == 1);
+    CHECK(PlayerManager::IsFirstSession());
 }
 
 TEST_CASE("a login counts when both keys for match packets came whole") {
