@@ -1,7 +1,9 @@
 // The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
+#include "account/CrownEnergy.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/SeenFlags.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "core/NumberExtensions.hpp"
@@ -55,26 +57,17 @@ using Holdings = std::map<std::string, std::string>;
 
 // What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, who is
 // online just now, and what this device has chosen whatever the server says.
-constexpr std::string_view NOT_COMPARED[] = {"authToken",
-                                             "clientWriteKeyEncoded",
-                                             "serverWriteKeyEncoded",
-                                             "settings",
-                                             "isFirstSession",
-                                             "isMatchUndecided",
-                                             "unclaimedSeasonRewards",
-                                             "lastCrownUpdateUnix",
-                                             "crownEnergy",
-                                             "numIdleCrowns",
-                                             "friendData",
-                                             "friendPingData",
-                                             "settingInsts",
-                                             "connectedWithPlatform",
-                                             "seenFlags",
-                                             "changeNameAfterUnix"};
+constexpr std::string_view NOT_COMPARED[] = {
+    "authToken",        "clientWriteKeyEncoded",  "serverWriteKeyEncoded", "isFirstSession",
+    "isMatchUndecided", "unclaimedSeasonRewards", "lastCrownUpdateUnix",   "numIdleCrowns",
+    "friendData",       "friendPingData",         "connectedWithPlatform", "changeNameAfterUnix"};
 
-// Counted, or marked as news, by one end alone.
-constexpr std::string_view UNTOLD[] = {"timesUsed", "changed", "showHeroEventOffer", "showValueEventOffer",
-                                       "newSeason"};
+// Counted, marked as news, or chosen for this device, by one end alone.
+constexpr std::string_view UNTOLD[] = {
+    "timesUsed",         "changed",        "showHeroEventOffer", "showValueEventOffer",
+    "newSeason",         "enableShowPing", "resolutionIndex",    "initialLanguageSelected",
+    "setDefaultExtraFX", "sawGDPRPopup",   "controllerIndex",    "currentPlayerTier",
+    "musicVolume",       "soundVolume"};
 
 static std::string WithoutUntold(std::string json) {
     for (const std::string_view name : UNTOLD) {
@@ -87,6 +80,7 @@ static std::string WithoutUntold(std::string json) {
 
 // Each field of the login's record, and each record of its lists by itself, as JSON.
 static Holdings HoldingsOf(PlayerClientData player) {
+    RegainCrowns(player, KivApiServer::CurrentUnixTime());
     Holdings held;
     // The game makes the record of a quest when it shows it, and keeps what is over.
     std::erase_if(player.scheduledOfferData,
@@ -147,6 +141,7 @@ static eStep Agree(Script& script, const Script::Line&) {
     if (!script.errors.empty()) throw std::runtime_error("an error was logged: " + script.errors.front());
     PlayerClientData stored;
     Json::Read(*answer, stored);
+    PlayerManager::playerData->seenFlags = int64_t(SeenFlags::currentFlags);
     script.obstacle = Differences(HoldingsOf(*PlayerManager::playerData), HoldingsOf(stored)) +
                       WrongBalance("softCurVal", stored.softCurrency) +
                       WrongBalance("hardCurVal", stored.hardCurrency);
