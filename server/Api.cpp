@@ -24,7 +24,10 @@ void Api::AddAccountControl(const std::string& name, const std::string& usage, A
 
 Ptr<Account> Api::PlayerOf(const AuthenticatedServerRequest& request) {
     const Ptr<Account> account = accounts.FindLoggedIn(request.playerId, request.authToken);
-    if (account && std::exchange(account->isLoginUnheard, false)) ForgetLoginNews(*account);
+    if (account && std::exchange(account->isLoginUnheard, false)) {
+        ForgetLoginNews(*account);
+        accounts.Save(account);
+    }
     return account;
 }
 
@@ -51,10 +54,10 @@ std::string Api::RunForPlayer(const AuthenticatedServerRequest& request, int rep
     return Finish(response, type, {});
 }
 
-// Saved on its own: it does not make a request one that has changed something.
+// It does not make a request one that has changed something.
 void Api::CatchUp(const Ptr<Account>& account) {
     PassTime(*account, clock.UnixSeconds());
-    accounts.Save(account);
+    accounts.KeepForNow(account);
 }
 
 static void Keep(std::deque<std::string>& kept, const std::string& body) {

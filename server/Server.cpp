@@ -296,7 +296,13 @@ void Server::Answer(const HttpServer::Arrived& arrived) {
     HttpAnswer answer;
     try {
         answer = isFile ? AnswerFile(name) : AnswerOperation(name, request, fault);
-    } catch (const std::exception& error) {   // an account that cannot be saved, a file that cannot be read
+    } catch (const CannotSave& error) {
+        answer = {
+            .type = "application/json",
+            .body = api.Refuse("cannot save",
+                               {.error = true, .localizedMessage = true, .message = "ui_server_cannot_save"}),
+            .note = error.what()};
+    } catch (const std::exception& error) {   // an account or a file that cannot be read
         answer = {.status = 500, .note = error.what()};
     }
     dev.Spoil(answer, fault);

@@ -66,7 +66,10 @@ private:
     void Check(int result) {
         if (result == SQLITE_OK) return;
         const char* file = sqlite3_db_filename(database, "main");
-        throw std::runtime_error(Problem(file ? file : "", result, sqlite3_errmsg(database)));
+        const std::string problem = Problem(file ? file : "", result, sqlite3_errmsg(database));
+        if (result == SQLITE_FULL || result == SQLITE_IOERR || result == SQLITE_READONLY)
+            throw CannotSave(problem);
+        throw std::runtime_error(problem);
     }
 
     sqlite3* database;
@@ -230,6 +233,10 @@ void AccountStore::Save(const Ptr<Account>& account) {
     }
     loaded[id] = {account, std::move(data)};
     hasWritten = true;
+}
+
+void AccountStore::KeepForNow(const Ptr<Account>& account) {
+    loaded[account->player.id] = {account, Write(*account)};
 }
 
 void AccountStore::Together(const std::function<void()>& change) {

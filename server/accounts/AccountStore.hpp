@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.hpp"
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <unordered_map>
 
 struct sqlite3;
@@ -70,6 +71,11 @@ struct Account {
     DateTime Now() const { return DateTime::FromUnixSeconds(lastSeenUnix); }
 };
 
+// The file takes nothing more: the disk is full, or locked.
+struct CannotSave : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 // All accounts in one file. What Save has written is still there when the program is killed in the next moment.
 class AccountStore {
 public:
@@ -87,6 +93,8 @@ public:
 
     uint32_t NextId();
     void Save(const Ptr<Account>& account);   // writes what has changed
+    // What can be reckoned again after a new start is written with the next change.
+    void KeepForNow(const Ptr<Account>& account);
 
     // All that is saved meanwhile is kept or, when an exception leaves, forgotten.
     void Together(const std::function<void()>& change);

@@ -303,13 +303,10 @@ void GameServer::SaveOutcomes(Room& room) {
 
 void GameServer::Report(Room& room) {
     MatchResult& result = *room.match.result;
-    const uint32_t players[] = {room.match.Side(0).player.id, room.match.Side(1).player.id};
     try {
         accounts.Together([&] { SaveOutcomes(room); });
-        for (const uint32_t player : players) unsaved.erase(player);
     } catch (const std::exception& error) {
         result.trophies = {};
-        unsaved.insert(std::begin(players), std::end(players));
         writeLog("match " + std::to_string(room.id) + " counts for nobody: " + error.what());
     }
     // The computer has no account: it is shown to win what its opponent loses, and the other way round.

@@ -4,7 +4,6 @@
 #include <bitset>
 #include <functional>
 #include <unordered_map>
-#include <unordered_set>
 
 class AccountStore;
 class MatchUpdate;
@@ -33,8 +32,6 @@ public:
     const MatchPort& Port() const { return port; }
     bool IsPlaying(uint32_t playerId) const;
     bool HasUndecided(uint32_t playerId) const;   // a match, which may go on without that player
-    // The last match could not be saved.
-    bool HasLostLast(uint32_t playerId) const { return unsaved.contains(playerId); }
     const MatchPlayer* LastComputerOpponentOf(uint32_t playerId) const;   // since this server was started
 
 private:
@@ -71,6 +68,5 @@ private:
     std::vector<std::unique_ptr<Room>> rooms;
     uint64_t lastRoomId = 0;
     std::unordered_map<uint32_t, MatchPlayer> computerOpponents;   // by player
-    std::unordered_set<uint32_t> unsaved;   // players whose last match counts for nobody
     Bytes packet;
 };

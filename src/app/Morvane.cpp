@@ -65,6 +65,7 @@ KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 constexpr float MISSED_RESULTS_TIME = 15;   // seconds
 constexpr float NEW_DAY_TIME = 1;
 constexpr int64_t DAY = 24 * 60 * 60;
+constexpr double SERVER_ERROR_SECONDS = 60;   // before one is told again
 
 // Bonuses have new days from midnight on, the season from the hour at which it began.
 static int64_t DaysBegun() {
@@ -344,7 +345,20 @@ void Morvane::Banned(const std::string& playerCode) {
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});
 }
 
+// What the game asks by itself would repeat it again and again.
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
-    KivLogger::LogWarning("The server could not answer: {0}",
-                          answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message);
+    const std::string message = answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message;
+    KivLogger::LogWarning("The server could not answer: {0}", message);
+    static double toldAt = -SERVER_ERROR_SECONDS;
+    if (message.empty() || Clock::realtime - toldAt < SERVER_ERROR_SECONDS) return;
+    toldAt = Clock::realtime;
+    const auto isOutsideMatch = [] {
+        return instance && (instance->state == ApplicationState::MainScreen ||
+                            instance->state == ApplicationState::Loading);
+    };
+    RoutineHost::RunWhen(isOutsideMatch, [message] {
+        KivUI::Show<PopupDialogue>(PopupDialogueContent{.title = KivLoc::GetText("ui_common_error"),
+                                                        .message = message,
+                                                        .buttonText = KivLoc::GetText("ui_common_ok")});
+    });
 }

@@ -2,6 +2,7 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/MatchResultRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle/EngineAvatar.hpp"
 #include "battle/Game.hpp"
@@ -197,6 +198,11 @@ PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const MatchResultsRespon
                              PlayerManager::AreChestSlotsFull() && !PlayerManager::InTrainingArena()};
 }
 
+static int MatchesCounted() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    return player.wins + player.losses + player.draws;
+}
+
 // The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
     struct Answers {
@@ -204,15 +210,18 @@ Routine PopupMatchResults::AskForRewardsCR() {
         std::optional<Rewards> rewards;
     };
     const auto answers = std::make_shared<Answers>();
+    const int counted = MatchesCounted();
     const double deadline = Clock::realtime + LONGEST_WAIT;
     if (content->results.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
     spinner->SetActiveTo(true);
     for (int count = 0; count < MOST_ATTEMPTS && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
         PlayerDataMediator::CheckMatchResults(
-            [answers, mode = content->results.gameMode](const MatchResultsResponse& answer) {
+            [answers, counted, mode = content->results.gameMode](const MatchResultsResponse& answer) {
                 ++answers->ended;
-                if (answer.success && !answers->rewards) answers->rewards = RewardsOf(answer, mode);
+                if (!answer.success || answers->rewards) return;
+                answers->rewards = RewardsOf(answer, mode);
+                answers->rewards->isUncounted = mode == eGameMode::Regular && MatchesCounted() == counted;
             },
             [answers] { ++answers->ended; });
         while (answers->ended <= count && Clock::realtime < deadline) co_yield NextFrame{};
@@ -283,6 +292,8 @@ Routine PopupMatchResults::ShowSpoilsCR() {
     Spoils_Grid->Reposition();
     for (const Block& block : blocks) Hide(block.container);
 
+    LoseNoRewardLabel_Label->GetComponent<KivLabel>()->SetToken(
+        rewards.isUncounted ? "ui_match_not_saved" : "ui_popup_match_results_no_reward");
     co_yield Reveal(RewardLabel_Label);
     if (std::ranges::none_of(blocks, &Block::isShown)) StartRoutine(FadeInCR(LoseNoRewardLabel_Label));
     for (const Block& block : blocks) {

@@ -58,6 +58,7 @@ private:
         Ptr<ChestDef> chest;
         int coins = 0, crowns = 0;
         bool showDailyMaxGold = false, showMaxChests = false;
+        bool isUncounted = false;   // the server could not save the match
     };
     static Rewards RewardsOf(const MatchResultsResponse& answer, eGameMode mode);
 

@@ -98,10 +98,7 @@ TEST_CASE("a match that cannot be saved for one player counts for neither") {
         accounts[spoilt]->guid = accounts[1 - spoilt]->guid;   // the file refuses two of one device
         REQUIRE(local.RunUntil(300, {&first, &second}, [&] { return first.hasLeft && second.hasLeft; }));
         CHECK(local.log.find("counts for nobody") != local.log.npos);
-        for (const auto& account : local.accounts.All()) {
-            CHECK(MatchesOf(*account) == 0);
-            CHECK(local.servers.Games().HasLostLast(account->player.id));
-        }
+        for (const auto& account : local.accounts.All()) CHECK(MatchesOf(*account) == 0);
     }
 }
 

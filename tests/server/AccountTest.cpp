@@ -6,8 +6,10 @@
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"
+#include <csignal>
 #include <doctest/doctest.h>
 #include <set>
+#include <sys/resource.h>
 
 TEST_CASE("an account is found again by its device, also after the server has started anew") {
     LocalServer local;
@@ -53,6 +55,40 @@ TEST_CASE("an account keeps only settings that there are") {
     CHECK(answer.settings.size() == 1);
     CHECK(local.Dev("account 1").find(R"("settingInsts":[{"settingId":1,"selectedIndex":0}])") !=
           std::string::npos);
+}
+
+// No file that this program writes grows beyond so many bytes.
+struct FullDisk {
+    explicit FullDisk(uintmax_t bytes) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit now{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &now);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before{};
+};
+
+TEST_CASE("on a full disk the server says that it keeps nothing, and still answers who only asks") {
+    LocalServer local;
+    const PlayerClientData player = *local.LogIn().playerData;
+    auto request = AskedBy<SetCurrentTeamRequest>(player);
+    request.teamIndex = 1;
+    const auto choose = [&] {
+        return local.Ask<SpecialCaseServerResponse>("player/setCurrentTeam", Json::Write(request));
+    };
+    const auto choice = [&] { return Json::Make<PlayerClientData>(local.Dev("account 1"))->teamId; };
+    const std::string question = Json::Write(AskedBy<AuthenticatedServerRequest>(player));
+    CHECK(local.Ask<BaseServerResponse>("friends/ping", question).success);
+    {
+        const FullDisk full(std::filesystem::file_size(local.folder / "data/accounts.db-wal"));
+        CHECK(choose().message == "ui_server_cannot_save");
+        CHECK(choice() == 0);
+        local.Dev("clock 60");
+        CHECK(local.Ask<BaseServerResponse>("friends/ping", question).success);
+    }
+    CHECK_FALSE(choose().error);
+    CHECK(choice() == 1);
 }
 
 TEST_CASE("the dragon keeps its level in accounts from before it changed its number") {
