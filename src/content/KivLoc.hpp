@@ -45,7 +45,7 @@ struct KivLoc {
     static bool LanguageShouldUseDynamicFont(eKivLocLanguage language);
 };
 
-// A text with a value in its place: TextWith("ui_ends_in", "{TIME}", "2 h").
+// A text with a value in its place: TextWith("quest_ends_in", "{TIMESPAN}", "2 h").
 std::string TextWith(std::string_view token, std::string_view placeholder, std::string_view value);
 
 std::string GetLocalizedLanguageName(eKivLocLanguage language);         // in the current language
