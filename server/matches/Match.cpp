@@ -312,10 +312,10 @@ void Match::Play(int team, const CardDef& card, int level, Vec2 place) {
 
 void Match::UseWantedAbility(int team) {
     MatchSide& side = sides[size_t(team)];
-    if (side.wantedAbilities.empty()) return;
+    MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
+    if (side.wantedAbilities.empty() || (hero && hero->rush)) return;   // which lasts a moment
     AbilitySlot& slot = side.abilities[size_t(side.wantedAbilities.front())];
     side.wantedAbilities.erase(side.wantedAbilities.begin());
-    MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo);
     if (!hero) return;
     if (!slot.canUse || !field->Use(*hero, slot, field->Find(hero->chosenTargetId))) return;
     side.tally.usedAbilities.push_back(slot.def->id);

@@ -188,11 +188,12 @@ TEST_CASE("cards and abilities that are pressed at the same moment are all used"
     match.Field().FindOf(0, UnitType::Ruvududo)->position =
         match.Field().FindOf(1, UnitType::Ruvududo)->position - Vec2(1.4f, 0);
     match.Step();
-    for (const int slot : {0, 1, 2}) {
-        match.UseCard(0, slot);
-        match.UseAbility(0, slot);
-    }
-    Run(match, 0.2f);
+    for (const int slot : {0, 1, 2}) match.UseCard(0, slot);
+    match.UseAbility(0, 2);
+    while (!match.Field().FindOf(0, UnitType::Ruvududo)->rush) match.Step();   // players see it later
+    match.UseAbility(0, 0);
+    match.UseAbility(0, 1);
+    Run(match, 1);
     CHECK(match.Side(0).tally.playedCards.size() == 3);
     CHECK(match.Side(0).tally.usedAbilities.size() == 3);
 }
