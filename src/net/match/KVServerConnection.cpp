@@ -118,9 +118,10 @@ void KVServerConnection::Send(ByteView message) {
 void KVServerConnection::SendConnectionRequest() {
     if (!transport) return DebugLog::Add("KVServerConnection::SendConnectionRequest - clientPeer is NULL");
     messageSequence = 1;   // the request itself took the first
-    // By the server's clock: that of the device may be wrong.
-    const uint64_t expiry = uint64_t(KivApiServer::CurrentUnixTime()) + REQUEST_LIFETIME;
-    transport->Send(MatchTransport::SERVER, MatchPacket::ConnectionRequest(expiry, clientWriteKey));
+    // The device's clock may be wrong, and what the game knows of the server's stands still while the device sleeps.
+    const int64_t now = std::max(KivApiServer::CurrentUnixTime(), Clock::UnixSeconds());
+    transport->Send(MatchTransport::SERVER,
+                    MatchPacket::ConnectionRequest(uint64_t(now) + REQUEST_LIFETIME, clientWriteKey));
 }
 
 void KVServerConnection::HandleNetMesage(ByteView packet) {
