@@ -191,7 +191,6 @@ void DeckDragging::ReleaseCard(const Ref<SceneObject>& surface) {
         Exit(!row);
         if (!row) return;
         standIn->SlotDrag->SetSeek(row->Picture->transform->Position());
-        if (row->SvHot) page.OfferButtons(row);
         return;
     }
     Exit(true);
@@ -214,7 +213,10 @@ void DeckDragging::Exit(bool resetPosition) {
             slot->SlotDrag->EndSeek();
         }
     }
-    if (std::exchange(draggedCard, nullptr)) page.ExitEquip();
+    if (const auto card = std::exchange(draggedCard, nullptr)) {
+        page.ExitEquip();
+        if (const Row row = page.GetCardUI(card->id); row && row->SvHot) page.OfferButtons(row);
+    }
     if (resetPosition) SetActiveTo(standIn, false);
     SetActiveTo(ghost, false);
     SnapTo({}, nullptr);
