@@ -81,10 +81,7 @@ void TextInput::Update() {
     const bool wasOn = blink < BLINK_SECONDS;
     blink = caret != caretBefore ? 0 : std::fmod(blink + Clock::unscaledDt, 2 * BLINK_SECONDS);
     if (caret != caretBefore || wasOn != (blink < BLINK_SECONDS)) Show();
-    if (Input::IsKeyDown(eKey::Enter)) {
-        Select(false);
-        if (onSubmit) onSubmit();
-    }
+    if (Input::IsKeyDown(eKey::Enter) && onSubmit) onSubmit();
 }
 
 void TextInput::Insert(std::string_view added) {

@@ -60,6 +60,7 @@ void PopupChangeName::ShowError(const std::string& token) {
     const GlobalGameDefs& rules = *DefManager::globalGameDefs;
     const std::string text = TextWith(token, "{MIN_AMOUNT}", std::to_string(rules.minNameLength));
     ErrorLabel_Label->SetText(Replaced(text, "{MAX_AMOUNT}", std::to_string(rules.maxNameLength)));
+    NameInput_TextInput->Select(true);
 }
 
 void PopupChangeName::ChangeNameClicked() {
