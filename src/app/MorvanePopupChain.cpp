@@ -63,12 +63,13 @@ Routine CheckForArenaUnlockCR() {
         co_yield home->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
 }
 
-// A lesson may end with a card's details open, and the player may go on to upgrade the card.
+// A lesson may end with a card's details open, and the player may go on to upgrade the card. Or the page that it has led
+// to tells what it is.
 static Routine OfferLessonCR() {
     co_yield CheckForTutorialsCR();
     co_yield KeepWaiting{[] {
         return KivUI::IsShowingUI<PopupCardDetails>() || KivUI::IsShowingUI<ScreenLevelUp>() ||
-               KivUI::IsShowingUI<PopupLevelUp>();
+               KivUI::IsShowingUI<PopupLevelUp>() || KivUI::IsShowingUI<PopupTip>();
     }};
 }
 
