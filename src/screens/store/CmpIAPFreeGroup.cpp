@@ -73,6 +73,7 @@ void CmpIAPFreeGroup::Init() {
     }
     Ladder_Grid->Reposition();
     FreeItemContainer_FreeItemRow->Refresh();
+    RoutineHost::StopCR(openingCR);
     if (Ads()) SetCurrentData(false);
 }
 
@@ -221,11 +222,14 @@ void CmpIAPFreeGroup::ClickedChestIcon() {
         KivUI::Queue<PopupChestInfo>(ChestInfoContent{.def = goalChest, .showPurchaseButton = false});
 }
 
+// Without an answer it stays due: the next video would count for nothing.
 void CmpIAPFreeGroup::CollectChest() {
-    isChestDue = false;
-    canWatchAd = true;
     const auto stopWaiting = [self = Ref(this)] {
         if (self) self->spinner->SetActiveTo(false);
+    };
+    const auto tryLater = [self = Ref(this), stopWaiting] {
+        stopWaiting();
+        if (self) self->openingCR = RoutineHost::DelayedFunction(nullptr, REFETCH_SECONDS);
     };
     const auto showNextChest = [self = Ref(this)] {
         if (!self) return;
@@ -240,5 +244,5 @@ void CmpIAPFreeGroup::CollectChest() {
     };
     spinner->SetActiveTo(true);
     AskStore<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open,
-                                         stopWaiting);
+                                         tryLater);
 }
