@@ -52,7 +52,8 @@ Routine Morvane::CheckForNewNewsCR() {
 void Morvane::TakeWaitingLink() {
     auto& waiting = KivPlatform::Instance().activationLinkQueue;
     if (waiting.empty() || inPopupCrazyLand || !loadComplete || TutorialManager::InNewFTUE()) return;
-    if (KivUI::IsTopUI<ScreenMain>()) Process_LinkActivated(Dequeue(waiting));   // other lessons wait for it
+    const bool waitsForLink = TutorialManager::InAnyTutorial() && KivUI::IsTopUI<ScreenMain>();
+    if (waitsForLink || IsHubFree()) Process_LinkActivated(Dequeue(waiting));
 }
 
 void Morvane::Process_LinkActivated(const LinkActivation& activation) {
