@@ -1,4 +1,5 @@
 #include "account/TakeAnswer.hpp"
+#include "account/CrownEnergy.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/UnseenRewards.hpp"
 #include "account/records/PlayerClientData.hpp"
@@ -46,6 +47,13 @@ template <class T> static ToldField Replaced(std::string_view field, T PlayerCli
     return Told<T>(field, [held](const T& told) { (*PlayerManager::playerData).*held = told; });
 }
 
+// A new one comes with all crowns.
+static void TakeLevel(uint32_t told) {
+    PlayerClientData& player = *PlayerManager::playerData;
+    if (std::exchange(player.level, told) < told)
+        player.crownEnergy = std::max(player.crownEnergy, MostCrowns(player));
+}
+
 static void TakeVip(const Ptr<PlayerVIPData>& told) {
     PlayerVIPData& held = *PlayerManager::playerData->vipData;
     const bool shardsChanged = held.shards != told->shards;
@@ -72,7 +80,7 @@ static const std::vector<ToldField>& ToldFields() {
         Balance<int>("newHardCurrencyBalance", Manager::SetHardCurrencyFromServer),
         Balance<int>("newHardCurrency", Manager::SetHardCurrencyFromServer),
         Balance<int64_t>("newShardBalance", Manager::SetHardCurrencyFromServer),
-        Replaced("newLevel", &Player::level),
+        Told<uint32_t>("newLevel", TakeLevel),
         Replaced("newXp", &Player::xp),
         Told<int>("newFtueStep", Manager::SetFtueStepFromServer),
         Told<Ptr<CardInst>>("card", Manager::UpdateCardInstance),

@@ -135,9 +135,6 @@ void ScreenOverlay::ShowLevelProgress(const Ptr<PlayerLevelDef>& next) {
 void ScreenOverlay::GainLevel(const Ptr<PlayerLevelDef>& reached) {
     ++currentLevel;
     handlingLevelUp = currentLevel < PlayerManager::PlayerLevel();
-    const auto next = LevelAfter(currentLevel);
-    if (const auto& def = next ? next : reached)
-        PlayerManager::playerData->crownEnergy = def->maxCrowns;   // a new level comes with all crowns
     if (InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
 
     pausePlayerXpBarTick = true;
