@@ -213,6 +213,7 @@ void FriendService::AddChallenges(Api& api) {
         });
     api.AddForPlayer<DeleteFriendChallengeRequest, BaseServerResponse>(
         "friends/deleteChallenge", [this](Account& account, auto& request, auto&) {
+            if (request.challengeId == 0) return DropChallengeOf(account.player.id);
             std::erase_if(challenges, [&](auto& challenge) {
                 return challenge->id == request.challengeId &&
                        (challenge->challengerId == account.player.id ||

@@ -51,11 +51,15 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
     page.RefreshFriends();
 }
 
+// Or the friend would accept, and wait for nobody.
+static void Withdraw(uint32_t challengeId) {
+    KivApiServer::SendRequest("friends/deleteChallenge", With<DeleteFriendChallengeRequest>(challengeId), {});
+}
+
 // A player who has gone elsewhere meanwhile does not wait for the friend any more.
 static void MeetFriend(const Ptr<FriendChallengeData>& challenge) {
     if (IsHubFree(eMainSelectionType::Social)) return Morvane::ShowSearchingPopup(challenge);
-    KivApiServer::SendRequest("friends/deleteChallenge", With<DeleteFriendChallengeRequest>(challenge->id),
-                              {});
+    Withdraw(challenge->id);
 }
 
 static void OnChallengeAnswer(const SendFriendChallengeResponse& answer, uint32_t playerId) {
@@ -177,5 +181,8 @@ void CmpFriendEntry::SendChallengeClicked() {
             release();
             OnChallengeAnswer(answer, id);
         },
-        release);
+        [release] {
+            release();
+            Withdraw(0);   // if there is one, its id was in the lost answer
+        });
 }
