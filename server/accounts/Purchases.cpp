@@ -95,6 +95,7 @@ static std::optional<Sale> Sell(Account& account, AccountStore& accounts, const 
 // Without what any answer can tell anew.
 static void LeaveOutAccount(RewardData& told) {
     told.profileIcons.clear();
+    told.prizesInCoins.clear();
     told.quests.clear();
     told.seasonInst = Ptr<PlayerSeasonInst>::Make();
     for (const auto& chest : told.chestRewards) LeaveOutAccount(*chest->rewardData);

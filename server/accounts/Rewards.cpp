@@ -130,7 +130,7 @@ static void TellAccount(RewardData& told, const PlayerClientData& player) {
     told.serverSoftCurrencyBalance = told.updatedSoftCurrencyBalance = player.softCurrency;
     told.serverHardCurrencyBalance = told.updatedHardCurrencyBalance = player.hardCurrency;
     told.profileIcons = player.ownedProfileIconIds;
-    told.prizeNotes = player.prizeNotes;
+    told.prizesInCoins = player.prizesInCoins;
     told.seasonInst = player.seasonInst;
     told.quests = player.quests;
 }
@@ -142,10 +142,9 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
         for (const auto& reward : rewards) {
             if ((reward->rewardType == eRewardType::Chest) != chests) continue;
             if (Owns(player, *reward)) {
+                if (!prize.empty()) AddIfNotExists(player.prizesInCoins, reward->NoteOf(prize));
                 *reward = reward->InCoins();
                 Describe(*reward);
-            } else if (!prize.empty() && reward->IsOwnedOnce()) {
-                player.prizeNotes.push_back(reward->NoteOf(prize));
             }
             Give(player, *reward, *told, now);
             CountForChallenges(player, *reward);

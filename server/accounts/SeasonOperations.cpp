@@ -216,7 +216,7 @@ Ptr<RewardData> GiveSeasonPass(Account& account, const SeasonPassDef& pass) {
     if (pass.profileIconId != -1)
         goods.push_back(MakeReward(eRewardType::ProfileIcon, pass.profileIconId, 1));
     if (pass.chestDefId != -1) goods.push_back(MakeReward(eRewardType::Chest, pass.chestDefId, 1));
-    return GiveRewards(account.player, std::move(goods), account.Now(), PassPrize(pass.id));
+    return GiveRewards(account.player, std::move(goods), account.Now(), PASS_PRIZE);
 }
 
 void FavourSeasonCards(const PlayerSeasonInst& season, int chestDefId,
@@ -357,8 +357,8 @@ void AddSeasonOperations(Api& api) {
         "seasons/collectRewards", [](Account& account, auto&, auto& response) {
             auto rewards = TakeRewards(account);
             response.noRewards = rewards.empty();
-            response.rewardData = GiveRewards(account.player, std::move(rewards), account.Now(),
-                                              SeasonPrize(account.player.seasonInst->seasonId));
+            response.rewardData =
+                GiveRewards(account.player, std::move(rewards), account.Now(), SEASON_PRIZE);
             response.seasonInst = account.player.seasonInst;
         });
 }

@@ -238,7 +238,8 @@ void PlayerManager::ProcessRewardData(const RewardData& reward) {
     for (const auto& wildcard : reward.wildcards) UpdateWildcardInst(wildcard);
     if (reward.profileIcons.size() > playerData->ownedProfileIconIds.size())
         playerData->ownedProfileIconIds = reward.profileIcons;
-    if (reward.prizeNotes.size() > playerData->prizeNotes.size()) playerData->prizeNotes = reward.prizeNotes;
+    if (reward.prizesInCoins.size() > playerData->prizesInCoins.size())
+        playerData->prizesInCoins = reward.prizesInCoins;
     UpdateQuests(reward.quests);
     if (reward.seasonInst->seasonId == playerData->seasonInst->seasonId)
         OverwriteInst(*playerData->seasonInst, *reward.seasonInst);

@@ -143,11 +143,12 @@ bool Rewards::ShowUnownedNewOnReward(eRewardType type, int defId) {
     }
 }
 
-Ptr<RewardInst> Rewards::AsBrought(const Ptr<RewardInst>& reward, const std::string& prize) {
-    const bool isItself = !reward->IsOwnedOnce() ||
-                          ShowUnownedNewOnReward(reward->rewardType, reward->defId) ||
-                          Contains(PlayerManager::playerData->prizeNotes, reward->NoteOf(prize));
-    return isItself ? reward : Ptr<RewardInst>::Make(reward->InCoins());
+Ptr<RewardInst> Rewards::AsBrought(const Ptr<RewardInst>& reward, const std::string& prize, bool isTaken) {
+    const bool isInCoins =
+        reward->IsOwnedOnce() &&
+        (isTaken ? Contains(PlayerManager::playerData->prizesInCoins, reward->NoteOf(prize))
+                 : !ShowUnownedNewOnReward(reward->rewardType, reward->defId));
+    return isInCoins ? Ptr<RewardInst>::Make(reward->InCoins()) : reward;
 }
 
 int Rewards::SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b) {

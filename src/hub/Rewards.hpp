@@ -63,7 +63,7 @@ public:
     static bool ShowNewOnReward(const RewardInst& held);
     static bool ShowNewOnReward(const SeasonRewardDef& offered);
     // What a prize brings this player, or has brought: coins in place of what came from elsewhere.
-    static Ptr<RewardInst> AsBrought(const Ptr<RewardInst>& reward, const std::string& prize);
+    static Ptr<RewardInst> AsBrought(const Ptr<RewardInst>& reward, const std::string& prize, bool isTaken);
     // The order in lists of everything that was won: below 0 when `a` comes first.
     static int SortSeasonRewardInsts(const RewardInst& a, const RewardInst& b);
     static int SortSeasonRewards(const SeasonRewardDef& a, const SeasonRewardDef& b);

@@ -33,7 +33,7 @@ struct PlayerClientData {
     bool isMatchUndecided = false;    // at login: one that the player has left goes on
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;
-    std::vector<std::string> prizeNotes;   // RewardInst::NoteOf
+    std::vector<std::string> prizesInCoins;   // RewardInst::NoteOf
     std::vector<eSocialMediaPlatform> followedMedia;
     int64_t softCurrency = 0;
     int64_t hardCurrency = 0;

@@ -16,7 +16,7 @@ KV_RECORD(RewardInst, void, rewardType, defId, amount, tier, iconName, nameLocTo
           generatedFromRandomCardOfRarity, generatedAmount)
 KV_RECORD(RewardData, void, valid, rewards, chestRewards, serverSoftCurrencyBalance,
           serverHardCurrencyBalance, updatedSoftCurrencyBalance, updatedHardCurrencyBalance, updatedCards,
-          skins, emotes, profileIcons, prizeNotes, wildcards, quests, seasonInst)
+          skins, emotes, profileIcons, prizesInCoins, wildcards, quests, seasonInst)
 KV_RECORD(ChestRewardData, void, defId, rewardData)
 KV_RECORD(OpenChestData, void, rewardData, chestDefId)
 KV_RECORD(EndOfSeasonRewardData, void, seasonDefId, rewardData)
@@ -128,9 +128,6 @@ RewardInst RewardInst::InCoins() const {
 std::string RewardInst::NoteOf(const std::string& prize) const {
     return Formatted("{0}: {1} {2}", prize, rewardType, defId);
 }
-
-std::string SeasonPrize(int seasonId) { return "season " + std::to_string(seasonId); }
-std::string PassPrize(int passId) { return "pass " + std::to_string(passId); }
 
 std::string IconName(eCurrencyType currency) {
     switch (currency) {

@@ -24,14 +24,13 @@ struct RewardInst {
     // Nobody needs an outfit, an emote or a picture twice: who has it gets coins in its place.
     bool IsOwnedOnce() const;
     RewardInst InCoins() const;
-    // How an account notes that a prize brought the thing itself, and no coins.
+    // How an account notes that a prize brought coins in place of this.
     std::string NoteOf(const std::string& prize) const;
 };
 
-// Names for such notes.
-std::string SeasonPrize(int seasonId);
-std::string PassPrize(int passId);
-constexpr const char *CLUB_PRIZE = "club", *NETWORK_PRIZE = "network";
+// Names for such notes. Later seasons need none of their own: what is owned once stays so.
+constexpr const char *SEASON_PRIZE = "season", *PASS_PRIZE = "pass", *CLUB_PRIZE = "club",
+                     *NETWORK_PRIZE = "network";
 
 // Of the two currencies that the game itself has.
 std::string IconName(eCurrencyType currency);
@@ -52,7 +51,7 @@ struct RewardData {
     std::vector<Ptr<SkinInst>> skins;
     std::vector<Ptr<EmoteInst>> emotes;
     std::vector<int> profileIcons;   // all that the player owns
-    std::vector<std::string> prizeNotes;
+    std::vector<std::string> prizesInCoins;
     std::vector<Ptr<WildcardInst>> wildcards;
     std::vector<Ptr<PlayerQuestInst>> quests;
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();

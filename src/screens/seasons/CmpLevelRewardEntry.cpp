@@ -137,9 +137,9 @@ void CmpLevelRewardEntry::SetContent(const LevelRewardContent& content) {
     SetStatePremium();
 }
 
-static Ptr<SeasonRewardDef> AsBrought(const Ptr<SeasonRewardDef>& reward, int seasonId) {
+static Ptr<SeasonRewardDef> AsBrought(const Ptr<SeasonRewardDef>& reward, bool isTaken) {
     if (!reward) return nullptr;
-    const auto brought = Rewards::AsBrought(reward->ToRewardInst(), SeasonPrize(seasonId));
+    const auto brought = Rewards::AsBrought(reward->ToRewardInst(), SEASON_PRIZE, isTaken);
     if (brought->rewardType == reward->rewardType) return reward;
     const auto coins = Ptr<SeasonRewardDef>::Make();
     coins->rewardType = brought->rewardType;
@@ -149,7 +149,8 @@ static Ptr<SeasonRewardDef> AsBrought(const Ptr<SeasonRewardDef>& reward, int se
 }
 
 void CmpLevelRewardEntry::SetStateRegular() {
-    RegularTrack_LevelRewardTile->reward = AsBrought(schema->BasicReward(), schema->seasonId);
+    RegularTrack_LevelRewardTile->reward =
+        AsBrought(schema->BasicReward(), schema->level <= LiveSeason().collectedBasicRewardLevel);
     RegularTrack_LevelRewardTile->SetState(isCurrent, collected, collected);
     Rail_Sprite->SetFillAmount(collected ? 1 : isCurrent ? 0.5f : 0);
     SetActiveTo(Reached_Transform, collected);
@@ -157,7 +158,8 @@ void CmpLevelRewardEntry::SetStateRegular() {
 }
 
 void CmpLevelRewardEntry::SetStatePremium() {
-    SeasonTrack_LevelRewardTile->reward = AsBrought(schema->PremiumReward(), schema->seasonId);
+    SeasonTrack_LevelRewardTile->reward =
+        AsBrought(schema->PremiumReward(), schema->level <= LiveSeason().collectedPremRewardLevel);
     SeasonTrack_LevelRewardTile->SetState(isCurrent, collected, collected && hasSeasonPass);
     SetActiveTo(S_NoPass_Transform, !hasSeasonPass);
 }

@@ -167,7 +167,8 @@ void PopupSeasonPassOffers::ShowHero(const SeasonPassDef& pass) {
     if (!skin) return;
     VetHeroSkinName_Label->SetText(skin->Name());
     const RewardInst outfit{eRewardType::Skin, skin->id, 1};
-    const auto brought = Rewards::AsBrought(Ptr<RewardInst>::Make(outfit), PassPrize(pass.id));
+    const auto brought =
+        Rewards::AsBrought(Ptr<RewardInst>::Make(outfit), PASS_PRIZE, LiveSeason().seasonPassId == pass.id);
     VetHeroSkinDescriptionLabel_Label->SetText(
         brought->rewardType == eRewardType::Skin
             ? TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name())

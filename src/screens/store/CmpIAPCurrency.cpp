@@ -6,7 +6,6 @@
 #include "definitions/RewardedAdsConfig.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
-#include "hub/Rewards.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -27,7 +26,7 @@ void CmpIAPCurrency::SetContentForRewardInst(const Ptr<RewardInst>& reward, bool
 
 bool CmpIAPCurrency::SetContentForSocialRewardInst(const SocialRewardDef& rewardDef,
                                                    std::function<void()> onComplete) {
-    const auto reward = Rewards::AsBrought(rewardDef.reward, NETWORK_PRIZE);
+    const auto reward = PresentOf(rewardDef);
     SetContentForRewardInst(reward, true);
     QuantityLabel_Label->SetText(RewardLook::Of(*reward).amountText);   // an emote says what it is
     SetScale(transform, SOCIAL_SCALE);

@@ -5,7 +5,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/Rewards.hpp"
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/RewardTile.hpp"
@@ -24,7 +23,7 @@ KV_RECORD(CmpIAPSocial, RewardTile)
 KV_RECORD(CmpIAPSocialGroup, StoreSection)
 
 bool CmpIAPSocial::SetContent(const SocialRewardDef& rewardDef, std::function<void()> onComplete) {
-    SetContentForRewardInst(*Rewards::AsBrought(rewardDef.reward, NETWORK_PRIZE));
+    SetContentForRewardInst(*PresentOf(rewardDef));
     ShowAction("ui_store_follow");
     return OfferNetwork(rewardDef, std::move(onComplete));
 }

@@ -92,7 +92,7 @@ void CmpIAPVIP::ShowRewardIcons() {
         const auto place =
             rewardIcons.empty() ? MainItemContainer_Transform : SecondaryItemGrid_Grid->transform;
         rewardIcons.push_back(CmpRewardIcon::Spawn(place, ICON_DEPTH));
-        rewardIcons.back()->SetContent(Rewards::AsBrought(reward, CLUB_PRIZE),
+        rewardIcons.back()->SetContent(Rewards::AsBrought(reward, CLUB_PRIZE, collected),
                                        {.useLabel = true, .infoPopupOnClick = true});
         if (collected) rewardIcons.back()->SetFinalIconDisabled();
     }

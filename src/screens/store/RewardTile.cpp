@@ -16,6 +16,7 @@
 #include "engine/device/Services.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/Rewards.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
@@ -63,8 +64,16 @@ void RewardTile::ShowGoods(const RewardInst& reward) {
     if (isChest) onClick = [id = reward.defId] { ShowChestInfo(id); };
 }
 
+static bool IsFollowed(const SocialRewardDef& network) {
+    return Contains(PlayerManager::playerData->followedMedia, network.platform);
+}
+
+Ptr<RewardInst> RewardTile::PresentOf(const SocialRewardDef& network) {
+    return Rewards::AsBrought(network.reward, NETWORK_PRIZE, IsFollowed(network));
+}
+
 bool RewardTile::OfferNetwork(const SocialRewardDef& network, std::function<void()> onComplete) {
-    const bool isToFollow = !Contains(PlayerManager::playerData->followedMedia, network.platform);
+    const bool isToFollow = !IsFollowed(network);
     Name_Label->SetText(network.Title());
     SetActiveTo(SocialIcon_Sprite, true);
     SocialIcon_Sprite->SetSprite(network.iconName);

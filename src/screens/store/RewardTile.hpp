@@ -14,6 +14,7 @@ protected:
     void ShowGoods(const RewardInst& reward);
     // Over the goods; a tap follows. onComplete comes with every end of that request. False: it is followed already.
     bool OfferNetwork(const SocialRewardDef& network, std::function<void()> onComplete);
+    static Ptr<RewardInst> PresentOf(const SocialRewardDef& network);
     virtual void PresentFollowReward(const Ptr<RewardData>& reward) = 0;
 
     Ref<Sprite> SocialIcon_Sprite;
