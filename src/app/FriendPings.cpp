@@ -24,8 +24,10 @@ static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
 void FriendPings::Tick(float dt) {
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
-    // What the account has got by a lost answer would change below an open popup.
-    if (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()) return;
+    // What the account has got by a lost answer would change below an open popup, and who taps again there would pay
+    // twice. Behind a request that may yet lose its answer, a ping would bring that about, too.
+    if (KivApiServer::WaitingRequests() > 0 || (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()))
+        return;
     friendRefreshTimer = 0;
     pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
