@@ -11,6 +11,7 @@
 #include "core/StringCipher.hpp"
 #include "definitions/CardDef.hpp"
 #include "engine/ui/Widget.hpp"
+#include "hub/HubState.hpp"
 #include "platform/KivPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "platform/WebPages.hpp"
@@ -45,6 +46,11 @@ void App::SaveSettingsToServer() {
 
 void App::QueuePopupDialogue(PopupDialogueContent content) {
     KivUI::Queue<PopupDialogue>(std::move(content));
+}
+
+void App::TellThatItFailed(const Ref<UIBase>& popup) {
+    WhenFreeOn(popup,
+               [] { KivUI::Show<PopupDialogue>(OkMessage("ui_common_error", "ui_social_no_answer")); });
 }
 
 void App::QueuePopupConfirm(YesNoContent content) { KivUI::Queue<PopupConfirmChoice>(std::move(content)); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Object.hpp"
 #include "engine/core/Ptr.hpp"
 #include <functional>
 #include <string>
@@ -6,6 +7,7 @@
 class CardDef;
 class InputManager;
 class KivButton;
+class UIBase;
 class Widget;
 enum class eDeepLinkType;
 struct FriendChallengeData;
@@ -31,6 +33,8 @@ public:
     static inline int spEarned = 0;   // in the last match, until the hub has shown them
 
     static void QueuePopupDialogue(PopupDialogueContent content);
+    // Of what the player has asked for there, or on a page, and the server has not done.
+    static void TellThatItFailed(const Ref<UIBase>& popup = {});
     static void QueuePopupConfirm(YesNoContent content);
     static void QueuePopupConfirmPurchase(PurchaseConfirmContent content);
     static void ShowPopupConfirmPurchase(PurchaseConfirmContent content);

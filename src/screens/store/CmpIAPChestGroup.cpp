@@ -9,6 +9,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -53,7 +54,10 @@ static void PostCurrencyCheckTryPurchase(const Ptr<IAPChestDef>& offer) {
     }
     // The popup leaves the overlay as it is, so after a refusal the way back has to be shown again.
     AskStore<PurchaseIAPChestResponse>("store/purchaseIapChest", With<PurchaseIAPChestRequest>(offer->id),
-                                       open, showStore);
+                                       open, [showStore] {
+                                           showStore();
+                                           App::TellThatItFailed();
+                                       });
 }
 
 static void TryPurchase(const Ptr<IAPChestDef>& offer) {

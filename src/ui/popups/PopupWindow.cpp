@@ -3,6 +3,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "ui/Colors.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -44,6 +45,7 @@ void PopupWindow::SetWaiting(bool waits) {
 std::function<void()> PopupWindow::WhenRefused() {
     return [self = Ref(this)] {
         if (self) self->SetWaiting(false);
+        App::TellThatItFailed(self);
     };
 }
 

@@ -46,7 +46,7 @@ protected:
     // Neither is called while inServerRequest is set.
     virtual void OnCloseClicked() { Close(); }
     virtual void OnDimClicked() { OnCloseClicked(); }
-    std::function<void()> WhenRefused();   // ends the waiting, if this is still there
+    std::function<void()> WhenRefused();   // ends the waiting, and says so
     void TakeOverlay();
     virtual void RestoreOverlay();
     void ShowCloseButton(bool show);
