@@ -3,9 +3,9 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
-#include "ui/KivUI.hpp"
 
 constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
 
@@ -24,10 +24,7 @@ static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
 void FriendPings::Tick(float dt) {
     friendRefreshTimer += dt;
     if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
-    // What the account has got by a lost answer would change below an open popup, and who taps again there would pay
-    // twice. Behind a request that may yet lose its answer, a ping would bring that about, too.
-    if (KivApiServer::WaitingRequests() > 0 || (KivApiServer::HasUnanswered() && KivUI::IsShowingPopup()))
-        return;
+    if (!MayAskServerUnseen()) return;
     friendRefreshTimer = 0;
     pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(

@@ -231,21 +231,22 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
     const auto request = Ptr<TimeSyncRequest>::Make();
     request->checkIdleCrowns = checkIdleCrowns;
     request->platform = KivPlatform::Instance().GetPlatformFolder();
-    KivApiServer::SendRequest<SyncTimeResponse>(
-        "game/timeSync", request,
-        [this, checkIdleCrowns](SyncTimeResponse& answer) {
-            syncingTime = false;
-            if (!answer.success) return;
-            if (GameRes::AreAssetsDifferent(answer.staticData)) {
-                showNewContentPopup = true;
-                WhenHubIsFree([this] { OfferNewContent(); }, eMainSelectionType::Home);
-            }
-            if (!checkIdleCrowns) return;
-            PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
-            if (answer.idleCrowns > 0)
-                WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
-        },
-        [this] { syncingTime = false; });
+    const auto take = [this, checkIdleCrowns](SyncTimeResponse& answer) {
+        syncingTime = false;
+        if (!answer.success) return;
+        if (GameRes::AreAssetsDifferent(answer.staticData)) {
+            showNewContentPopup = true;
+            WhenHubIsFree([this] { OfferNewContent(); }, eMainSelectionType::Home);
+        }
+        if (!checkIdleCrowns) return;
+        PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
+        if (answer.idleCrowns > 0)
+            WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
+    };
+    RoutineHost::RunWhen(MayAskServerUnseen, [this, request, take] {
+        KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
+                                                    [this] { syncingTime = false; });
+    });
 }
 
 void Morvane::OfferNewContent() {

@@ -1,4 +1,5 @@
 #include "hub/HubState.hpp"
+#include "account/KivApiServer.hpp"
 #include "app/Morvane.hpp"
 #include "core/RoutineHost.hpp"
 #include "hub/ScreenMain.hpp"
@@ -42,3 +43,8 @@ bool HubIsMoving() {
 }
 
 KeepWaiting UntilCalm() { return {HubIsMoving}; }
+
+bool MayAskServerUnseen() {
+    return KivApiServer::WaitingRequests() == 0 &&
+           !(KivApiServer::HasUnanswered() && KivUI::IsShowingPopup());
+}
