@@ -52,6 +52,7 @@ void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<
 
 void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                                      Callback<> otherwise) {
+    SaveEditedTeams();   // when the game is left, they must not bring in a lost answer below the popup
     // A season that has begun meanwhile is told by the answers that announce it.
     const auto keepSeason = [](UpgradeCardResponse& answer) {
         if (answer.seasonInst->seasonId != PlayerManager::playerData->seasonInst->seasonId)
