@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <stdexcept>
+#include <tuple>
 #include <unordered_map>
 
 struct sqlite3;
@@ -15,6 +16,19 @@ struct MatchGain {
     int crowns = 0;
     int seasonPoints = 0;
     bool maxGoldReached = false;
+};
+
+// How a player stood before matches whose outcome their game has not heard.
+struct Standing {
+    int wins = 0, losses = 0, draws = 0;
+    int trainingBattlesWon = 0;
+    int tier = 0, highestTier = 0;
+    int64_t trophies = 0;
+
+    static auto Of(auto& player) {
+        return std::tie(player.wins, player.losses, player.draws, player.trainingBattlesWon, player.tier,
+                        player.highestTier, player.trophies);
+    }
 };
 
 // The last request of a session that has changed any account. A game that did not get the answer sends it again, or
@@ -61,6 +75,7 @@ struct Account {
     int announcedSeasonId = 0;
     int64_t bonusDay = 0;   // since 1970, of the last visit that counts for daily bonuses; 0: none yet
     MatchGain lastMatch;
+    Ptr<Standing> heard;   // none: all
     StoreLedger store;
     PeriodCount paidWins, dailyCrowns;
     int64_t lastDailyChestUnix = 0;

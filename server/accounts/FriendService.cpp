@@ -66,7 +66,7 @@ void FriendService::Greet(PlayerClientData& sent) {
     DropChallengeOf(sent.id);   // the game that waited for the friend is no more
     sent.friendPingData = Ping(sent);
     sent.friendData = ListsOf(sent);
-    sent.isMatchUndecided = matches.Games().HasUndecided(sent.id);
+    sent.hasMatchNews |= matches.Games().HasUndecided(sent.id);
 }
 
 bool FriendService::IsOnline(uint32_t playerId) const {

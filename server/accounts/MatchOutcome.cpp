@@ -146,6 +146,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
         CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
+    if (!account.heard) Standing::Of(*(account.heard = Ptr<Standing>::Make())) = Standing::Of(player);
     CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account);
@@ -205,6 +206,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().HasUndecided(player.id);
             BeginDay(account);
+            account.heard = nullptr;
             response.newChestId = earned.newChestId;
             response.softCurrency = earned.softCurrency;
             response.crownsToSpawn = earned.crowns;

@@ -63,7 +63,7 @@
 KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
 constexpr float MISSED_RESULTS_TIME = 15;   // seconds
-constexpr float NEW_DAY_TIME = 1;
+constexpr float AWAITED_RESULTS_TIME = 1;
 constexpr int64_t DAY = 24 * 60 * 60;
 constexpr double SERVER_ERROR_SECONDS = 60;   // before one is told again
 
@@ -174,7 +174,7 @@ void Morvane::Update() {
         }
         // The results tell all that a day brings, and are shown like those that come late.
         if (const int64_t before = std::exchange(daysBegun, DaysBegun()); before != 0 && before != daysBegun)
-            missedResultsTimer = NEW_DAY_TIME;
+            missedResultsTimer = AWAITED_RESULTS_TIME;
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }
@@ -194,6 +194,10 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
 }
 
 void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
+void Morvane::AskHowMatchEnded() {
+    missedOutcome = true;
+    missedResultsTimer = AWAITED_RESULTS_TIME;
+}
 
 void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
 
@@ -268,6 +272,7 @@ void Morvane::ForgetMatch() {
     nextMatchIsPracticeMatch = false;
     spEarned = 0;
     ResultsCame();   // with the next login
+    missedOutcome = false;
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

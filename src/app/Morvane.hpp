@@ -84,8 +84,10 @@ public:
     void ReloadGame();
     // Of a regular match that told none. The hub asks again until they come.
     static void AskForResultsLater();
+    static void AskHowMatchEnded();   // of one that the player has left, or lost touch with
     static void ResultsCame() { missedResultsTimer = 0; }
     static bool AwaitsResults() { return missedResultsTimer > 0; }
+    static inline bool missedOutcome = false;   // the player has not seen who won
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneMatch.cpp

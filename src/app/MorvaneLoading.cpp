@@ -286,7 +286,7 @@ void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     if (!player->finishedTutorial) TutorialManager::SetTutorialTrackingId(player->tutorialId);
     if (!PlayerManager::IsFinishedFTUE()) TutorialManager::StartNewFTUE();
     SeenFlags::currentFlags = SeenFlag(player->seenFlags);
-    if (player->isMatchUndecided) AskForResultsLater();
+    if (player->hasMatchNews) AskHowMatchEnded();
     MorvanePlayerSettings& merged = *player->settings;
     const MorvanePlayerSettings& local = *localSettings;
     merged.initialLanguageSelected = local.initialLanguageSelected;

@@ -238,7 +238,7 @@ void Game::OnGamePlayLostConnection() {
     // takes down whatever was shown or waited.
     RoutineHost::RunNextFrame([] {
         if (!Running() || !Morvane::instance) return;
-        if (instance->roomData.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
+        if (instance->roomData.gameMode == eGameMode::Regular) Morvane::AskHowMatchEnded();
         BattleHud::CleanupButtons();
         Morvane::instance->CleanupGame();
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);

@@ -58,9 +58,9 @@ using Holdings = std::map<std::string, std::string>;
 // What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, who is
 // online just now, and what this device has chosen whatever the server says.
 constexpr std::string_view NOT_COMPARED[] = {
-    "authToken",        "clientWriteKeyEncoded",  "serverWriteKeyEncoded", "isFirstSession",
-    "isMatchUndecided", "unclaimedSeasonRewards", "lastCrownUpdateUnix",   "numIdleCrowns",
-    "friendData",       "friendPingData",         "connectedWithPlatform", "changeNameAfterUnix"};
+    "authToken",    "clientWriteKeyEncoded",  "serverWriteKeyEncoded", "isFirstSession",
+    "hasMatchNews", "unclaimedSeasonRewards", "lastCrownUpdateUnix",   "numIdleCrowns",
+    "friendData",   "friendPingData",         "connectedWithPlatform", "changeNameAfterUnix"};
 
 // Counted, marked as news, or chosen for this device, by one end alone.
 constexpr std::string_view UNTOLD[] = {

@@ -3,6 +3,7 @@
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
+#include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
 #include "core/DebugLog.hpp"
@@ -67,8 +68,15 @@ void Duellist::FindServers() {
 // The account must tell of the same winners.
 void Duellist::CheckAccount() {
     LogIn([this](const auto& player) {
-        isDone = true;
-        if (OutcomesOf(*player) != outcomes) Fail("the account has other results");
+        KivApiServer::SetPlayerIdAndToken(player->id, player->authToken);
+        KivApiServer::SendRequest<MatchResultsResponse>(
+            "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
+            [this](MatchResultsResponse& answer) {
+                isDone = true;
+                if (std::array{answer.newWins, answer.newLosses, answer.newDraws} != outcomes)
+                    Fail("the account has other results");
+            },
+            [this] { Fail("no results came"); });
     });
 }
 

@@ -6,9 +6,12 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
+#include "content/KivLoc.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 // The hub shows the old balances until the player is back there, and counts up to the new ones.
 static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
@@ -30,12 +33,21 @@ static bool CountsNewMatch(MatchResultsResponse& answer) {
     return false;
 }
 
+// To who left it, or lost touch with it.
+static void TellHowMatchEnded(const char* outcome) {
+    WhenHubIsFree([outcome] {
+        Morvane::QueuePopupDialogue(
+            {.title = KivLoc::GetText(outcome), .message = KivLoc::GetText("ui_match_ended_so")});
+    });
+}
+
 static void TakeMatchResults(MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
     const bool isCounted = CountsNewMatch(answer);
     const bool isNews = Morvane::AwaitsResults() && (isCounted || !answer.notReady);
-    if (isCounted) player.lostPreviousMatch = player.losses < answer.newLosses;
-    if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
+    const bool isWon = player.wins < answer.newWins, isLost = player.losses < answer.newLosses;
+    if (isCounted) player.lostPreviousMatch = isLost;
+    if (isWon) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
         PlayerManager::persistentDeviceData->Save();
@@ -44,7 +56,12 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
     Morvane::spEarned += answer.spEarned;
     if (!answer.notReady) Morvane::ResultsCame();
-    if (isNews && !KivUI::IsShowingUI<PopupMatchResults>()) ShowChangesOnHub();
+    if (!isNews || KivUI::IsShowingUI<PopupMatchResults>()) return;
+    if (isCounted && std::exchange(Morvane::missedOutcome, false))
+        TellHowMatchEnded(isWon    ? "ui_popup_match_results_victory"
+                          : isLost ? "ui_popup_match_results_defeat"
+                                   : "ui_popup_match_results_draw");
+    ShowChangesOnHub();
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,

@@ -11,7 +11,7 @@ KV_RECORD(PlayerClientData, void, id, (authToken, Hidden), (clientWriteKeyEncode
           (serverWriteKeyEncoded, Hidden), playerCode, admin, connectedWithPlatform, verified, name, settings,
           teamId, tier, highestTier, trophies, highestTrophies, trainingBattlesWon, firstTutorialChestStep,
           level, xp, wins, losses, draws, longestStreak, stellarWins, (lostPreviousMatch, NotSaved),
-          isMatchUndecided, profileIconId, ownedProfileIconIds, prizesInCoins, followedMedia, softCurrency,
+          hasMatchNews, profileIconId, ownedProfileIconIds, prizesInCoins, followedMedia, softCurrency,
           hardCurrency, crownEnergy, lastCrownUpdateUnix, numIdleCrowns, cards, wildcards, teams, chests,
           skins, skinsEquipped, emotes, settingInsts, purchases, scheduledOfferData, dailyStoreData,
           currentAdData, facebookData, currentFreeItemData, quests, stats, secrets, resetLocalData,

@@ -30,7 +30,7 @@ struct PlayerClientData {
     int longestStreak = 0;
     int stellarWins = 0;
     bool lostPreviousMatch = false;   // set by the game; not sent
-    bool isMatchUndecided = false;    // at login: one that the player has left goes on
+    bool hasMatchNews = false;        // at login: how the last one ended is yet to be told
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;
     std::vector<std::string> prizesInCoins;   // RewardInst::NoteOf
