@@ -24,7 +24,11 @@ KeepWaiting UntilHubIsFree(eMainSelectionType onPage) {
 }
 
 void WhenHubIsFree(std::function<void()> code, eMainSelectionType onPage) {
-    RoutineHost::RunWhen([onPage] { return IsAtRest(onPage); }, std::move(code));
+    RoutineHost::RunWhen([onPage] { return IsAtRest(onPage); },
+                         [code = std::move(code)] {
+                             code();
+                             KivUI::CheckQueue();   // who waits, too, finds open what this has queued
+                         });
 }
 
 void WhenFreeOn(const Ref<UIBase>& popup, std::function<void()> code) {

@@ -6,7 +6,6 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
-#include "content/KivLoc.hpp"
 #include "hub/HubState.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -35,10 +34,7 @@ static bool CountsNewMatch(MatchResultsResponse& answer) {
 
 // To who left it, or lost touch with it.
 static void TellHowMatchEnded(const char* outcome) {
-    WhenHubIsFree([outcome] {
-        Morvane::QueuePopupDialogue(
-            {.title = KivLoc::GetText(outcome), .message = KivLoc::GetText("ui_match_ended_so")});
-    });
+    WhenHubIsFree([outcome] { Morvane::QueuePopupDialogue(OkMessage(outcome, "ui_match_ended_so")); });
 }
 
 static void TakeMatchResults(MatchResultsResponse& answer) {
