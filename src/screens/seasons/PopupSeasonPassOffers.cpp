@@ -246,9 +246,9 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));
         },
-        [self = Ref(this), shield] {
+        [shield, refused = WhenRefused()] {
             shield->reset();
-            if (self) self->inServerRequest = false;
+            refused();
         });
 }
 

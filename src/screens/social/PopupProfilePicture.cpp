@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "hub/App.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/CmpProfilePicture.hpp"
 #include "screens/team/KSecrets.hpp"
@@ -87,5 +88,8 @@ void PopupProfilePicture::ChangeToCurrentSelection() {
             ProfilePicture::OnChanged();
             KSecrets::Tick(eSecretType::ProfileIcon);
         },
-        [this] { spinner->SetActiveTo(false); });
+        [this] {
+            spinner->SetActiveTo(false);
+            App::TellThatItFailed(this);
+        });
 }
