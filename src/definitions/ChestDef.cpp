@@ -83,5 +83,10 @@ std::vector<std::string> ChestDef::ErrorCheck() const {
     problems.Unless(openTime >= 0, "openTime is negative");
     problems.Unless(currencyType == eCurrencyType::None || cost >= 1, "it is for sale but costs {0}", cost);
     for (const auto& reward : overrideRewards) problems.Add(RewardCheck(*reward));
+    for (const ChestCardReward& cards : cardRewards) {
+        const float inMany = cards.chance > 0 ? 1 / cards.chance : 1;
+        problems.Unless(inMany <= 1 || std::abs(inMany - std::round(inMany)) < 0.05f,
+                        "its page can tell a chance of one in three, but not of {0}", cards.chance);
+    }
     return problems.found;
 }
