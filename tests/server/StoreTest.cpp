@@ -5,6 +5,7 @@
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
+#include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -217,6 +218,14 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     local.Restart();
     ask(RECEIPT.path, R"("payload":"gems_500 a")");   // again
     CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
+}
+
+TEST_CASE("the store's day has a hero when its line-up says so") {
+    LocalServer local;
+    local.MoveClockTo(ReadDate("2026-01-05", 0));   // a Monday
+    const auto last = local.LogIn().playerData->dailyStoreData->items.back()->reward;
+    REQUIRE(last->rewardType == eRewardType::Card);
+    CHECK(KivDefinition::LookupDefinition<CardDef>(last->defId)->IsHeroCard());
 }
 
 TEST_CASE("an offer that begins by itself is announced until the game has heard of it") {
