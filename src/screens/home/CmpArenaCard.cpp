@@ -148,6 +148,7 @@ Routine CmpArenaCard::ChangeTierCR(int64_t trophies, bool isRise) {
     if (!before || !after) co_return;
     const int64_t border = isRise ? after->trophyUpperLimit : before->trophyLowerLimit;
     co_yield AdjustTrophyProgressBarCR(shown.tier, shown.trophies, border);
+    shown.trophies = border;
     co_yield VisuallySwitchToArenaTier(tier, isRise);
     co_yield AdjustTrophyProgressBarCR(tier, border, trophies);
 }
