@@ -65,7 +65,8 @@ void PopupChangeName::ShowError(const std::string& token) {
 
 void PopupChangeName::ChangeNameClicked() {
     const std::string name = NewName();
-    if (inServerRequest || name.empty()) return;
+    if (inServerRequest) return;
+    if (name.empty()) return NameInput_TextInput->Select(true);
     if (int(name.size()) < DefManager::globalGameDefs->minNameLength) return ShowError("ui_name_too_short");
     if (int(name.size()) > DefManager::globalGameDefs->maxNameLength) return ShowError("ui_name_too_long");
     SetWaiting(true);
