@@ -16,7 +16,9 @@ struct Framework {
     Framework() {
         Clock::UseFixedStep(0);
         SceneObject::Make("RoutineHost")->AddComponent<RoutineHost>();
-        KivUI::Init(KivUI::CurrentSettings(), SceneObject::Make("MainCamera")->AddComponent<Camera>());
+        // Not the current ones: since their fonts were read, another test may have had all assets forgotten.
+        KivUI::Init(Assets::Load<KivUISettings>("Data/KivUISettings"),
+                    SceneObject::Make("MainCamera")->AddComponent<Camera>());
     }
     ~Framework() {
         Scene::UnloadAll();
