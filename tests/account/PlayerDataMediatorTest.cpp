@@ -438,7 +438,7 @@ TEST_CASE("each system has the server confirm what its store reports as bought")
         {iphone, "ios/verifyPurchase", "", ""},   // the store has reported nothing
     };
     for (const Case& c : cases) {
-        INFO(c.receipt);
+        INFO(std::string(c.receipt));
         bool isEnded = false;
         c.platform.VerifyReceipt(
             {.product = "gems", .scheduleType = 1, .scheduleId = 2}, c.receipt,

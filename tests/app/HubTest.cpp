@@ -193,7 +193,7 @@ TEST_CASE("the overlay shows what a mask names, with the wildcards that the play
          {Case{ScreenOverlay::TEAM_SHOW_MASK, "WildcardEpicLabel", "profileName"},
           {ScreenOverlay::SOCIAL_SHOW_MASK, "InviteFriendButtonBacking", "WildcardEpicLabel"},
           {ScreenOverlay::MAIN_SHOW_MASK, "LeaderboardButton", "InviteFriendButtonBacking"}}) {
-        INFO(c.shown);
+        INFO(std::string(c.shown));
         overlay.ShowElementBits(c.mask);
         while (overlay.inScreenTransition) game.Frame();
         CHECK(SceneSearch::FindVisible(c.shown));

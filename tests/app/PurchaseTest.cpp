@@ -75,7 +75,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
          false, 1},
     };
     for (const Case& c : cases) {
-        INFO(c.what);
+        INFO(std::string(c.what));
         const int64_t before = Buyer::Gems();
         Settings::Set("store", c.store);
         game.local.Dev(c.server);

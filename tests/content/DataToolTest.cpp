@@ -84,7 +84,7 @@ TEST_CASE("names that the content lacks are found in code and templates") {
     Problems problems;
     const Texts texts(project / "texts", problems);
     for (const Case& c : cases) {
-        INFO(c.text);
+        INFO(std::string(c.text));
         for (const char* folder : {"src", "assets/resources"}) {
             std::filesystem::remove_all(project / folder);
             Files::Write(project / folder + "/empty", std::string_view());

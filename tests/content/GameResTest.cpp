@@ -132,7 +132,7 @@ TEST_CASE("definitions and texts are unpacked, kept, and asked for again when th
                           {"next start", "cards", 0, true},
                           {"neither address has readable ones", "broken", 2, false},
                           {"mended", "better cards", 1, true}}) {
-        INFO(c.what);
+        INFO(std::string(c.what));
         device.Publish("data.tar.gz",
                        Gzip::Pack(Packed({{"CardDataFile.json", c.published}, {"notes.txt", ""}})));
         loaded = {};

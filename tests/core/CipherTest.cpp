@@ -26,7 +26,7 @@ TEST_CASE("Base64 takes its own texts and no others") {
     }
     for (const char* wrong :
          {"Zg=", "Zg", "Z===", "====", "Zg==Zg==", "Zm9v\n", "Zm 9", "Zm9-", "Zh==", "Zg\xC3\xA9"}) {
-        INFO(wrong);
+        INFO(std::string(wrong));
         CHECK_THROWS_AS(Cipher::FromBase64(wrong), CipherError);
     }
 }

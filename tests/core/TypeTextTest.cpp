@@ -15,7 +15,7 @@ struct Anchor {
 KV_RECORD(Anchor, void, side, offset, distance)
 
 template <class T> static void CheckText(const char* text, const char* printed) {
-    INFO(text);
+    INFO(std::string(text));
     T value{};
     CHECK(ParseValue(text, value) == (printed != nullptr));
     if (!printed) return;

@@ -123,7 +123,7 @@ TEST_CASE("no record refers to what there is not") {
          "StatusEffectDef 77"},
     };
     for (const Case& c : cases) {
-        INFO(c.records);
+        INFO(std::string(c.records));
         const auto problems = CheckDefinitions({{c.file, "{" + std::string(c.records) + "}"}});
         CHECK(std::ranges::any_of(problems, [&](auto& p) { return p.find(c.missing) != p.npos; }));
     }
@@ -183,7 +183,7 @@ TEST_CASE("content is released in stages by the device's clock") {
     };
     SetDeviceTime("2026-01-15 12:00:00");
     for (const Case& c : cases) {
-        INFO(c.what);
+        INFO(std::string(c.what));
         SkinDef skin;
         skin.mysteryDateString = c.mystery;
         skin.lockedDateString = c.locked;

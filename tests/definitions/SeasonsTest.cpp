@@ -37,7 +37,7 @@ TEST_CASE("the calendar of seasons") {
         {"after all", "2019-04-30 00:00:00", 0, 0, 9, -1, 0},
     };
     for (const Case& c : cases) {
-        INFO(c.what);
+        INFO(std::string(c.what));
         const DateTime now = ReadDate(c.now);
         CHECK(id(seasons.CurrentSeason(now)) == c.current);
         CHECK(id(seasons.NextSeason(now)) == c.next);

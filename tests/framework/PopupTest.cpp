@@ -201,7 +201,7 @@ TEST_CASE("a popup lies above all others, and a pooled one forgets how it was sh
 TEST_CASE("the player cannot close a popup that waits for the server") {
     Framework game;
     for (const char* way : {"Dim", "Window/Frame/exitButtonBacking", ""}) {
-        INFO(way);
+        INFO(std::string(way));
         const auto popup = KivUI::Show<PopupSmallInfo>();
         const auto spinner = SceneObject::Make("Spinner", popup->transform)->AddComponent<WhileWaiting>();
         game.Run(0.5f);

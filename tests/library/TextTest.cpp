@@ -53,7 +53,7 @@ TEST_CASE("players read numbers and dates as their language writes them") {
         {Korean, "1,250", "-1,234,567", "3.5%", "2025. 12. 30."},
     };
     for (const Case& c : cases) {
-        CAPTURE(c.coins);
+        INFO(std::string(c.coins));
         KivLoc::currentLanguage = c.language;
         CHECK(ToCommaString(1250) == c.coins);
         CHECK(PlusMinusString(-1234567) == c.balance);

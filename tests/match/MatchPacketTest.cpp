@@ -34,7 +34,7 @@ TEST_CASE("match packets keep their form") {
 TEST_CASE("packets of another form are no match packets, damaged ones do not open") {
     Bytes buffer, opened;
     for (const char* packet : {"", "00", "0000", "21ff", "91ffffffffffffffffff00"}) {
-        INFO(packet);
+        INFO(std::string(packet));
         CHECK_FALSE(MatchPacket::Open(FromHex(packet), CountingKey(), opened));
     }
     Bytes packet(FromHex("1101fe3590b7d678b38ec9c2919152113b437f019c"));

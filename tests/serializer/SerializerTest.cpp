@@ -46,7 +46,7 @@ TEST_CASE("the text form") {
     LoggedLines log;
     KS_SerializedValue value;
     for (const Case& c : cases) {
-        INFO(c.text);
+        INFO(std::string(c.text));
         ParseData(value, c.text);
         CHECK(value.ToString() == c.read);
         CHECK(JoinString(log.Take(), "|") == c.logged);

@@ -13,7 +13,7 @@ TEST_CASE("on any date a season runs with today's challenges, one has ended and 
     std::string guid;
     int lastId = 0;
     for (const char* day : {"2026-01-01", "2026-01-09", "2027-06-01", "2040-02-29"}) {
-        INFO(day);
+        INFO(std::string(day));
         const DateTime now = ReadDate(day, 12);
         local.MoveClockTo(now);
         const LoadPlayerResponse login = local.LogIn(guid);

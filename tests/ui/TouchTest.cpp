@@ -184,7 +184,7 @@ TEST_CASE("a tap that stops a flung list clicks nothing, one on a list that rest
         TakeEvents();
         Touch({0, 0}, true);
         Touch({0, 0}, false);
-        INFO(what);
+        INFO(std::string(what));
         return TakeEvents().find("click") != std::string::npos;
     };
     const auto fling = [] {
