@@ -165,7 +165,7 @@ void CmpQuest::UpdateLevelRewardLabel(int level) { InProgressLevelLabel_Label->S
 void CmpQuest::Tick() {
     const bool isOpen =
         _state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable();
-    const bool isOver = _state == eQuestState::Collect && questInst && questInst->collected;
+    const bool isOver = questInst && questInst->collected && IsActive(QuestPrizeContainer_Transform);
     if (isOpen || isOver) CheckState();
     if (questInst && _state == eQuestState::Active) TickActive();
     if (questInst && _state == eQuestState::InPreview) TickPreview();
