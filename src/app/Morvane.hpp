@@ -150,7 +150,6 @@ private:
     Routine LoadDefinitionsCR();
     Routine ShowMainScreenWhenReadyCR();
     void SetDefaultEffects();
-    Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true);
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
 
     // WorkScene.cpp

@@ -140,66 +140,54 @@ void Morvane::EnableExtraFX() {
         if (blur) blur->Enable(false);
 }
 
-Routine Morvane::AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton) {
+static Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true) {
     const Signal answered;
-    QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
-                        .message = KivLoc::GetText(messageToken),
-                        .showCloseButton = showCloseButton,
-                        .canCloseWithEscape = false,
-                        .buttonText = KivLoc::GetText("ui_common_retry"),
-                        .buttonCallback = answered});
+    Morvane::QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
+                                 .message = KivLoc::GetText(messageToken),
+                                 .showCloseButton = showCloseButton,
+                                 .canCloseWithEscape = false,
+                                 .buttonText = KivLoc::GetText("ui_common_retry"),
+                                 .buttonCallback = answered});
     co_yield answered;
 }
 
-enum class eAttempt { Running, Succeeded, Failed, Refused };
-static KeepWaiting Ended(const std::shared_ptr<eAttempt>& attempt) {
-    return {[attempt] { return *attempt == eAttempt::Running; }};
-}
-// Sets how an attempt ended, unless that is known already.
-static std::function<void()> Ending(const std::shared_ptr<eAttempt>& attempt, eAttempt result) {
-    return [attempt, result] {
-        if (*attempt == eAttempt::Running) *attempt = result;
-    };
+// One attempt after the other until one succeeds, be it while the player still reads that it has failed.
+static Routine InsistCR(std::function<void(const Signal& succeeded, const Signal& failed)> attempt) {
+    const Signal succeeded;
+    while (!succeeded) {
+        const Signal failed;
+        attempt(succeeded, failed);
+        const KeepWaiting ended{[succeeded, failed] { return !succeeded && !failed; }};
+        co_yield ended;
+        if (!succeeded)
+            co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+    }
 }
 
 Routine Morvane::CheckInternetConnectionCR() {
     ScreenLoading::instance->SetLoadingToken("ui_loading_checking_connection");
-    for (;;) {
-        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
-        const auto failed = Ending(attempt, eAttempt::Failed);
+    co_yield InsistCR([this](const Signal& succeeded, const Signal& failed) {
         KivApiServer::CheckVersion(
             KivPlatform::Instance().GetPlatformFolder(),
-            [attempt](const CheckVersionResponse&) {
-                // Also when an earlier transfer failed, and the player reads about it.
-                *attempt = eAttempt::Succeeded;
+            [succeeded](const CheckVersionResponse&) { succeeded(); },
+            [failed](const std::string&) { failed(); },
+            [this] {
+                ShowForGood("ui_initial_connection_error_title",
+                            KivLoc::GetText("ui_initial_connection_invalid_platform"), {.showButton = false});
             },
-            [failed](const std::string&) { failed(); }, Ending(attempt, eAttempt::Refused), failed);
-        co_yield Ended(attempt);
-        if (*attempt == eAttempt::Refused) {
-            ShowForGood("ui_initial_connection_error_title",
-                        KivLoc::GetText("ui_initial_connection_invalid_platform"), {.showButton = false});
-            co_yield KeepWaiting{[] { return true; }};
-        }
-        if (*attempt == eAttempt::Failed)
-            co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
-        if (*attempt == eAttempt::Succeeded) break;
-    }
-    for (;;) {
-        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
-        KivApiServer::SendRequest<GetServerListResponse>(
-            "game/getServers", Ptr<BaseServerRequest>::Make(),
-            [this, attempt](GetServerListResponse& answer) {
-                *attempt = answer.success ? eAttempt::Succeeded : eAttempt::Failed;
-                if (!answer.success) return;
-                matchMakingServers = answer.serverData.matchMakingServers;
-                KivApiServer::SetStaticUrls(answer.serverData.staticUrls);
-                FindBestLobbyServer();
-            },
-            Ending(attempt, eAttempt::Failed));
-        co_yield Ended(attempt);
-        if (*attempt == eAttempt::Succeeded) co_return;
-        co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
-    }
+            failed);
+    });
+    co_yield InsistCR([this](const Signal& succeeded, const Signal& failed) {
+        const auto take = [this, succeeded, failed](GetServerListResponse& answer) {
+            if (!answer.success) return failed();
+            matchMakingServers = answer.serverData.matchMakingServers;
+            KivApiServer::SetStaticUrls(answer.serverData.staticUrls);
+            FindBestLobbyServer();
+            succeeded();
+        };
+        KivApiServer::SendRequest<GetServerListResponse>("game/getServers", Ptr<BaseServerRequest>::Make(),
+                                                         take, failed);
+    });
 }
 
 Routine Morvane::AutoDetectLanguageCR() {
@@ -255,28 +243,23 @@ Routine Morvane::LoginCR() {
         platform.SocialLogin(ended);
         co_yield ended;
     }
-    for (;;) {
-        const auto attempt = std::make_shared<eAttempt>(eAttempt::Running);
-        const auto login = std::make_shared<LoadPlayerResponse>();
-        platform.ServerLogin(
-            [login, attempt](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
+    const auto login = std::make_shared<LoadPlayerResponse>();
+    const Routine logIn = InsistCR([login](const Signal& succeeded, const Signal& failed) {
+        KivPlatform::Instance().ServerLogin(
+            [login, succeeded](const Ptr<PlayerClientData>& player, const NewAccountData& account) {
                 login->playerData = player;
                 login->newAccountData = account;
-                *attempt = eAttempt::Succeeded;
+                succeeded();
             },
-            Ending(attempt, eAttempt::Failed));
-        co_yield Ended(attempt);
-        if (*attempt == eAttempt::Succeeded) {
-            // A server that this device visits may know its identity, or take it on for a new account. Without one, the
-            // games service may have led to an account of another device, which must outlive the link.
-            const std::string guid = platform.GetGuid();
-            if (guid.empty() || (login->newAccountData.isNew && login->newAccountData.guid != guid))
-                co_yield KeepIdentityCR(login->newAccountData);
-            InitializePlayerData(login->playerData);
-            co_return;
-        }
-        co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
-    }
+            failed);
+    });
+    co_yield logIn;
+    // A server that this device visits may know its identity, or take it on for a new account. Without one, the games
+    // service may have led to an account of another device, which must outlive the link.
+    const std::string guid = platform.GetGuid();
+    if (guid.empty() || (login->newAccountData.isNew && login->newAccountData.guid != guid))
+        co_yield KeepIdentityCR(login->newAccountData);
+    InitializePlayerData(login->playerData);
 }
 
 // The server's copy of the settings counts, but for what belongs to this device.
@@ -306,10 +289,12 @@ Routine Morvane::LoadDefinitionsCR() {
     ScreenLoading::instance->SetLoadingToken("ui_loading_downloading_defs");
     ScreenLoading::instance->SetLoadingProgress(0.1f);
     for (;;) {
-        const auto downloaded = std::make_shared<bool>(false);
-        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) { *downloaded = loaded; });
+        const Signal downloaded;
+        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) {
+            if (loaded) downloaded();
+        });
         co_yield download;
-        if (*downloaded) co_return;
+        if (downloaded) co_return;
         co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data", false);
     }
 }
