@@ -205,30 +205,25 @@ static int MatchesCounted() {
 
 // The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
-    struct Answers {
-        int ended = 0;
-        std::optional<Rewards> rewards;
-    };
-    const auto answers = std::make_shared<Answers>();
+    const auto told = std::make_shared<std::optional<Rewards>>();
     const int counted = MatchesCounted();
     const double deadline = Clock::realtime + LONGEST_WAIT;
     if (content->results.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
     spinner->SetActiveTo(true);
-    for (int count = 0; count < MOST_ATTEMPTS && Clock::realtime < deadline; ++count) {
+    for (int count = 0; count < MOST_ATTEMPTS && !*told && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
+        const Signal ended;
         PlayerDataMediator::CheckMatchResults(
-            [answers, counted, mode = content->results.gameMode](const MatchResultsResponse& answer) {
-                ++answers->ended;
-                if (!answer.success || answers->rewards) return;
-                answers->rewards = RewardsOf(answer, mode);
-                answers->rewards->isUncounted = mode == eGameMode::Regular && MatchesCounted() == counted;
+            [told, ended, counted, mode = content->results.gameMode](const MatchResultsResponse& answer) {
+                ended();
+                if (!answer.success || *told) return;
+                *told = RewardsOf(answer, mode);
+                (*told)->isUncounted = mode == eGameMode::Regular && MatchesCounted() == counted;
             },
-            [answers] { ++answers->ended; });
-        while (answers->ended <= count && Clock::realtime < deadline) co_yield NextFrame{};
-        if (!answers->rewards) continue;
-        rewards = *answers->rewards;
-        break;
+            ended);
+        while (!ended && !*told && Clock::realtime < deadline) co_yield NextFrame{};
     }
+    rewards = told->value_or(Rewards{});
     spinner->SetActiveTo(false);
 }
 
