@@ -93,6 +93,7 @@ static const std::vector<ToldField>& ToldFields() {
         EachTold<SettingsInst>("settings", Manager::UpdateSettingInst),
         Merged("seasonInst", &Player::seasonInst),
         Told<Ptr<PlayerSeasonInst>>("season", TakeSeasonAfterMatch),
+        Told<int>("spEarned", [](int told) { Manager::playerData->spEarned += told; }),
         Told<std::vector<Ptr<PlayerQuestInst>>>("quests", Manager::UpdateQuests),
         Told<Ptr<DailyBonusInitiativeData>>("bonusData", takeBonus),
         EachTold<DailyBonusInitiativeData>("dailyBonusInitiatives", takeBonus),

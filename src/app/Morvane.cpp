@@ -270,7 +270,6 @@ void Morvane::ForgetMatch() {
     CleanupServerConnection();
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
-    spEarned = 0;
     ResultsCame();   // with the next login
     missedOutcome = false;
 }

@@ -30,7 +30,6 @@ public:
 
     static inline bool nextMatchIsPracticeMatch = false;
     static inline int nextMatchDeckIndex = -1;
-    static inline int spEarned = 0;   // in the last match, until the hub has shown them
 
     static void QueuePopupDialogue(PopupDialogueContent content);
     // Of what the player has asked for there, or on a page, and the server has not done.

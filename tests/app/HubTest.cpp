@@ -258,11 +258,9 @@ TEST_CASE("what the hub offers to templates and tools") {
     REQUIRE(ScreenMain::currentDisplayUnits.size() == 6);
     CHECK(ScreenMain::currentDisplayUnits.back()->index == 5);
     CHECK_FALSE(ScreenMain::currentDisplayUnits.back()->object->IsActive());
-    Morvane::spEarned = 30;
     Morvane::instance->ReloadGame();
     game.Frame();
     CHECK(ScreenMain::currentDisplayUnits.empty());
-    CHECK(Morvane::spEarned == 0);
     CHECK(game.UntilReady());
 }
 

@@ -50,7 +50,6 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     }
     LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
     TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
-    Morvane::spEarned += answer.spEarned;
     if (!answer.notReady) Morvane::ResultsCame();
     if (!isNews || KivUI::IsShowingUI<PopupMatchResults>()) return;
     if (isCounted && std::exchange(Morvane::missedOutcome, false))

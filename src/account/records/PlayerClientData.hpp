@@ -29,7 +29,8 @@ struct PlayerClientData {
     int draws = 0;
     int longestStreak = 0;
     int stellarWins = 0;
-    bool lostPreviousMatch = false;   // set by the game; not sent
+    bool lostPreviousMatch = false;   // these two are set by the game, and not sent
+    int spEarned = 0;                 // season points of matches that Home has yet to show
     bool hasMatchNews = false;        // at login: how the last one ended is yet to be told
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;

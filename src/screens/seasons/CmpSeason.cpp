@@ -1,6 +1,7 @@
 #include "screens/seasons/CmpSeason.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/SeasonRecords.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
@@ -87,7 +88,8 @@ void CmpSeason::Initialize() {
     SetActiveTo(NewSeasonInTitle_Transform, false);
     NewSeasonInTime_Label->SetText("");
     if (shownSeason)
-        InitializeForCurrentSeason(before == shownSeason && (isCounting || Morvane::spEarned > 0));
+        InitializeForCurrentSeason(before == shownSeason &&
+                                   (isCounting || PlayerManager::playerData->spEarned > 0));
     else if (wasAvailable)
         InitializeForNextSeason();
     else

@@ -5,7 +5,6 @@
 #include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
-#include "hub/App.hpp"
 #include "hub/PopupChain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
@@ -56,13 +55,13 @@ Routine CheckForNewSeasonCR() {
 Routine WaitForQuestCardCR() { co_yield InnerScreenHome::instance->questComponent->countUpCR; }
 
 void SpawnSPFromMatch() {
-    if (App::spEarned > 0) SyncCmpSeason();
+    if (PlayerManager::playerData->spEarned > 0) SyncCmpSeason();
     InnerScreenHome::instance->seasonCmp->RefreshChallenges();
 }
 
 void SyncCmpSeason(int points) {
     const auto card = InnerScreenHome::instance->seasonCmp;
-    points += std::exchange(App::spEarned, 0);
+    points += std::exchange(PlayerManager::playerData->spEarned, 0);
     if (!PlayerManager::SeasonsAvailable()) return;
     GAME::RunCR(card->UpdateLevelBarsCR());
     ScreenOverlay::instance->ShowScrollingText(
