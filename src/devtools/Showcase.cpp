@@ -2,6 +2,7 @@
 #include "content/KivLoc.hpp"
 #include "content/KivObjectPooling.hpp"
 #include "core/RoutineHost.hpp"
+#include "core/StringExtensions.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
@@ -28,11 +29,12 @@ public:
 };
 KV_RECORD(ShowcaseTicker, Component)
 
-// A screen's sample content is the file UI/Samples/NAME.json, read as the content class that is named after the screen.
+// A screen's sample content is the file UI/Samples/NAME.json, read as the content class that is named after the screen,
+// with or without its "Popup".
 static UIContent SampleContent(const std::string& screen) {
     const TypeInfo* type = TypeInfo::Find(screen + "Content");
+    if (!type) type = TypeInfo::Find(Replaced(screen, "Popup", "") + "Content");
     if (screen == "PopupConfirmChoice") type = TypeInfo::Find("YesNoContent");
-    if (screen == "PopupSmallInfo") type = TypeInfo::Find("SmallInfoContent");
     const std::string file = Files::FindResource("UI/Samples/" + screen, {".json"});
     if (!type || file.empty()) return {};
     const auto record = type->MakeShared();
