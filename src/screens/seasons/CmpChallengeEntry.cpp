@@ -88,8 +88,10 @@ void CmpChallengeEntry::Collect() {
         [self = Ref(this), challenge = inst, page, release](const CollectSeasonChallengeResponse& answer) {
             if (!page) return;
             if (answer.seasonNotActive) {
-                App::QueuePopupDialogue(OkMessage("ui_collect_challenge_season_over_title",
-                                                  "ui_collect_challenge_season_over_desc"));
+                WhenHubIsFree([] {
+                    App::QueuePopupDialogue(OkMessage("ui_collect_challenge_season_over_title",
+                                                      "ui_collect_challenge_season_over_desc"));
+                });
                 return release();
             }
             release();
