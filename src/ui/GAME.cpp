@@ -18,6 +18,7 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tuning/GameDef.hpp"
@@ -246,7 +247,10 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
                 lowerShield();
                 SafeInvoke(doExchange);
             },
-            lowerShield);
+            [=] {
+                lowerShield();
+                App::TellThatItFailed(KivUI::GetTopElement());
+            });
     };
     KivUI::Show<PopupPurchaseConfirm>(std::move(content));
 }

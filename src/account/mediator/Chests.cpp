@@ -27,6 +27,10 @@ static void EndChestAction(bool success) {
     PlayerDataMediator::ChestActionEnded(success);
 }
 static void FailChestAction() { EndChestAction(false); }
+static void FailChestPurchase() {
+    FailChestAction();
+    App::TellThatItFailed();
+}
 
 static void ShowRewards(const Ptr<RewardData>& reward, const Ptr<ChestInst>& chest) {
     Morvane::OnRewardReceived({Ptr<OpenChestData>::Make(reward, chest->chestDefId)},
@@ -69,7 +73,7 @@ void PlayerDataMediator::FinishProgressOnChest(const Ptr<ChestInst>& chest) {
             chest->progress = chest->goal;
             Routines::Start(ShowFinishedChestCR(chest, answer.rewardData), RoutineHost::instance.Get());
         },
-        FailChestAction);
+        FailChestPurchase);
 }
 
 void PlayerDataMediator::UnlockChest(const Ptr<ChestInst>& chest, Callback<> onServerResponse) {
@@ -105,5 +109,5 @@ void PlayerDataMediator::AbandonExtraChests() {
 
 void PlayerDataMediator::OpenAllChests(Callback<const OpenAllChestsResponse&> callback) {
     Ask<OpenAllChestsResponse>("player/openAllChests", With<OpenAllChestsRequest>(), std::move(callback),
-                               FailChestAction, [](auto&) { PlayerManager::SetChests({}); });
+                               FailChestPurchase, [](auto&) { PlayerManager::SetChests({}); });
 }

@@ -1,5 +1,4 @@
 #include "screens/seasons/PopupSeasonPassOffers.hpp"
-#include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
@@ -19,7 +18,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ClickShield.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -34,6 +32,7 @@
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonTools.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
+#include "screens/store/StoreRequest.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
@@ -237,19 +236,14 @@ void PopupSeasonPassOffers::PurchaseForGems(const Ptr<SeasonPassDef>& pass) {
 
 void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pass) {
     inServerRequest = true;
-    const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
-    Ask<PurchaseSeasonPassForGemsResponse>(
+    AskStore<PurchaseSeasonPassForGemsResponse>(
         "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>(pass.id),
-        [self = Ref(this), shield](const PurchaseSeasonPassForGemsResponse& answer) {
-            shield->reset();
+        [self = Ref(this)](const PurchaseSeasonPassForGemsResponse& answer) {
             if (!self) return;
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));
         },
-        [shield, refused = WhenRefused()] {
-            shield->reset();
-            refused();
-        });
+        WhenRefused());
 }
 
 // What comes with the pass is shown first. Its chest tells the balances of now, so it must be opened before the page
