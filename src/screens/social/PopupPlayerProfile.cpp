@@ -29,6 +29,7 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
+#include "hub/App.hpp"
 #include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -313,7 +314,10 @@ void PopupPlayerProfile::AddClicked() {
             asked->hasPendingInvite = !refusal;
             if (currentProfile == asked) RefreshBottomButtons();
         },
-        [this] { isAsking = false; });
+        [this] {
+            isAsking = false;
+            App::TellThatItFailed(this);
+        });
 }
 
 void PopupPlayerProfile::RemoveClicked() {
@@ -326,7 +330,10 @@ void PopupPlayerProfile::RemoveClicked() {
             if (currentProfile) RefreshBottomButtons();
             if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
         },
-        [this] { isAsking = false; });
+        [this] {
+            isAsking = false;
+            App::TellThatItFailed(this);
+        });
 }
 
 void PopupPlayerProfile::CopyDeckClicked() {
