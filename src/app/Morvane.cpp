@@ -194,10 +194,7 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
 }
 
 void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
-void Morvane::AskHowMatchEnded() {
-    missedOutcome = true;
-    missedResultsTimer = AWAITED_RESULTS_TIME;
-}
+void Morvane::AskHowMatchEnded() { missedResultsTimer = AWAITED_RESULTS_TIME; }
 
 void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
 
@@ -271,7 +268,7 @@ void Morvane::ForgetMatch() {
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
     ResultsCame();   // with the next login
-    missedOutcome = false;
+    seenWins = seenLosses = seenDraws = 0;
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

@@ -87,7 +87,8 @@ public:
     static void AskHowMatchEnded();   // of one that the player has left, or lost touch with
     static void ResultsCame() { missedResultsTimer = 0; }
     static bool AwaitsResults() { return missedResultsTimer > 0; }
-    static inline bool missedOutcome = false;   // the player has not seen who won
+    // Of matches that the player has seen to their end, until the account counts them.
+    static inline int seenWins = 0, seenLosses = 0, seenDraws = 0;
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneMatch.cpp

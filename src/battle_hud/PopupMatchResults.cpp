@@ -208,7 +208,10 @@ Routine PopupMatchResults::AskForRewardsCR() {
     const auto told = std::make_shared<std::optional<Rewards>>();
     const int counted = MatchesCounted();
     const double deadline = Clock::realtime + LONGEST_WAIT;
-    if (content->results.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
+    if (content->results.gameMode == eGameMode::Regular) {
+        ++(draw ? Morvane::seenDraws : victory ? Morvane::seenWins : Morvane::seenLosses);
+        Morvane::AskForResultsLater();
+    }
     spinner->SetActiveTo(true);
     for (int count = 0; count < MOST_ATTEMPTS && !*told && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};

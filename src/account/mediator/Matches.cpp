@@ -32,8 +32,10 @@ static bool CountsNewMatch(MatchResultsResponse& answer) {
     return false;
 }
 
-// To who left it, or lost touch with it.
-static void TellHowMatchEnded(const char* outcome) {
+// To who left a match, or lost touch with it. A new player goes on to the next lesson, however the last battle ended.
+static void TellOfUnseenMatches(const char* outcome, int counted, int& seen) {
+    const int unseen = counted - std::exchange(seen, std::max(seen - counted, 0));
+    if (unseen <= 0 || TutorialManager::InNewFTUE()) return;
     WhenHubIsFree([outcome] { Morvane::QueuePopupDialogue(OkMessage(outcome, "ui_match_ended_so")); });
 }
 
@@ -41,9 +43,12 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
     const bool isCounted = CountsNewMatch(answer);
     const bool isNews = Morvane::AwaitsResults() && (isCounted || !answer.notReady);
-    const bool isWon = player.wins < answer.newWins, isLost = player.losses < answer.newLosses;
-    if (isCounted) player.lostPreviousMatch = isLost;
-    if (isWon) TutorialManager::LogFtueBattleAction("Won");
+    if (isCounted) player.lostPreviousMatch = player.losses < answer.newLosses;
+    TellOfUnseenMatches("ui_popup_match_results_victory", answer.newWins - player.wins, Morvane::seenWins);
+    TellOfUnseenMatches("ui_popup_match_results_defeat", answer.newLosses - player.losses,
+                        Morvane::seenLosses);
+    TellOfUnseenMatches("ui_popup_match_results_draw", answer.newDraws - player.draws, Morvane::seenDraws);
+    if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
         PlayerManager::persistentDeviceData->Save();
@@ -51,12 +56,7 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
     TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
     if (!answer.notReady) Morvane::ResultsCame();
-    if (!isNews || KivUI::IsShowingUI<PopupMatchResults>()) return;
-    if (isCounted && std::exchange(Morvane::missedOutcome, false))
-        TellHowMatchEnded(isWon    ? "ui_popup_match_results_victory"
-                          : isLost ? "ui_popup_match_results_defeat"
-                                   : "ui_popup_match_results_draw");
-    ShowChangesOnHub();
+    if (isNews && !KivUI::IsShowingUI<PopupMatchResults>()) ShowChangesOnHub();
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
