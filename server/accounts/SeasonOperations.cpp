@@ -173,8 +173,8 @@ std::vector<Ptr<EndOfSeasonRewardData>> GiveEndOfSeasonRewards(Account& account)
 
 Ptr<PlayerSeasonInst> SeasonWithNews(const Account& account) {
     const auto told = Ptr<PlayerSeasonInst>::Make(*account.player.seasonInst);
-    told->newSeason = told->valid &&
-                      account.player.highestTier >= DefManager::seasonsDataFile->unlockedAtArenaTier &&
+    const int knownTier = account.heard ? account.heard->highestTier : account.player.highestTier;
+    told->newSeason = told->valid && knownTier >= DefManager::seasonsDataFile->unlockedAtArenaTier &&
                       account.announcedSeasonId != told->seasonId;
     return told;
 }

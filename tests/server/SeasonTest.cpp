@@ -1,4 +1,5 @@
 #include "account/records/LoginRecords.hpp"
+#include "account/records/MatchResultRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
@@ -61,6 +62,17 @@ TEST_CASE_FIXTURE(InSeason, "a new season and what the old one left are told onc
     Ask<BaseServerResponse>("friends/ping", AuthenticatedServerRequest());
     CHECK_FALSE(LogIn().seasonInst->newSeason);
     CHECK(player->unclaimedSeasonRewards.empty());
+}
+
+TEST_CASE_FIXTURE(InSeason,
+                  "the first season is announced with the match that has opened it, also after a new start") {
+    local.Dev(R"(account 1 {"tier": 1, "highestTier": 1, "trophies": 299})");
+    local.Dev("match 1 won 1");
+    CHECK_FALSE(LogIn().seasonInst->newSeason);
+    Ask<BaseServerResponse>("friends/ping", AuthenticatedServerRequest());
+    const auto results = Ask<MatchResultsResponse>("player/checkMatchResults", AuthenticatedServerRequest());
+    CHECK(results.newTier == 2);
+    CHECK(results.season->newSeason);
 }
 
 TEST_CASE_FIXTURE(InSeason, "a quest pays once, after its last stage") {
