@@ -186,9 +186,9 @@ Routine PopupArenaLadder::ArenaUnlockCR() {
         Announce(card->transform);
     }
     co_yield Seconds{CARDS_PAUSE};
-    co_yield IntroduceHeroCR(ArenaLargeList[size_t(index)]);
 
-    FadeOutSelf();
+    FadeOutSelf();   // else it would flash up between the film and the new cards
+    co_yield IntroduceHeroCR(ArenaLargeList[size_t(index)]);
     const auto newCards = KivUI::Show<PopupNewCards>();
     while (newCards && (newCards->IsOpen() || newCards->IsTransIn())) co_yield NextFrame{};
     if (!Content.CloseAfterUnlock) co_yield FadeInCR(panel);
