@@ -1,6 +1,7 @@
 #include "tutorial/TipTours.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "core/KivLogger.hpp"
 #include "core/KivUtils.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
@@ -52,7 +53,11 @@ bool TipTours::ShowOnce(SeenFlag flag, const std::vector<TipTarget>& targets) {
     PopupTipContent tour = TourOf(flag);
     for (PopupTipStage& stage : tour.stages) {
         const auto target = std::ranges::find(targets, stage.target, &TipTarget::name);
-        if (target == targets.end()) continue;
+        if (target == targets.end()) {
+            if (!stage.target.empty())
+                KivLogger::LogError("This screen has no part {0}: the tip points at nothing", stage.target);
+            continue;
+        }
         stage.targets = target->widgets;
         stage.MeasureTargets();
     }
