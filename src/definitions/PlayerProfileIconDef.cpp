@@ -68,7 +68,7 @@ bool PlayerProfileIconDef::IsOwnedBy(const PlayerClientData& player, const std::
 std::string PlayerProfileIconDef::LockedText() const {
     const std::optional<int> value = UnlockValue(0);
     const auto text = [&](std::string_view name, const std::string& with) {
-        return Replaced(KivLoc::GetText("profile_unlock_" + std::to_string(int(unlockType))), name, with);
+        return TextWith("profile_unlock_" + std::to_string(int(unlockType)), name, with);
     };
     const auto valueText = [&](std::string_view name) {
         return value ? text(name, std::to_string(*value)) : "";

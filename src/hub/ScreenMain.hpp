@@ -49,6 +49,7 @@ public:
     void EnableScrolling(bool enable);
     void AlphaHide();   // for what fills the screen, and back
     void AlphaShow();
+    // The three are parts of the answers of hub/HubState.hpp, which says what to ask.
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
