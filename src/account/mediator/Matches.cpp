@@ -44,10 +44,14 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     const bool isCounted = CountsNewMatch(answer);
     const bool isNews = Morvane::AwaitsResults() && (isCounted || !answer.notReady);
     if (isCounted) player.lostPreviousMatch = player.losses < answer.newLosses;
-    TellOfUnseenMatches("ui_popup_match_results_victory", answer.newWins - player.wins, Morvane::seenWins);
-    TellOfUnseenMatches("ui_popup_match_results_defeat", answer.newLosses - player.losses,
-                        Morvane::seenLosses);
-    TellOfUnseenMatches("ui_popup_match_results_draw", answer.newDraws - player.draws, Morvane::seenDraws);
+    if (isNews) {
+        TellOfUnseenMatches("ui_popup_match_results_victory", answer.newWins - player.wins,
+                            Morvane::seenWins);
+        TellOfUnseenMatches("ui_popup_match_results_defeat", answer.newLosses - player.losses,
+                            Morvane::seenLosses);
+        TellOfUnseenMatches("ui_popup_match_results_draw", answer.newDraws - player.draws,
+                            Morvane::seenDraws);
+    }
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
