@@ -198,6 +198,19 @@ TEST_CASE("cards and abilities that are pressed at the same moment are all used"
     CHECK(match.Side(0).tally.usedAbilities.size() == 3);
 }
 
+TEST_CASE("a fallen hero is back after his time") {
+    const PackedDefinitions definitions;
+    Match match({.players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+    match.Change({.team = 0, .health = 0});
+    Run(match, 7);
+    CHECK_FALSE(match.Field().FindOf(0, UnitType::Ruvududo));
+    Run(match, 2);
+    CHECK(match.Field().FindOf(0, UnitType::Ruvududo));
+}
+
 TEST_CASE("who wins a match, and when") {
     struct Case {
         const char* what;
