@@ -160,6 +160,7 @@ void UnitAvatar::Dress(const MatchUpdate::Unit& unit) {
     const UnitSizeDef& size = SizeOf(unitType);
     transform->SetLocalScale(Vec3(size.baseScale));
     body.transform->SetLocalScale(Vec3(size.skeletonScale));
+    body.shadowSize = unitType == UnitType::Engine ? Vec2(1) : Vec2(size.shadowScale);
     body.hiddenSlots.clear();
     if (unit.isAttached) body.hiddenSlots = {"Shadow", "Ring"};   // it does not stand on the ground
     const auto skin = KivDefinition::LookupDefinition<SkinDef>(unit.skinDefId);

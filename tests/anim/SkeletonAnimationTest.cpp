@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip, and t
     CHECK(hero->BonePosition(hero->FindBone("root")) == Vec3(3, 0, 0));
 
     const auto renderer = hero->GetComponent<MeshRenderer>();
-    hero->GetSkeleton().HideSlot("Ring");
+    hero->GetSkeleton().SizeSlot("Ring", Vec2(0));
     hero->Advance(0);
     const Bounds right = renderer->WorldBounds();
     hero->GetSkeleton().flipX = true;
@@ -125,6 +125,10 @@ TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip, and t
     const Bounds left = renderer->WorldBounds();
     CHECK(left.Max().x - 3 == doctest::Approx(3 - right.Min().x));
     CHECK(left.Max().y == doctest::Approx(right.Max().y));
+
+    hero->shadowSize = Vec2(9, 1);
+    hero->Initialize();
+    CHECK(renderer->WorldBounds().extents.x > 2 * right.extents.x);
 }
 
 TEST_CASE_FIXTURE(Stage, "the opponent's characters stand in red, and a faded one is not seen") {

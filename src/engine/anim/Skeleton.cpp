@@ -10,7 +10,7 @@ Skeleton::Skeleton(Ptr<SkeletonData> data) : data(std::move(data)) {
         restPose.insert(restPose.end(), {s.color.r, s.color.g, s.color.b, s.color.a});
     pictures.resize(d.slots.size());
     world.resize(d.bones.size());
-    hidden.resize(d.slots.size());
+    sizes.resize(d.slots.size(), Vec2(1));
     ToRest();
     UpdateWorld();
 }
@@ -27,8 +27,8 @@ void Skeleton::ToRest() {
     order = data->order.data();
 }
 
-void Skeleton::HideSlot(std::string_view name) {
-    if (const int slot = data->FindSlot(name); slot >= 0) hidden[slot] = true;
+void Skeleton::SizeSlot(std::string_view name, Vec2 size) {
+    if (const int slot = data->FindSlot(name); slot >= 0) sizes[size_t(slot)] = size;
 }
 
 void Skeleton::UpdateWorld() {
@@ -70,7 +70,7 @@ void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatc
                            : takes == eSlotTint::Accent ? accent
                                                         : Color::WHITE;
         const float alpha = c[3] * color.a * (takes == eSlotTint::Accent ? accent.a : 1);
-        if (found < 0 || alpha <= 0 || hidden[slot]) continue;
+        if (found < 0 || alpha <= 0 || sizes[slot] == Vec2(0)) continue;
 
         const Region& region = data->regions[found];
         if (batches.empty() || batches.back().page != region.page) batches.push_back({region.page, quads, 0});
@@ -80,7 +80,10 @@ void Skeleton::BuildMesh(std::vector<Vertex>& vertices, std::vector<SkeletonBatc
         const uint32_t rgba =
             byte(c[0] * tint.r) | byte(c[1] * tint.g) << 8 | byte(c[2] * tint.b) << 16 | byte(alpha) << 24;
         const World& w = world[data->slots[slot].bone];
-        const auto turned = [&w](Vec2 p) { return Vec3(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y, 0); };
+        const auto turned = [&w, size = sizes[slot]](Vec2 p) {
+            p *= size;
+            return Vec3(w.a * p.x + w.c * p.y, w.b * p.x + w.d * p.y, 0);
+        };
         const Vec3 corner = Vec3(w.x, w.y, 0) + turned(region.corner), right = turned(region.right),
                    up = turned(region.up);
         *v++ = {corner, {region.uvMin.x, region.uvMax.y}, rgba, Vec2(0)};

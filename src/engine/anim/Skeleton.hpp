@@ -28,10 +28,10 @@ public:
     bool SetSkin(std::string_view name);
     const Skin& GetSkin() const { return *skin; }
 
-    void ToRest();                                 // bones and slots as the data has them
-    void UpdateWorld();                            // after the pose or the flip has changed
-    uint32_t Version() const { return version; }   // grows with each such update
-    void HideSlot(std::string_view name);          // for good, whatever animations say
+    void ToRest();                                     // bones and slots as the data has them
+    void UpdateWorld();                                // after the pose or the flip has changed
+    uint32_t Version() const { return version; }       // grows with each such update
+    void SizeSlot(std::string_view name, Vec2 size);   // for good, whatever animations say; 0 hides it
 
     // In the skeleton's own space, mirrored when it is. A bone that does not exist is at the origin.
     Vec2 BonePosition(int bone) const;
@@ -54,6 +54,6 @@ private:
     const Skin* skin;
     std::vector<float> restPose;
     std::vector<World> world;
-    std::vector<uint8_t> hidden;   // by slot
+    std::vector<Vec2> sizes;   // by slot
     uint32_t version = 0;
 };

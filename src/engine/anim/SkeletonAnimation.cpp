@@ -45,7 +45,8 @@ void SkeletonAnimation::Initialize() {
     skeleton->flipX = initialFlipX;
     skeleton->accent = accent;
     if (!initialSkin.empty()) skeleton->SetSkin(initialSkin);
-    for (const std::string& slot : hiddenSlots) skeleton->HideSlot(slot);
+    skeleton->SizeSlot("Shadow", shadowSize);
+    for (const std::string& slot : hiddenSlots) skeleton->SizeSlot(slot, Vec2(0));
     for (const std::string& page : data->pages) materials.push_back(Assets::Load<Material>(page));
     ShowMaterials();
     if (!animation.empty()) state.Set(0, animation, true);

@@ -16,6 +16,7 @@ public:
     std::string initialSkin;                // the first one when empty
     std::string animation;                  // loops from the start when it is set
     std::vector<std::string> hiddenSlots;   // what this place does without, as the ring on the ground
+    Vec2 shadowSize{1};
 
     Color accent = Color::CLEAR;   // see Skeleton
 
