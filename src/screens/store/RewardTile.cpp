@@ -98,15 +98,14 @@ void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> on
     };
     const auto takeAnswer = [self = Ref(this), url = network.url,
                              finish](const SocialFollowResponse& answer) {
-        if (answer.success && self) {
-            Services::OpenLink(url);
-            self->SetAvailable(false);
-            const auto present = [self, reward = answer.reward] {
-                if (self) self->PresentFollowReward(reward);
-            };
-            RoutineHost::DelayedFunction(present, REWARD_DELAY);
-        }
-        finish();
+        if (!answer.success || !self) return finish();
+        Services::OpenLink(url);
+        self->SetAvailable(false);
+        const auto present = [self, finish, reward = answer.reward] {
+            finish();
+            if (self) self->PresentFollowReward(reward);
+        };
+        RoutineHost::DelayedFunction(present, REWARD_DELAY);
     };
     ScreenOverlay::instance->ShowPurchasingClickShield(true);
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
