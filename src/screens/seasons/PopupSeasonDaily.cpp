@@ -43,7 +43,8 @@ void PopupSeasonDaily::SetContent(const UIContent& content) {
 }
 
 void PopupSeasonDaily::TryCollect() {
-    if (std::exchange(inServerRequest, true)) return;
+    if (inServerRequest) return;
+    SetWaiting(true);
     KivAudio::PlaySound(eSoundFXType::ChestCollect);
     PlayerDataMediator::StartSeasonDailyChallenge(
         [self = Ref(this)](const StartDailyChallengeResponse&) {

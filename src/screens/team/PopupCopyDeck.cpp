@@ -14,6 +14,7 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/cards/CmpUnitPortrait.hpp"
@@ -98,11 +99,14 @@ void PopupCopyDeck::CopyDeckClicked() {
     if (inServerRequest) return;
     KivAudio::PlaySound(_canCopy ? eSoundFXType::UI_Click_Positive : eSoundFXType::UI_Click_Negative);
     if (!_canCopy) return;
-    inServerRequest = true;
+    SetWaiting(true);
     PlayerDataMediator::CopyDeck(_deckSelected, *_content->teamInst, [self = Ref(this)](bool copied) {
         if (copied && ScreenMain::instance->selected == eMainSelectionType::Team)
             InnerScreenTeam::instance->PopulateDeck();
-        if (!self || !std::exchange(self->inServerRequest, false) || !self->IsOpen()) return;
+        if (!copied) App::TellThatItFailed();
+        if (!self || !self->inServerRequest) return;
+        self->SetWaiting(false);
+        if (!self->IsOpen()) return;
         self->_deckCopied = copied;
         self->Close();
     });
