@@ -8,7 +8,8 @@
 #include <stdexcept>
 
 KV_RECORD(MatchGain, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
-KV_RECORD(Standing, void, wins, losses, draws, trainingBattlesWon, tier, highestTier, trophies)
+KV_RECORD(Standing, void, wins, losses, draws, longestStreak, stellarWins, trainingBattlesWon, tier,
+          highestTier, trophies, highestTrophies)
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix,

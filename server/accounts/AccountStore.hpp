@@ -21,13 +21,15 @@ struct MatchGain {
 // How a player stood before matches whose outcome their game has not heard.
 struct Standing {
     int wins = 0, losses = 0, draws = 0;
+    int longestStreak = 0, stellarWins = 0;
     int trainingBattlesWon = 0;
     int tier = 0, highestTier = 0;
-    int64_t trophies = 0;
+    int64_t trophies = 0, highestTrophies = 0;
 
     static auto Of(auto& player) {
-        return std::tie(player.wins, player.losses, player.draws, player.trainingBattlesWon, player.tier,
-                        player.highestTier, player.trophies);
+        return std::tie(player.wins, player.losses, player.draws, player.longestStreak, player.stellarWins,
+                        player.trainingBattlesWon, player.tier, player.highestTier, player.trophies,
+                        player.highestTrophies);
     }
 };
 
