@@ -41,6 +41,7 @@ void PopupInviteFriend::OpenSound() { KivAudio::PlaySound(eSoundFXType::UI_Swipe
 
 void PopupInviteFriend::SetWaiting(bool waits) {
     PopupWindow::SetWaiting(waits);
+    CodeInput_TextInput->Select(!waits);
     ErrorLabel_Label->SetText("");
     SetActiveTo(SuccessLabel_Label, false);
 }
