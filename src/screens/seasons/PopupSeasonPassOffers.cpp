@@ -243,7 +243,9 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
             self->Refresh();
             GAME::RunCR(DelayedClose(self, answer.rewardData));
         },
-        WhenRefused());
+        [self = Ref(this)] {
+            if (self) self->inServerRequest = false;
+        });
 }
 
 // What comes with the pass is shown first. Its chest tells the balances of now, so it must be opened before the page

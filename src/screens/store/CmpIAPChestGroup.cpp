@@ -9,7 +9,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/App.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/InnerScreenStore.hpp"
@@ -54,10 +53,7 @@ static void PostCurrencyCheckTryPurchase(const Ptr<IAPChestDef>& offer) {
     }
     // The popup leaves the overlay as it is, so after a refusal the way back has to be shown again.
     AskStore<PurchaseIAPChestResponse>("store/purchaseIapChest", With<PurchaseIAPChestRequest>(offer->id),
-                                       open, [showStore] {
-                                           showStore();
-                                           App::TellThatItFailed();
-                                       });
+                                       open, showStore);
 }
 
 static void TryPurchase(const Ptr<IAPChestDef>& offer) {

@@ -119,12 +119,10 @@ void CmpIAPCurrencyTall::StarShardItemClick() {
 
 static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
     AskStore<PurchaseGoldItemResponse>(
-        "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id),
-        [def, from](auto&) {
+        "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id), [def, from](auto&) {
             ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first coin lands
             Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from);
-        },
-        [] { App::TellThatItFailed(); });
+        });
 }
 
 void CmpIAPCurrencyTall::GoldItemClicked() {

@@ -56,9 +56,9 @@ static void Receive(const DailyOrder& order, const PurchaseIAPDailyItemResponse&
 
 static void MakePurchase(const DailyOrder& order) {
     const auto send = [order] {
-        AskStore<PurchaseIAPDailyItemResponse>(
-            "store/purchaseDailyItem", With<PurchaseIAPDailyItemRequest>(order.slot),
-            [order](const auto& answer) { Receive(order, answer); }, [] { App::TellThatItFailed(); });
+        AskStore<PurchaseIAPDailyItemResponse>("store/purchaseDailyItem",
+                                               With<PurchaseIAPDailyItemRequest>(order.slot),
+                                               [order](const auto& answer) { Receive(order, answer); });
     };
     const PlayerDailyStoreItem& item = *order.item;
     const bool canPay = item.currencyType == eCurrencyType::HardCurrency

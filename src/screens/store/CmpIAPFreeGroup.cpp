@@ -225,6 +225,7 @@ void CmpIAPFreeGroup::ClickedChestIcon() {
 // Without an answer it stays due: the next video would count for nothing.
 void CmpIAPFreeGroup::CollectChest() {
     const auto stopWaiting = [self = Ref(this)] {
+        ScreenOverlay::instance->ShowPurchasingClickShield(false);
         if (self) self->spinner->SetActiveTo(false);
     };
     const auto tryLater = [self = Ref(this), stopWaiting] {
@@ -243,6 +244,6 @@ void CmpIAPFreeGroup::CollectChest() {
                                              eMainSelectionType::Store, showNextChest, eStoreTabType::Free);
     };
     spinner->SetActiveTo(true);
-    AskStore<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open,
-                                         tryLater);
+    ScreenOverlay::instance->ShowPurchasingClickShield(true);
+    Ask<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open, tryLater);
 }

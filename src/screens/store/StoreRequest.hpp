@@ -1,8 +1,10 @@
 #pragma once
 #include "account/Ask.hpp"
+#include "hub/App.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "ui/KivUI.hpp"
 
-// A request behind the shield with the spinner, which comes down however it ends.
+// What the player asks for. The shield with the spinner comes down however it ends, and a failure is told.
 template <class Response, class Request, class F>
 void AskStore(const std::string& endpoint, const Ptr<Request>& request, F onSuccess,
               std::function<void()> otherwise = nullptr, std::function<void(Response&)> adjust = nullptr) {
@@ -16,6 +18,7 @@ void AskStore(const std::string& endpoint, const Ptr<Request>& request, F onSucc
         [otherwise] {
             ScreenOverlay::instance->ShowPurchasingClickShield(false);
             SafeInvoke(otherwise);
+            App::TellThatItFailed(KivUI::GetTopElement());
         },
         std::move(adjust));
 }
