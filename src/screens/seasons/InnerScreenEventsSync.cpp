@@ -238,7 +238,10 @@ Routine InnerScreenEvents::PurchasedSeasonPassCR(bool startWithSpSync) {
             while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};   // they would slide along
             CenterOn(page);
         }
-        while (!IsRewardVisible(entry->transform)) co_yield NextFrame{};
+        while (!IsRewardVisible(entry->transform)) {
+            if (page != centeredIndex) CenterOn(page);   // another language has shown all anew
+            co_yield NextFrame{};
+        }
         entry->isCurrent = true;
         entry->SetStatePremium();
         co_yield Seconds{PREMIUM_PAUSE * timeMult};
