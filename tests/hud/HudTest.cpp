@@ -7,6 +7,7 @@
 #include "battle_hud/FreePlace.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
 #include "battle_hud/ScreenGame.hpp"
+#include "definitions/AbilityDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SpellDef.hpp"
@@ -113,6 +114,20 @@ TEST_CASE_FIXTURE(LessonHud, "the mask shows a lesson's own buttons, with locks 
     Play(0.2f);
     CHECK_FALSE(Sees("Lock#2"));
     for (const auto& card : cards) CHECK(FingerOf(*card) == 0);
+}
+
+TEST_CASE_FIXTURE(LessonHud, "a shade lies over an ability as long as it rests") {
+    const auto sprites = abilities[0]->sceneObject->GetComponentsInChildren<Sprite>(true);
+    const auto shade = std::ranges::find(sprites, "CooldownShade",
+                                         [](const Ref<Sprite>& sprite) { return sprite->object->name; });
+    REQUIRE(shade != sprites.end());
+    const float whole = KivDefinition::LookupDefinition<AbilityDef>(60)->coolDown;
+    for (const float share : {0.5f, 0.25f, 0.0f}) {
+        player.abilityButtons[0]->cooldown = whole * share;
+        player.abilityButtons[0]->canUse = share == 0;
+        abilities[0]->Tick(0.1f);
+        CHECK((*shade)->FillAmount() == doctest::Approx(share));
+    }
 }
 
 TEST_CASE_FIXTURE(LessonHud,
