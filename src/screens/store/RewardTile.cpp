@@ -16,6 +16,7 @@
 #include "engine/device/Services.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/PopupChestInfo.hpp"
@@ -96,9 +97,14 @@ void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> on
         ScreenOverlay::instance->ShowPurchasingClickShield(false);
         SafeInvoke(onComplete);
     };
-    const auto takeAnswer = [self = Ref(this), url = network.url,
-                             finish](const SocialFollowResponse& answer) {
-        if (!answer.success || !self) return finish();
+    const auto fail = [finish] {
+        finish();
+        App::TellThatItFailed(KivUI::GetTopElement());
+    };
+    const auto takeAnswer = [self = Ref(this), url = network.url, finish,
+                             fail](const SocialFollowResponse& answer) {
+        if (!answer.success) return fail();
+        if (!self) return finish();
         Services::OpenLink(url);
         self->SetAvailable(false);
         const auto present = [self, finish, reward = answer.reward] {
@@ -109,5 +115,5 @@ void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> on
     };
     ScreenOverlay::instance->ShowPurchasingClickShield(true);
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    PlayerDataMediator::SocialFollow(network.platform, takeAnswer, finish);
+    PlayerDataMediator::SocialFollow(network.platform, takeAnswer, fail);
 }
