@@ -107,7 +107,8 @@ public:
     void ShowGuidance(bool show);            // false: shield and hand make way for a message
     bool IsClickShieldUp() const { return clickShieldCounter > 0; }
     void ShowPurchasingClickShield(bool show);
-    bool IsShieldUp() const;   // of either kind
+    void ShowPurchasingClickShieldSoon();   // after a second: most answers come before, and lower it
+    bool IsShieldUp() const;                // of either kind
 
     // A hand points there, in units of the interface, and follows the place until the player taps that area. The
     // button, if any, looks pressed with it, but is left to the caller.
@@ -195,7 +196,7 @@ private:
     int clickShieldCounter = 0;
     bool clickShieldSuspended = false;
     Ref<CmpSpinner> purchasingSpinner;
-    RoutineHandle shieldFade;
+    RoutineHandle shieldDelay, shieldFade;
     bool tappedButton = false;
 
     RoutineHandle scrollingTextCR;

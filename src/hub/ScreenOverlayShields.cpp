@@ -1,6 +1,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
+#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Sprite.hpp"
@@ -10,7 +11,7 @@
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
-constexpr float PURCHASING_ALPHA = 0.5f;
+constexpr float PURCHASING_ALPHA = 0.5f, PURCHASING_DELAY = 1;
 constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
 constexpr float POINTER_START = 100;   // units from the bottom right corner: outside the screen
 constexpr float POINTER_REACH = 100;   // units that must be free below what it points at
@@ -28,6 +29,7 @@ void ScreenOverlay::SuspendClickShield(bool suspend) {
 void ScreenOverlay::ShowGuidance(bool show) { SetActiveTo(Guidance_Transform, show); }
 
 void ScreenOverlay::ShowPurchasingClickShield(bool show) {
+    GAME::StopCR(shieldDelay);
     GAME::StopCR(shieldFade);
     purchasingSpinner->SetActiveTo(show);
     const auto& shield = PurchasingClickShield_Sprite;
@@ -37,6 +39,11 @@ void ScreenOverlay::ShowPurchasingClickShield(bool show) {
     } else if (IsActive(shield)) {
         shieldFade = GAME::RunCR(FadeOutCR(shield, 0, [shield] { SetActiveTo(shield, false); }));
     }
+}
+
+void ScreenOverlay::ShowPurchasingClickShieldSoon() {
+    GAME::StopCR(shieldDelay);
+    shieldDelay = RoutineHost::DelayedFunction([this] { ShowPurchasingClickShield(true); }, PURCHASING_DELAY);
 }
 
 bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }

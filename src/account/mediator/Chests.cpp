@@ -8,20 +8,14 @@
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 
-constexpr float SPINNER_DELAY = 1;   // most answers come sooner
-static RoutineHandle spinnerCR;
-
 static bool BeginChestAction(eChestServerAction action) {
     if (PlayerDataMediator::curChestServerAction != eChestServerAction::None) return false;
     PlayerDataMediator::curChestServerAction = action;
-    if (ScreenOverlay::instance)
-        spinnerCR = RoutineHost::DelayedFunction(
-            [] { ScreenOverlay::instance->ShowPurchasingClickShield(true); }, SPINNER_DELAY);
+    if (ScreenOverlay::instance) ScreenOverlay::instance->ShowPurchasingClickShieldSoon();
     return true;
 }
 
 static void EndChestAction(bool success) {
-    RoutineHost::StopCR(spinnerCR);
     if (ScreenOverlay::instance) ScreenOverlay::instance->ShowPurchasingClickShield(false);
     PlayerDataMediator::curChestServerAction = eChestServerAction::None;
     PlayerDataMediator::ChestActionEnded(success);

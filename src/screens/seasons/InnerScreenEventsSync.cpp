@@ -37,7 +37,6 @@
 constexpr float REST_FILL = 0.5f, PREMIUM_PAUSE = 0.2f, OVERDRIVE_PAUSE = 2;
 
 constexpr float BEFORE_CHESTS = 1;   // seconds in which the last level's effects end
-constexpr float SPINNER_DELAY = 1;   // most answers come sooner
 
 static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 
@@ -69,10 +68,8 @@ void InnerScreenEvents::CheckPendingRewards() {
     if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
     isCollecting = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
-    const auto showSpinner = [] { ScreenOverlay::instance->ShowPurchasingClickShield(true); };
-    const auto release = [self = Ref(this), shield,
-                          spinner = RoutineHost::DelayedFunction(showSpinner, SPINNER_DELAY)] {
-        RoutineHost::StopCR(spinner);
+    ScreenOverlay::instance->ShowPurchasingClickShieldSoon();
+    const auto release = [self = Ref(this), shield] {
         ScreenOverlay::instance->ShowPurchasingClickShield(false);
         shield->reset();
         if (self) self->isCollecting = self->inSomeSortOfTransition = false;
