@@ -62,8 +62,7 @@
 
 KV_RECORD(Morvane, Component, mainCamera, diorama, preloadedAnimations)
 
-constexpr float MISSED_RESULTS_TIME = 15;   // seconds
-constexpr float AWAITED_RESULTS_TIME = 1;
+constexpr float RESULTS_DELAY = 1, RESULTS_RETRY = 15;   // seconds on the free hub
 constexpr int64_t DAY = 24 * 60 * 60;
 constexpr double SERVER_ERROR_SECONDS = 60;   // before one is told again
 
@@ -169,12 +168,12 @@ void Morvane::Update() {
         friendPings.Tick(dt);
         // A lost answer may take minutes: meanwhile no others line up behind it.
         if (IsHubFree() && KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
-            AskForResultsLater();
+            missedResultsTimer = RESULTS_RETRY;
             PlayerDataMediator::CheckMatchResults(nullptr);
         }
         // The results tell all that a day brings, and are shown like those that come late.
         if (const int64_t before = std::exchange(daysBegun, DaysBegun()); before != 0 && before != daysBegun)
-            missedResultsTimer = AWAITED_RESULTS_TIME;
+            AskForResultsLater();
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }
@@ -193,8 +192,7 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
     return timer == 0;
 }
 
-void Morvane::AskForResultsLater() { missedResultsTimer = MISSED_RESULTS_TIME; }
-void Morvane::AskHowMatchEnded() { missedResultsTimer = AWAITED_RESULTS_TIME; }
+void Morvane::AskForResultsLater() { missedResultsTimer = RESULTS_DELAY; }
 
 void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
 

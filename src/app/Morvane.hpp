@@ -82,9 +82,8 @@ public:
     static Routine ShowRateUsCR();   // these two are steps of the popup chain
     static Routine CheckForNewNewsCR();
     void ReloadGame();
-    // Of a regular match that told none. The hub asks again until they come.
+    // Of a regular match that has told none so far. The hub asks when it is free, and again until they come.
     static void AskForResultsLater();
-    static void AskHowMatchEnded();   // of one that the player has left, or lost touch with
     static void ResultsCame() { missedResultsTimer = 0; }
     static bool AwaitsResults() { return missedResultsTimer > 0; }
     // Of matches that the player has seen to their end, until the account counts them.
