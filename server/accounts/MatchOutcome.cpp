@@ -106,13 +106,18 @@ static int TakeChestOfWin(Account& account) {
     return sequence[size_t(player.wins) % sequence.size()].chestDefId;
 }
 
+static bool IsInFirstMatches(const PlayerClientData& player) {
+    const auto& chests = DefManager::globalGameDefs->ftueChestDefIdSequence;
+    return player.newFtueStep / 2 < int(chests.size()) && player.newFtueStep % 2 == 0;
+}
+
 // A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
 // are won and there is a place for it.
 static void AddChestOf(Account& account, const MatchOutcome& outcome) {
     PlayerClientData& player = account.player;
     const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
     const auto& sequence = DefManager::chestDataFile->chestSequence;
-    const bool isFirst = player.newFtueStep / 2 < int(first.size()) && player.newFtueStep % 2 == 0;
+    const bool isFirst = IsInFirstMatches(player);
     const bool hasPlace = player.chests.size() < PlayerManager::MAX_CHEST_SLOTS;
     if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
         const auto chest =
@@ -146,7 +151,9 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
         CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
-    if (!account.heard) Standing::Of(*(account.heard = Ptr<Standing>::Make())) = Standing::Of(player);
+    // A new player's next lesson goes by what there is.
+    if (!account.heard && !IsInFirstMatches(player))
+        Standing::Of(*(account.heard = Ptr<Standing>::Make())) = Standing::Of(player);
     CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account);

@@ -128,7 +128,10 @@ TEST_CASE("a new account can be played with") {
     CHECK(player.playerCode != next.playerCode);
 
     LocalServer forNewPlayers(eNewAccount::NewPlayer);
-    CHECK(forNewPlayers.LogIn().playerData->newFtueStep == 0);
+    const LoadPlayerResponse first = forNewPlayers.LogIn();
+    CHECK(first.playerData->newFtueStep == 0);
+    forNewPlayers.Dev("match 1 won 1");   // the next battle's tips go by it
+    CHECK(forNewPlayers.LogIn(first.newAccountData.guid).playerData->trainingBattlesWon == 1);
 }
 
 TEST_CASE("a games service leads a player's second device to the account, and belongs to one player") {
