@@ -18,6 +18,7 @@
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/cards/CmpUnitPortrait.hpp"
+#include "screens/social/PopupPlayerProfile.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivButton.hpp"
@@ -103,7 +104,7 @@ void PopupCopyDeck::CopyDeckClicked() {
     PlayerDataMediator::CopyDeck(_deckSelected, *_content->teamInst, [self = Ref(this)](bool copied) {
         if (copied && ScreenMain::instance->selected == eMainSelectionType::Team)
             InnerScreenTeam::instance->PopulateDeck();
-        if (!copied) App::TellThatItFailed();
+        if (!copied) App::TellThatItFailed(PopupPlayerProfile::instance);   // below, unless a link led here
         if (!self || !self->inServerRequest) return;
         self->SetWaiting(false);
         if (!self->IsOpen()) return;
