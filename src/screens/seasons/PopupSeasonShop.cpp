@@ -182,5 +182,8 @@ void PopupSeasonShop::ConfirmedChestPurchase() {
                 {Ptr<OpenChestData>::Make(answer.rewardData, self->chest->id)}, eMainSelectionType::Events,
                 nullptr, eStoreTabType::Daily);
         },
-        WhenRefused());
+        [self = Ref(this)] {
+            if (self) self->SetWaiting(false);
+            App::TellThatItFailed(KivUI::GetTopElement());   // the chest's details
+        });
 }
