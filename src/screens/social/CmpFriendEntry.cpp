@@ -47,6 +47,8 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
         if (answer.hasPresenceData) page.UpdatePresenceData(answer.presenceData);
     } else if (answer.success) {
         PlayerManager::RemoveInviteFromPlayer(playerId);
+    } else {
+        App::TellThatItFailed();
     }
     page.RefreshFriends();
 }
@@ -165,7 +167,10 @@ void CmpFriendEntry::HandleFriendRequest(bool accept) {
             release();
             OnInviteAnswer(answer, id, accept, place);
         },
-        release);
+        [release] {
+            release();
+            App::TellThatItFailed();
+        });
 }
 
 void CmpFriendEntry::SendChallengeClicked() {

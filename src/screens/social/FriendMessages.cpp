@@ -17,7 +17,8 @@ const char* RefusalOf(const InviteFriendResponse& answer) {
                     {answer.alreadyFriends, "ui_invite_friend_already_friends"},
                     {answer.hasPendingRequest, "ui_invite_friend_has_pending_invite"},
                     {answer.otherInviteListFull, "ui_invite_friend_requests_full"},
-                    {answer.cantInviteSelf, "ui_invite_cant_invite_self"}});
+                    {answer.cantInviteSelf, "ui_invite_cant_invite_self"},
+                    {!answer.success, "ui_social_no_answer"}});
 }
 
 const char* RefusalOf(const HandleFriendLinkResponse& answer) {

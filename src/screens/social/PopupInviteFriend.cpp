@@ -56,7 +56,6 @@ void PopupInviteFriend::SendRequestClicked() {
             SetWaiting(false);
             if (const char* refusal = RefusalOf(answer))
                 return ErrorLabel_Label->SetText(KivLoc::GetText(refusal));
-            if (!answer.success) return;
             SetActiveTo(SuccessLabel_Label, true);
             CodeInput_TextInput->SetText("");
         },

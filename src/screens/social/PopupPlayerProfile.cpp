@@ -306,7 +306,6 @@ void PopupPlayerProfile::AddClicked() {
         [this, asked = currentProfile](InviteFriendResponse& answer) {
             isAsking = false;
             const char* refusal = RefusalOf(answer);
-            if (!refusal && !answer.success) return;
             WhenFreeOn(this, [message = refusal ? ErrorMessage(refusal)
                                                 : SuccessMessage("ui_invite_friend_request_sent")] {
                 KivUI::Show<PopupDialogue>(message);
