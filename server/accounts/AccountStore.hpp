@@ -70,8 +70,8 @@ struct Account {
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
     std::string session;        // sealed
-    bool isLoginUnheard =
-        false;   // no request of this session has come yet: its login may have to tell all again
+    // No request of this session has come yet: its login may have to tell all again.
+    bool isLoginUnheard = false;
     PlayerClientData player;
     AnsweredRequest answered;
     int announcedSeasonId = 0;
