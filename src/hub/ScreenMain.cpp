@@ -53,7 +53,6 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
 constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
 constexpr float BAND_SECONDS = 0.15f;             // in which the ground of the row comes and goes
 constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
-constexpr float INSTANT_SPRING_STRENGTH = 1e8f;   // arrives with its first step
 
 // The server's numbers of the pages, which are not their places.
 static int TabId(eMainSelectionType type) {
@@ -89,7 +88,6 @@ void ScreenMain::OnCreated() {
     centering->onCenter = [this](const Ref<SceneObject>& centered) { OnCenter(centered); };
     centering->onFinished = [this] { OnFinished(); };
     centering->nextPageThreshold = KivUI::CurrentSettings()->nextPageThreshold;
-    originalSpringStrength = std::exchange(centering->springStrength, INSTANT_SPRING_STRENGTH);
     CreateManagementArena();
     ScreenOverlay::ScaleCorners(*object);
 }
@@ -131,10 +129,13 @@ void ScreenMain::Init() {
     SetScenePropsStatus(false);
     auto start = content ? content->startingScreen : eMainSelectionType::Home;
     if (!PageOf(start)) start = eMainSelectionType::Home;
+    // The first page is simply there, and only the next ones glide in.
+    if (!selectedInnerScreen) {
+        centeringToInnerScreen = true;
+        InnerScreenGrid_KivCenterOnChild->InstaCenterOn(innerScreenContainers[size_t(start)]->transform);
+    }
     CenterTo(start);
     selected = start;
-    // The first page is simply there, and only the next ones glide in.
-    InnerScreenGrid_KivCenterOnChild->springStrength = originalSpringStrength;
     UpdateVisibility();
     RefreshNotifFlags();
 }

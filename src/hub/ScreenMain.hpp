@@ -138,7 +138,6 @@ private:
     Ptr<ScreenMainContent> content;
     Vec2 laidOutFor{0};   // size of the screen
     Vec2 finalWorldInnerScreenSize{0};
-    float originalSpringStrength = 0;
     bool centeringToInnerScreen = false;
     bool clickedShop = false;   // the daily deals are announced until then
     RoutineHandle navButtonCR, fadeDimCR, bandCR;
