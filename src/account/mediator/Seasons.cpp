@@ -48,9 +48,9 @@ void PlayerDataMediator::PurchaseSeasonChest(int seasonId,
 void PlayerDataMediator::CollectQuestReward(int questScheduleId,
                                             Callback<const CollectQuestRewardResponse&> callback,
                                             Callback<> otherwise) {
-    AskForAnswer<CollectQuestRewardResponse>("player/collectQuestReward",
-                                             With<CollectQuestRewardRequest>(questScheduleId),
-                                             std::move(callback), std::move(otherwise));
+    Ask<CollectQuestRewardResponse>("player/collectQuestReward",
+                                    With<CollectQuestRewardRequest>(questScheduleId), std::move(callback),
+                                    std::move(otherwise));
 }
 
 void PlayerDataMediator::CollectDailyBonusInitiativeReward(int DBIId,

@@ -122,10 +122,9 @@ void PopupDailyBonus::CollectClicked() {
         [self](const Ptr<RewardData>& reward) {
             if (self) handOver = GAME::RunCR(HandOverCR(self, reward));
         },
-        [self] {
-            if (!self) return;
-            self->hasFailed = true;
-            self->SetWaiting(false);
+        [self, refused = WhenRefused()] {
+            if (self) self->hasFailed = true;
+            refused();
         });
 }
 

@@ -103,5 +103,8 @@ void CmpChallengeEntry::Collect() {
                 page->OnChallengeCollected(isShown ? self->transform : KivUI::uiCameraT, points);
             });
         },
-        release);
+        [release] {
+            release();
+            App::TellThatItFailed();
+        });
 }

@@ -23,6 +23,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/PopupChain.hpp"
 #include "hub/Rewards.hpp"
@@ -311,6 +312,7 @@ void CmpQuest::CollectClicked() {
         },
         [self = Ref(this)] {
             if (self) self->SetWaiting(false);
+            App::TellThatItFailed();
         });
 }
 
@@ -321,7 +323,6 @@ void CmpQuest::SetWaiting(bool waiting) {
 
 void CmpQuest::OnCollected(const CollectQuestRewardResponse& answer) {
     SetWaiting(false);
-    if (!answer.success) return;
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     const auto& rewards = answer.rewardData->rewards;
     const bool isGems = !rewards.empty() && rewards.front()->rewardType == eRewardType::HardCurrency;

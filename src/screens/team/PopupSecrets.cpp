@@ -18,6 +18,7 @@
 #include "engine/ui/Panel.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/Rewards.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
@@ -61,7 +62,10 @@ void PopupSecrets::ClickedSecret(eSecretType type, const Ref<Transform>& row) {
     };
     Ask<CollectSecretResponse>(
         "player/collectSecret", request, pay,
-        [type] { KSecrets::SetState(type, eSecretState::SeenNotCollected); },
+        [type] {
+            KSecrets::SetState(type, eSecretState::SeenNotCollected);
+            App::TellThatItFailed(Instance);
+        },
         [type](auto&) { KSecrets::SetState(type, eSecretState::SeenAndCollected); });
 }
 
