@@ -50,9 +50,9 @@ KV_RECORD(ScreenMain, UIBase, socialNotif_Transform, InnerScreens_ScrollView, In
           teamNotif_Transform, socialButtonNotif_Transform, storeNotif_Transform, ValueBundleNotif_Transform,
           DailyDealNotif_Transform, eventNotif_Transform, eventLabel_KivLabel, StoreNotes_Grid)
 
-constexpr float BUTTON_DELAY = 0.05f;             // seconds between two of the row
-constexpr float BAND_SECONDS = 0.15f;             // in which the ground of the row comes and goes
-constexpr int BELOW_PAGE = -1000;                 // depth of the ground that takes a swipe
+constexpr float BUTTON_DELAY = 0.05f;   // seconds between two of the row
+constexpr float BAND_SECONDS = 0.15f;   // in which the ground of the row comes and goes
+constexpr int BELOW_PAGE = -1000;       // depth of the ground that takes a swipe
 
 // The server's numbers of the pages, which are not their places.
 static int TabId(eMainSelectionType type) {

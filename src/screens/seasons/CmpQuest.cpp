@@ -24,9 +24,11 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
+#include "hub/HubState.hpp"
 #include "hub/MainSelection.hpp"
 #include "hub/PopupChain.hpp"
 #include "hub/Rewards.hpp"
+#include "hub/ScreenMain.hpp"
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/HandOver.hpp"
@@ -194,7 +196,7 @@ void CmpQuest::TickPreview() {
 }
 
 Routine CmpQuest::CountUpCR() {
-    co_yield UntilCalm();
+    co_yield KeepWaiting{[] { return HubIsMoving() || !KivUI::IsTopUI<ScreenMain>(); }};
     const Ptr<QuestTemplateDef> def = questInst->QuestDef();
     for (;;) {
         const int start = _currentProgress, goal = GoalOf(_currentLevel);
