@@ -189,5 +189,6 @@ void CmpFriendEntry::SendChallengeClicked() {
         [release] {
             release();
             Withdraw(0);   // if there is one, its id was in the lost answer
+            App::TellThatItFailed();
         });
 }
