@@ -132,9 +132,14 @@ void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
         PlayerManager::ProcessRewardData(*answer.rewardData);
         if (self && !self->IsClosed()) self->OnPurchased();
     };
+    const auto ended = [self, refused = WhenRefused()] {
+        if (!self || self->IsClosed() || !PlayerManager::HasSkin(self->_skinDef->id)) return refused();
+        self->SetWaiting(false);   // an order whose answer was lost has brought it meanwhile
+        self->ShowButtons();
+    };
     Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
                                    With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard), bought,
-                                   WhenRefused());
+                                   ended);
 }
 
 void PopupSkinInfo::OnPurchased() {
