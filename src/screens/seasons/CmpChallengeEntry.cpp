@@ -13,6 +13,8 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
 #include "hub/HubState.hpp"
+#include "hub/ScreenMain.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/PopupSeasonChallengeInfo.hpp"
 #include "screens/seasons/SeasonTools.hpp"
@@ -80,7 +82,10 @@ void CmpChallengeEntry::Collect() {
     if (page->inSomeSortOfTransition) return;
     ClearNewFlag();
     page->InSomeTransition(true);
-    const auto release = [page] {
+    const bool holdsPage = ScreenMain::instance->selected == eMainSelectionType::Events;
+    if (holdsPage) ScreenOverlay::instance->ShowPurchasingClickShieldSoon();
+    const auto release = [page, holdsPage] {
+        if (holdsPage) ScreenOverlay::instance->ShowPurchasingClickShield(false);
         if (page) page->InSomeTransition(false);
     };
     PlayerDataMediator::CollectSeasonChallenge(
