@@ -49,7 +49,7 @@ void App::QueuePopupDialogue(PopupDialogueContent content) {
 }
 
 void App::TellThatItFailed(const Ref<UIBase>& popup) {
-    KivUI::CheckQueue();   // what the server has said may wait there
+    KivUI::CheckQueue();                               // what the server has said may wait there
     if (KivUI::IsShowingUI<PopupDialogue>()) return;   // the server has said why
     WhenFreeOn(popup,
                [] { KivUI::Show<PopupDialogue>(OkMessage("ui_common_error", "ui_social_no_answer")); });
