@@ -397,7 +397,8 @@ void Battlefield::Give(MatchUnit& unit, const MatchEffect& effect) {
     const auto def = KivDefinition::LookupDefinition<StatusEffectDef>(int(effect.status));
     if (!def || def->Immune(unit.def->GetUnitType())) return;
     const float seconds = effect.seconds > 0 ? effect.seconds : def->defaultDuration;
-    const auto isSame = [&](const UnitStatus& status) { return status.def == def; };
+    // By its number: the server may have loaded the definitions anew since then.
+    const auto isSame = [&](const UnitStatus& status) { return status.def->id == def->id; };
     const auto had = std::ranges::find_if(unit.statuses, isSame);
     if (had != unit.statuses.end() && had->seconds - had->age > seconds) return;   // it lasts longer already
     std::erase_if(unit.statuses, isSame);

@@ -324,17 +324,24 @@ void Match::UseWantedAbility(int team) {
     slot.canUse = false;
 }
 
+bool Match::HasCastleDecided() const {
+    return castleDecides.value_or(rules.engineDeathVictory) &&
+           std::ranges::any_of(sides, [](const MatchSide& side) { return side.sinceCastleFell > 0; });
+}
+
 void Match::CountDeaths() {
+    const bool wasDecided = HasCastleDecided();
     for (const int team : {0, 1}) {
         if (!field->FindOf(team, UnitType::Engine)) sides[size_t(team)].sinceCastleFell += STEP;
     }
     for (const auto& unit : field->Units()) {
-        if (!unit->dead || !unit->Is(UnitType::Ruvududo)) continue;
+        if (!unit->dead || unit->Is(UnitType::TeamFighter)) continue;
+        if (!wasDecided) lastBlow = unit->hurtBy;
+        if (unit->Is(UnitType::Engine)) continue;
         MatchSide& side = sides[size_t(unit->team)];
         --side.lives;
         ++side.deaths;
         side.respawnIn = rules.ruvududoRespawn;
-        lastBlow = unit->hurtBy;
     }
 }
 
@@ -389,27 +396,25 @@ void Match::Change(const MatchChange& change) {
 }
 
 void Match::Judge() {
-    const auto hasLost = [this](int team) { return sides[size_t(team)].lives <= 0; };
-    if (hasLost(0) || hasLost(1)) return Finish(hasLost(0) && hasLost(1) ? -1 : hasLost(0) ? 1 : 0, false);
-
-    const bool stands[] = {bool(field->FindOf(0, UnitType::Engine)),
-                           bool(field->FindOf(1, UnitType::Engine))};
-    if (castleDecides.value_or(rules.engineDeathVictory) && !(stands[0] && stands[1])) {
-        for (const auto& unit : field->Units()) {
-            if (unit->dead && unit->Is(UnitType::Engine)) lastBlow = unit->hurtBy;
-        }
-        if (HasRazedCastle(0) || HasRazedCastle(1)) Finish(stands[0] ? 0 : stands[1] ? 1 : -1, false);
+    // Whoever is ahead in it has won; at the same is a draw.
+    const auto winner = [](auto first, auto second) { return first == second ? -1 : first > second ? 0 : 1; };
+    // The castle that fell first decides, whoever else falls while the players see its end.
+    if (HasCastleDecided()) {
+        if (HasRazedCastle(0) || HasRazedCastle(1))
+            Finish(winner(sides[1].sinceCastleFell, sides[0].sinceCastleFell), false);
         return;
     }
+    const bool lives[] = {sides[0].lives > 0, sides[1].lives > 0};
+    if (!(lives[0] && lives[1])) return Finish(winner(lives[0], lives[1]), false);
 
-    const int ahead = sides[1].deaths - sides[0].deaths;   // of team 0, in knock-outs
+    const int ahead = winner(sides[1].deaths, sides[0].deaths);   // in knock-outs
     if (phase == eGameState::Match && phaseSeconds >= rules.matchLength) {
-        if (ahead != 0) return Finish(ahead > 0 ? 0 : 1, true);
+        if (ahead >= 0) return Finish(ahead, true);
         Enter(eGameState::Overtime);
         phaseSeconds = STEP;
         field->RestartClock();
-    } else if (phase == eGameState::Overtime && ahead != 0) {
-        Finish(ahead > 0 ? 0 : 1, false);
+    } else if (phase == eGameState::Overtime && ahead >= 0) {
+        Finish(ahead, false);
     } else if (phase == eGameState::Overtime && phaseSeconds >= rules.overtimeLength) {
         Finish(-1, true);
     }
@@ -465,7 +470,9 @@ void Match::UseAbility(int team, int slot) {
 }
 
 void Match::ShowEmote(int team, int emoteDefId) {
-    if (emoteDefId >= 0 && emoteDefId < 256) sides[size_t(team)].wantedEmote = emoteDefId;
+    MatchSide& side = sides[size_t(team)];
+    if (side.player.type == ePlayerType::AI || Contains(side.player.emotes, emoteDefId))
+        side.wantedEmote = emoteDefId;
 }
 
 void Match::CloseTips() {

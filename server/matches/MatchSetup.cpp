@@ -1,5 +1,6 @@
 #include "server/matches/MatchSetup.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "core/SequenceExtensions.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/CardDef.hpp"
@@ -23,34 +24,57 @@ static MatchCard CardOf(const PlayerClientData& account, int cardDefId) {
     return {};
 }
 
-MatchPlayer MatchPlayer::From(const PlayerClientData& account, int deckIndex) {
+MatchPlayer MatchPlayer::From(const PlayerClientData& account, const TeamInst& deck) {
     MatchPlayer player{.id = account.id,
                        .name = account.name,
+                       .hero = CardOf(account, deck.ruvududoCardDefId),
+                       .engine = CardOf(account, deck.engineCardDefId),
                        .tier = account.tier,
                        .trainingBattlesWon = account.trainingBattlesWon,
                        .trophies = account.trophies,
                        .profileIconId = account.profileIconId,
                        .facebookId = account.facebookData->facebookId,
                        .level = account.level};
-    const int wanted = deckIndex < 0 ? account.teamId : deckIndex;
-    for (const auto& team : account.teams) {
-        if (team->teamIndex != wanted && player.hero) continue;   // the first one, if there is no such deck
-        player.hero = CardOf(account, team->ruvududoCardDefId);
-        player.engine = CardOf(account, team->engineCardDefId);
-        player.deck.clear();
-        for (const int id : team->equippedCardsDefIds) {
-            if (const MatchCard card = CardOf(account, id)) player.deck.push_back(card);
-        }
+    for (const int id : deck.equippedCardsDefIds) {
+        if (const MatchCard card = CardOf(account, id)) player.deck.push_back(card);
     }
     if (!player.engine) player.engine = {EngineDef::DEFAULT_ENGINE_CARD_ID, 1};
     for (const auto& equipped : account.skinsEquipped) {
         if (equipped->cardDefId == player.hero.cardDefId) player.heroSkinDefId = equipped->skinDefId;
     }
+    for (const auto& emote : account.emotes) player.emotes.push_back(emote->defId);
     for (const auto& setting : account.settingInsts) {
         if (setting->settingId == int(eSettingType::AutoRetaliate))
             player.retaliates = setting->selectedIndex == 1;
     }
     return player;
+}
+
+// The first one, if there is no such deck.
+static TeamInst DeckOf(const PlayerClientData& account, int index) {
+    const auto& all = account.teams;
+    const auto wanted = std::ranges::find(all, index, [](const auto& deck) { return deck->teamIndex; });
+    return wanted != all.end() ? **wanted : all.empty() ? TeamInst() : *all.front();
+}
+
+MatchPlayer MatchPlayer::From(const PlayerClientData& account) {
+    return From(account, DeckOf(account, account.teamId));
+}
+
+MatchPlayer MatchPlayer::ToPractise(const PlayerClientData& account, int deckIndex) {
+    if (deckIndex >= 0) return From(account, DeckOf(account, deckIndex));
+    TeamInst surprise;
+    for (const auto& card : GetShuffledCopy(account.cards)) {
+        const auto def = card->Def();
+        if (!def) continue;
+        if (def->IsHeroCard())
+            surprise.ruvududoCardDefId = def->id;
+        else if (def->cardType == eCardType::Engine)
+            surprise.engineCardDefId = def->id;
+        else if (surprise.equippedCardsDefIds.size() < TeamInst::SLOTS)
+            surprise.equippedCardsDefIds.push_back(def->id);
+    }
+    return From(account, surprise);
 }
 
 // One of the cards of those types that are found up to that arena.
@@ -104,8 +128,9 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, DateTime now, Ran
         const MatchCard& equal = place < opponent.deck.size() ? opponent.deck[place] : opponent.hero;
         player.deck.push_back(Draw(ids, levelBeside(equal), random));
     };
-    if (size == DECK_SIZE && !spells.empty()) draw(spells);
-    while (player.deck.size() < size && !troops.empty()) draw(troops);
+    const size_t withSpell = size == DECK_SIZE && !spells.empty();
+    while (player.deck.size() + withSpell < size && !troops.empty()) draw(troops);
+    if (withSpell) draw(spells);
     return player;
 }
 

@@ -8,6 +8,7 @@
 
 class Random;
 struct PlayerClientData;
+struct TeamInst;
 
 // A card on its way into a match.
 struct MatchCard {
@@ -32,7 +33,8 @@ struct MatchPlayer {
     int profileIconId = 0;
     std::string facebookId;   // whose picture one of the icons shows
     uint32_t level = 1;
-    bool retaliates = true;   // the hero fights back without being told to
+    std::vector<int> emotes;   // that the account has
+    bool retaliates = true;    // the hero fights back without being told to
 
     struct Staged {   // by a developer: see MatchStaging
         int lives = 0;
@@ -40,8 +42,10 @@ struct MatchPlayer {
         bool idle = false, autoplay = false, keepsOrder = false;
     } staged = {};
 
-    // With the deck of that index, or the current one for -1.
-    static MatchPlayer From(const PlayerClientData& account, int deckIndex = -1);
+    static MatchPlayer From(const PlayerClientData& account);   // with the current deck
+    static MatchPlayer From(const PlayerClientData& account, const TeamInst& deck);
+    // For practice: with the deck of that index, or for -1 with a surprise from the player's own cards.
+    static MatchPlayer ToPractise(const PlayerClientData& account, int deckIndex);
     // About as strong as that player, with cards that are out by then.
     static MatchPlayer Computer(const MatchPlayer& opponent, DateTime now, Random& random);
 };

@@ -129,7 +129,7 @@ void MatchmakingServer::Wish(Visit& visit, eWish wish) {
 
 void MatchmakingServer::ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request) {
     // The cards are those of the account: what the game sends could be stronger.
-    visit.practiceDeck = MatchPlayer::From(visit.account->player, request.DeckIndex());
+    visit.practiceDeck = MatchPlayer::ToPractise(visit.account->player, request.DeckIndex());
 }
 
 void MatchmakingServer::Leave(int port, int peer) {

@@ -46,8 +46,7 @@ Routine Game::GameFinishedCR() {
     else
         co_yield ShowTimesUpSequenceCR();
     co_yield Seconds{PAUSE_BEFORE_RESULTS};
-    // On its own: after practice it cleans up this battle, and with it this flow.
-    RoutineHost::StartCR(BattleHud::OnGameFinishCR(sentLeaveTestDeck));
+    BattleHud::OnGameFinish(sentLeaveTestDeck);
 }
 
 Routine Game::GameDrawSequenceCR() {
@@ -75,16 +74,14 @@ Routine Game::ShowTimesUpSequenceCR() {
     }
 }
 
-// When a castle has ended the match, its hero may be anywhere, or away. While it collapsed, he may still have lost his
-// last life.
+// When a castle has ended the match, its hero may be anywhere, or away.
 Routine Game::ShowFinalKOSequenceCR() {
     HideUIAndSetTimeScale();
     const int losers = HaveWon() ? TheirTeamId() : OurTeamId();
     const auto castle = GetEngine(losers);
     const auto hero = HaveWon() ? opponentRuvududoAvatar : currentRuvududoAvatar;
-    const int livesLeft = (HaveWon() ? theirPlayerData : myPlayerData).heroLives;
     Vec3 target(0);
-    if (castle && castle->dead && livesLeft > 0 && DefManager::battleDefsFile->engineDeathVictory) {
+    if (castle && castle->dead && DefManager::battleDefsFile->engineDeathVictory) {
         target = castle->Position();
     } else if (hero) {
         target = hero->Position();

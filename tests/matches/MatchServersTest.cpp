@@ -264,6 +264,21 @@ TEST_CASE("each kind of match begins in its own arena") {
     }
 }
 
+TEST_CASE("practice without a chosen deck is a surprise, with the player's own cards") {
+    Servers local;
+    PlayerClientData& account = local.AddAccount()->player;
+    for (const auto& card : account.cards) card->level = 3;
+    std::set<std::pair<int, int>> seen;
+    for (int i = 0; i < 20; ++i) {
+        const MatchPlayer player = MatchPlayer::ToPractise(account, -1);
+        seen.insert({player.hero.cardDefId, player.deck.at(0).cardDefId});
+        CHECK(player.deck.size() == 6);
+        CHECK(std::ranges::all_of(player.deck, [](auto& card) { return card.level == 3; }));
+        CHECK((player.hero.level == 3 && player.engine.level == 3));
+    }
+    CHECK(seen.size() > 5);
+}
+
 TEST_CASE("a match changes its players' accounts by its kind and its end") {
     struct Case {
         std::string_view what;

@@ -1,5 +1,6 @@
 #include "server/matches/Match.hpp"
 #include "definitions/SpellDef.hpp"
+#include "server/accounts/MatchOutcome.hpp"
 #include "server/matches/MatchStaging.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include <doctest/doctest.h>
@@ -217,15 +218,27 @@ TEST_CASE("who wins a match, and when") {
         std::vector<MatchChange> events;
         int winner;
         bool timeLimitReached = false, reachedOvertime = false;
+        float pause = 0.2f;   // seconds after each of them
     };
     const MatchChange timeIsOver{.timeLeft = 0}, firstFalls{.team = 0, .health = 0},
-        secondFalls{.team = 1, .health = 0};
+        secondFalls{.team = 1, .health = 0}, firstCastle{.team = 0, .castle = 0},
+        secondCastle{.team = 1, .castle = 0}, lastHeart{.team = 0, .lives = 1};
     const Case cases[] = {
         {"one is ahead when the time is over", {secondFalls, timeIsOver}, 0, true},
         {"the first knock-out of the overtime", {timeIsOver, firstFalls}, 1, false, true},
         {"level to the end", {firstFalls, secondFalls, timeIsOver, timeIsOver}, -1, true, true},
-        {"the last heart", {{.team = 0, .lives = 1}, firstFalls}, 1},
-        {"a castle", {firstFalls, {.team = 1, .castle = 0}}, 0},
+        {"the last heart", {lastHeart, firstFalls}, 1},
+        {"both last hearts at once",
+         {lastHeart, {.team = 1, .lives = 1}, firstFalls, secondFalls},
+         -1,
+         false,
+         false,
+         0},
+        {"a castle", {firstFalls, secondCastle}, 0},
+        {"a castle, though the last heart goes while it falls", {lastHeart, secondCastle, firstFalls}, 0},
+        {"a castle, though the time ends while it falls", {firstFalls, secondCastle, timeIsOver}, 0},
+        {"the castle that falls first", {secondCastle, firstCastle}, 0},
+        {"both castles at once", {firstCastle, secondCastle}, -1, false, false, 0},
         {"the first one leaves", {}, 1},
     };
     const PackedDefinitions definitions;
@@ -239,7 +252,7 @@ TEST_CASE("who wins a match, and when") {
         for (const MatchChange& event : c.events) {
             CHECK(!match.result);
             match.Change(event);
-            Run(match, 0.2f);
+            Run(match, c.pause);
         }
         if (c.events.empty()) match.GiveUp(0);
         Run(match, 3);   // a castle falls slowly
@@ -248,6 +261,36 @@ TEST_CASE("who wins a match, and when") {
         CHECK(match.result->timeLimitReached == c.timeLimitReached);
         CHECK(match.result->reachedOvertime == c.reachedOvertime);
         CHECK(std::ranges::none_of(match.Side(0).cards, &CardSlot::canUse));
+    }
+}
+
+TEST_CASE("each player's account hears of the match from his side") {
+    const PackedDefinitions definitions;
+    MatchPlayer stronger = FirstDeck(ePlayerType::Player);
+    stronger.trophies = 900;
+    Match match({.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), stronger}});
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+    match.Change({.team = 1, .health = 0});
+    match.Step();
+    match.GiveUp(1);
+    const MatchOutcome first = match.OutcomeFor(0), second = match.OutcomeFor(1);
+    CHECK((first.won && second.lost));
+    CHECK((first.opponentTrophies == 900 && second.opponentTrophies == 0));
+    CHECK((first.livesLeft == 3 && second.livesLeft == 2));
+    CHECK((first.knockOuts == 1 && second.deaths == 1));
+}
+
+TEST_CASE("an emote is shown when its player has it") {
+    const PackedDefinitions definitions;
+    MatchPlayer player = FirstDeck(ePlayerType::Player);
+    player.emotes = {4};
+    Match match({.players = {player, player}});
+    for (const int emote : {4, 5, 255}) {
+        match.ShowEmote(0, emote);
+        match.Step();
+        CHECK(match.Side(0).emote == (emote == 4 ? 4 : -1));
     }
 }
 
