@@ -51,9 +51,8 @@ Routine BattleHud::ShowCalloutCR(const char* token) {
 Routine BattleHud::ShowStellarVictoryCR() {
     if (screen) co_yield screen->ShowStellarVictoryCR(KivLoc::GetText("ui_battle_stellar_victory"));
 }
-Routine BattleHud::OnGameFinishCR(bool leftGame) {
+void BattleHud::OnGameFinish(bool leftGame) {
     if (screen) screen->OnGameFinish(leftGame);
-    co_return;
 }
 void BattleHud::HideButtons() {
     using enum OverlayElementType;
@@ -69,8 +68,10 @@ void BattleHud::OnSummonAnswer(const fb::SummonTeamFighterResponse& answer) {
 void BattleHud::CastSpell(int slot, Vec3 place) {
     if (const auto card = screen ? screen->GetCardButton(slot) : nullptr) card->SendCastSpell(place);
 }
-void BattleHud::CancelTargettedSpells() {
-    if (screen) screen->CancelTargettedSpells();
+void BattleHud::ShowAiming(int slot) {
+    if (!screen) return;
+    for (const auto& card : screen->cardButtons) card->ShowAiming(card == screen->GetCardButton(slot));
+    overlay->UseChooseTargetLabel(slot >= 0);
 }
 
 Ref<CmpHpBar> BattleHud::SpawnHpBar(UnitAvatar& unit) {

@@ -19,13 +19,13 @@ struct BattleHud {
     static void OnLastRound();                               // more mana from now on; told once
     static Routine ShowCalloutCR(const char* token);
     static Routine ShowStellarVictoryCR();
-    static Routine OnGameFinishCR(bool leftGame);
+    static void OnGameFinish(bool leftGame);
     static void HideButtons();   // for the last blow
     static void CleanupButtons();
 
     static void OnSummonAnswer(const KV::Morvane::fb::SummonTeamFighterResponse& answer);
     static void CastSpell(int slot, Vec3 place);   // by the card that is being aimed
-    static void CancelTargettedSpells();
+    static void ShowAiming(int slot);              // -1: none is
 
     static Ref<CmpHpBar> SpawnHpBar(UnitAvatar& unit);
     static void ShowSelected(CmpHpBar& bar, bool selected);

@@ -118,7 +118,7 @@ void Game::WatchSilence(float dt) {
 }
 
 void Game::TickMatch(float dt) {
-    ClickCheck(dt);
+    ClickCheck();
     localMatchTimer += dt;
     const auto& rounds = DefManager::battleDefsFile->roundData;
     if (!rounds.empty() && localMatchTimer > rounds.back().roundTime) BattleHud::OnLastRound();
@@ -174,6 +174,7 @@ void Game::SortHealthBars() {
 void Game::Cleanup() {
     if (!std::exchange(isRunning, false)) return;
     WorldPicture::isBusy = false;
+    CancelTargettedSpell();
     RoutineHost::StopCRs(routines);
     RemoveConnectionListeners();
     if (connection) connection->battle.reset();

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/BattleStage.hpp"
+#include "battle/FieldTouch.hpp"
 #include "battle/RuvududoPlayerData.hpp"
 #include "battle/UnitAvatar.hpp"
 #include "net/match/KVServerConnection.hpp"
@@ -48,7 +49,7 @@ public:
     std::vector<Ref<UnitAvatar>> currentUnits, currentOpponentTeamfighters;   // in the order of their coming
     std::vector<Ref<EngineAvatar>> engines;
 
-    int usingTargettedSpellButtonIndex = -1;   // the card whose place is being chosen
+    int usingTargettedSpellButtonIndex = -1;   // the card that is being aimed
     bool emotesEnabled = true;                 // the opponent's; the own ones are always shown
     bool hasUltimateReady = false;
     bool usedAbility = false;   // in this frame
@@ -62,7 +63,8 @@ public:
     void Tick(float dt);
     void Cleanup();   // takes everything off the field; the records stay
 
-    void SetConnection(KVServerConnection* newConnection);   // after it has begun to join again
+    // A player whose connection is lost for some seconds is back on the hub: only a script's `dropped` joins again.
+    void SetConnection(KVServerConnection* newConnection);
     void OnServerEvent(eServerConnectionEvent event, ConnectionState& from);
     bool HasResults() const override { return bool(results); }
     void OnGamePlayLostConnection() override;
@@ -101,10 +103,9 @@ public:
     void SendEmoteData(int emoteId);
     void SendLeaveTestDeck();
     void SendClosedTutorialTips();
-    void CastingTargettedSpell(const SpellDef& spell);
+    // From here to CancelTargettedSpell a press on the field says where the spell of that card goes.
+    void CastingTargettedSpell(int cardSlot, const SpellDef& spell);
     void CancelTargettedSpell();
-    // Of the units under a tap, the nearest first; each further tap on the same ones gives the next.
-    Ref<UnitAvatar> SelectUnit(const std::vector<Ref<UnitAvatar>>& tapped);
 
     // GameTips.cpp
     bool CanHideTip(const CmpTip& tip) const;
@@ -145,9 +146,9 @@ private:
 
     // GameInput.cpp
     struct Order;
-    void ClickCheck(float dt);
-    void AimSpell(const std::vector<RayHit>& hits, bool isNew);
-    void WalkTo(Vec3 place, bool isNew);
+    enum class ePress { None, Hero, Spell };   // whose the press on the field is, if there is one
+    void ClickCheck();
+    void LeadHero(const std::vector<RayHit>& hits, std::optional<Vec3> ground, bool isNew);
     void SendHero(Vec3 place);
     void SendGameInput(const Order& order);
 
@@ -182,17 +183,14 @@ private:
     std::map<uint32_t, Ref<PropAvatar>> props;
     std::array<Ref<CmpEmote>, 2> emotes;   // by team
     int previousFtueKillNumber = 0;
-    float ftueStoodFor = 0;   // seconds since the last tap on the ground
+    float ftueStoodFor = 0;   // seconds that the hero has stood since he was last sent somewhere
     bool ftueShownMoveTip = false;
     std::optional<double> lastEmote;   // real seconds
 
     Ref<Arena> arena;
     Vec3 initialCameraOffset{0}, cameraPosition{0};
 
-    // A press that is held becomes a walk towards the finger.
-    bool clickHeld = false;
-    float sincePress = 0, sinceMoveSent = 0, lastClickTime = 1000;
-    Vec3 lastClickPos{0};
-    std::vector<Ref<UnitAvatar>> selectedUnits;   // under the last tap
-    size_t selectedUnitIndex = 0;
+    FieldTouch touch;
+    ePress press = ePress::None;
+    double pressedAt = 0;   // real seconds
 };

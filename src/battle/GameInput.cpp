@@ -5,12 +5,14 @@
 #include "battle_hud/MatchEvaluator.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
+#include "core/ListPool.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "definitions/SpellDef.hpp"
 #include "definitions/UnitDef.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/query/Collider.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "hub/App.hpp"
 #include "net/match/MessageBuilder.hpp"
 #include "platform/InputManager.hpp"
@@ -18,9 +20,6 @@
 #include "ui/KivUICoordinates.hpp"
 
 constexpr float RAY_LENGTH = 400;
-constexpr float DRAG_MOVE_FREQUENCY = 0.1f;   // seconds between two orders of such a press
-constexpr float LAST_CLICK_TIMEOUT = 1;       // within it a tap on the same place says nothing new
-constexpr float SQR_CLICK_DISTANCE = 0.1f;
 
 using enum fb::eGameInputType;
 
@@ -30,86 +29,52 @@ struct Game::Order {
     std::optional<Vec3> place = {};
 };
 
-// In every frame of the match. A tap on the field sends the hero there, one on an opponent makes him its target, and
-// after a spell was chosen it says where the spell goes.
-void Game::ClickCheck(float dt) {
+// In every frame of the match. A press belongs to the hero or to the spell that is aimed as it begins, however long it
+// lasts.
+void Game::ClickCheck() {
     if (!App::input || !KivUI::cameraWorld) return;
-    sincePress += dt;
-    sinceMoveSent += dt;
-    lastClickTime += dt;
-    const bool isNew = App::input->GameClicked();
+    const bool isNew = App::input->GameClicked(), aims = usingTargettedSpellButtonIndex >= 0;
     if (isNew) {
-        clickHeld = !KivUICoordinates::DidClickUiElement();   // a press belongs to where it began
-        sincePress = 0;
+        press = KivUICoordinates::DidClickUiElement() ? ePress::None : aims ? ePress::Spell : ePress::Hero;
+        pressedAt = Clock::realtime;
     } else if (!App::input->HasHeldAction(eInputAction::GameClick)) {
-        clickHeld = false;
+        press = ePress::None;
     }
     const Vec2 stick = App::input->player.playerMove;
     const Ref<UnitAvatar>& hero = currentRuvududoAvatar;
-    if (stick != Vec2(0) && !isNew && usingTargettedSpellButtonIndex < 0 && hero && !hero->dead) {
+    if (stick != Vec2(0) && !isNew && !aims && hero && !hero->dead) {
         const Vec3 way{stick.x, 0, stick.y};
         return SendHero(hero->Position() + (visuallyFlip ? -way : way));
     }
-    // A press that is held for longer than the player has chosen leads the hero on.
-    if (!clickHeld || (!isNew && sincePress <= PlayerManager::HoldToForceMoveTime())) return;
+    if (press != (aims ? ePress::Spell : ePress::Hero)) return;
+    if (!isNew && Clock::realtime - pressedAt <= PlayerManager::HoldToForceMoveTime()) return;
 
     static std::vector<RayHit> hits;
-    const bool aims = usingTargettedSpellButtonIndex >= 0;
     const eLayer layer = aims ? eLayer::SpellPlane : eLayer::GroundPlane;
     CastRay(KivUI::cameraWorld->ScreenRay(App::input->GetMousePosition()), 1u << int(layer), RAY_LENGTH,
             hits);
-    if (aims) return AimSpell(hits, isNew);
+    std::optional<Vec3> place;
+    if (!hits.empty()) place = arena->KeepRadiallyBound(hits.back().point * Vec3(1, 0, 1), 0);
+    if (!aims) return LeadHero(hits, place, isNew);
+    if (!place) return;   // it cannot go there
+    BattleHud::CastSpell(usingTargettedSpellButtonIndex, *place);
+    touch = {};
+}
 
-    std::vector<Ref<UnitAvatar>> tapped;
+void Game::LeadHero(const std::vector<RayHit>& hits, std::optional<Vec3> ground, bool isNew) {
+    auto units = ListPool::Get<uint32_t>(4);
     for (const RayHit& hit : hits)
-        if (const auto unit = hit.object->GetComponentInParent<UnitAvatar>()) tapped.push_back(unit);
-    if (isNew) {
-        if (const auto unit = SelectUnit(tapped)) {
-            lastClickTime = HUGE_VALF;   // back to the same place is a new order
-            return SendGameInput({.type = ClickedUnit, .unitId = int(unit->unitId)});
-        }
-    } else if (!tapped.empty() && !selectedUnits.empty()) {
-        return;   // the finger rests on whom it chose
-    }
-    selectedUnits.clear();
-    if (!hits.empty()) WalkTo(arena->KeepRadiallyBound(hits.back().point * Vec3(1, 0, 1), 0), isNew);
-}
-
-Ref<UnitAvatar> Game::SelectUnit(const std::vector<Ref<UnitAvatar>>& tapped) {
-    const auto isOther = [this](const auto& unit) { return std::ranges::count(selectedUnits, unit) == 0; };
-    const auto other = std::ranges::find_if(tapped, isOther);
-    if (other != tapped.end() || tapped.empty()) {
-        selectedUnitIndex = size_t(other - tapped.begin());
-        selectedUnits = tapped;
-    } else {
-        selectedUnitIndex = (selectedUnitIndex + 1) % selectedUnits.size();
-    }
-    return selectedUnits.empty() ? nullptr : selectedUnits[selectedUnitIndex];
-}
-
-void Game::AimSpell(const std::vector<RayHit>& hits, bool isNew) {
-    if (hits.empty() && !isNew) return;
-    selectedUnits.clear();
-    clickHeld = false;   // the same press does not go on to lead the hero
-    if (!hits.empty())
-        BattleHud::CastSpell(usingTargettedSpellButtonIndex,
-                             arena->KeepRadiallyBound(hits[0].point * Vec3(1, 0, 1), 0));
-    CancelTargettedSpell();
-}
-
-void Game::WalkTo(Vec3 place, bool isNew) {
-    if (isNew) {
+        if (const auto unit = hit.object->GetComponentInParent<UnitAvatar>()) units.push_back(unit->unitId);
+    const FieldTouch::Finger finger{units, ground, UICamera::Touch().dragging};
+    const auto order = isNew ? touch.Tap(finger, Clock::realtime) : touch.Hold(finger, Clock::realtime);
+    if (isNew && units.empty() && ground) {
         KSpawner::DespawnAll(eSpawnType::GE_TapGroundEffect);
-        KSpawner::Spawn(eSpawnType::GE_TapGroundEffect, {}, {.atPos = place});
-        const Vec3 moved = place - lastClickPos;
-        if (lastClickTime <= LAST_CLICK_TIMEOUT && glm::dot(moved, moved) <= SQR_CLICK_DISTANCE) return;
-        MatchEvaluator::Report(MatchEvaluationAction::Moved, 1);
-    } else if (sinceMoveSent <= DRAG_MOVE_FREQUENCY) {
-        return;
+        KSpawner::Spawn(eSpawnType::GE_TapGroundEffect, {}, {.atPos = *ground});
     }
-    lastClickPos = place;
-    lastClickTime = sinceMoveSent = 0;
-    SendHero(place);
+    if (!order) return;
+    if (!order->place) return SendGameInput({.type = ClickedUnit, .unitId = int(order->unitId)});
+    if (isNew) MatchEvaluator::Report(MatchEvaluationAction::Moved, 1);
+    SendHero(*order->place);
 }
 
 void Game::SendHero(Vec3 place) {
@@ -152,10 +117,14 @@ void Game::SendEmoteData(int emoteId) {
         CreateEmote(OurTeamId(), emoteId);
 }
 
-void Game::CastingTargettedSpell(const SpellDef& spell) { arena->SetupSpellGroundCollider(spell); }
+void Game::CastingTargettedSpell(int slot, const SpellDef& spell) {
+    usingTargettedSpellButtonIndex = slot;
+    arena->SetupSpellGroundCollider(spell);
+    BattleHud::ShowAiming(slot);
+}
 
 void Game::CancelTargettedSpell() {
-    BattleHud::CancelTargettedSpells();
-    usingTargettedSpellButtonIndex = -1;
-    if (arena) arena->EnableSpellCollider(false);
+    if (std::exchange(usingTargettedSpellButtonIndex, -1) < 0) return;
+    arena->EnableSpellCollider(false);
+    BattleHud::ShowAiming(-1);
 }

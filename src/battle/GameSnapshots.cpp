@@ -11,6 +11,7 @@
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivLogger.hpp"
 #include "definitions/ArenaDef.hpp"
+#include "definitions/EmoteDef.hpp"
 #include "definitions/ProjectileDef.hpp"
 #include "definitions/PropDef.hpp"
 #include "definitions/UnitDef.hpp"
@@ -187,7 +188,7 @@ void Game::DestroyUnit(Ref<UnitAvatar> unit) {
     if (!unit) return;
     if (std::erase(currentUnits, unit)) deadUnits.try_emplace(unit->unitId, lastPacketId);
     std::erase(currentOpponentTeamfighters, unit);
-    if (std::erase(selectedUnits, unit)) selectedUnitIndex = 0;
+    touch.Forget(unit->unitId);
     if (const auto castle = unit->GetComponent<EngineAvatar>()) {
         std::erase(engines, castle);
         for (Ref<EngineAvatar>* field : {&currentEngineAvatar, &opponentEngineAvatar})
@@ -271,8 +272,9 @@ void Game::CreateTracer(const MatchUpdate::TracerInfo& trace) {
 
 void Game::CreateEmote(int team, int emoteId) {
     const bool ours = team == OurTeamId();
-    if (!emotesEnabled && !ours) return;
+    const auto def = KivDefinition::LookupDefinition<EmoteDef>(emoteId);
+    if (!def || (!emotesEnabled && !ours)) return;
     auto& bubble = emotes[team == 0 ? 0 : 1];
     if (!bubble) bubble = BattleHud::SpawnEmote();
-    if (bubble) bubble->SetContent(emoteId, ours ? currentRuvududoAvatar : opponentRuvududoAvatar);
+    if (bubble) bubble->SetContent(*def, ours ? currentRuvududoAvatar : opponentRuvududoAvatar);
 }

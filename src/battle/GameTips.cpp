@@ -59,7 +59,7 @@ void Game::TryShowingInGameTips(float dt) {
     if (isDue(tips.abilityReady, myPlayerData.HasAbilityReadyToUse()))
         if (const auto place = BattleHud::ReadyAbilityPlace())
             CmpTip::Spawn(parent, tips.abilityReady, {.place = *place, .depth = OVER_BUTTONS});
-    if (IsAlive(hero) && isDue(tips.selectTarget, selectedUnits.empty() && noTroops))
+    if (IsAlive(hero) && isDue(tips.selectTarget, !touch.HasChosen() && noTroops))
         CmpTip::Spawn(parent, tips.selectTarget, at(hero));
     if (IsAlive(hero) && isDue(tips.ultReady, hasUltimateReady)) {
         CmpTip::Options options = at(hero);
@@ -91,7 +91,7 @@ bool Game::CanHideTip(const CmpTip& tip) const {
     if (tip.Is(tips.fullMana)) return !HoardsMana(*this) || !IsAlive(currentEngineAvatar);
     if (tip.Is(tips.abilityReady)) return usedAbility || heroIsAway;
     if (tip.Is(tips.selectTarget))
-        return !currentOpponentTeamfighters.empty() || heroIsAway || !selectedUnits.empty();
+        return !currentOpponentTeamfighters.empty() || heroIsAway || touch.HasChosen();
     return tip.Is(tips.ultReady) && (!hasUltimateReady || heroIsAway);
 }
 

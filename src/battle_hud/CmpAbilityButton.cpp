@@ -85,7 +85,7 @@ void CmpAbilityButton::Clicked() {
         return;
     }
     Game& game = *Game::instance;
-    if (game.usingTargettedSpellButtonIndex >= 0) game.CancelTargettedSpell();
+    game.CancelTargettedSpell();
     MatchEvaluator::Report(MatchEvaluationAction::UsedSkill, 1);
     game.SendAbilityData(abilityButtonData->slotIndex);
     ShowTap();

@@ -1,7 +1,6 @@
 #include "battle_hud/CmpCardButton.hpp"
 #include "account/PlayerManager.hpp"
 #include "battle/Game.hpp"
-#include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/ScreenGame.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -69,7 +68,9 @@ void CmpCardButton::SetContent(const RuvududoPlayerData& player, const Ptr<Morva
 
 // Takes the card that lies in the slot now.
 void CmpCardButton::UpdateSpritesAndSetDefs() {
-    CancelTargettedSpell();   // what the player wanted was about the card before
+    // What the player wanted was about the card before.
+    if (Game::instance && Game::instance->usingTargettedSpellButtonIndex == slotIndex)
+        Game::instance->CancelTargettedSpell();
     queuedForSummon = firedOffCardPoof = false;
     awaitsAnswer = 0;
     cachedUseNumber = buttonData->useNumber;
@@ -102,12 +103,12 @@ Ptr<CardDef> CmpCardButton::RepeatedCard() const {
     return KivDefinition::LookupDefinition<CardDef>(playerData->lastCardUsedDefId);
 }
 
-bool CmpCardButton::IsTargetable() const {
+// What the card does when it is played now.
+Ptr<SpellDef> CmpCardButton::PlayedSpell() const {
     const auto repeated = RepeatedCard();
-    const auto spell = repeated && repeated->IsSpellCard()
-                           ? KivDefinition::LookupDefinition<SpellDef>(repeated->typeDefId)
-                           : spellDef;
-    return spell && spell->targetable;
+    return repeated && repeated->IsSpellCard()
+               ? KivDefinition::LookupDefinition<SpellDef>(repeated->typeDefId)
+               : spellDef;
 }
 
 int CmpCardButton::FullManaCost() const { return cardDef->GetFullManaCost(playerData->manaOfLastTroopCard); }
@@ -120,7 +121,7 @@ static float CurrentMana() {
 void CmpCardButton::Tick(float dt) {
     if (animationState == eAnimationState::Countdown || animationState == eAnimationState::Shrinking) return;
     awaitsAnswer -= dt;
-    // No answer to a tap has come before it: the computer played for us, or the room had announced another hand.
+    // No answer to a tap has come before it: the room had announced another hand.
     const bool isOtherCard = cardDef ? cardDef->id != buttonData->cardDefId : buttonData->canUse;
     if (isOtherCard || cachedUseNumber != buttonData->useNumber) UpdateSpritesAndSetDefs();
     const bool wasEnabled = std::exchange(summonEnabled, buttonData->canUse);
@@ -183,24 +184,22 @@ void CmpCardButton::Summon() {
     // The latest choice counts: another card neither waits for its mana nor for a place any longer.
     Game& game = *Game::instance;
     const bool wasAiming = game.usingTargettedSpellButtonIndex == slotIndex;
-    if (game.usingTargettedSpellButtonIndex >= 0) game.CancelTargettedSpell();
+    game.CancelTargettedSpell();
     if (ScreenGame::instance) ScreenGame::instance->UnQueueOtherCards(*this);
     queuedForSummon = !summonEnabled;
     if (queuedForSummon) return;
-    if (!spellDef) {
+    const auto spell = PlayedSpell();
+    if (!spell) {
         KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
         game.SendSummonData(buttonData->slotIndex);
         awaitsAnswer = LONGEST_ANSWER;
-    } else if (!IsTargetable()) {
+    } else if (!spell->targetable) {
         SendCastSpell(Vec3(0));
     } else if (wasAiming) {
         KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
     } else {
         KivAudio::PlaySound(eSoundFXType::UI_Click);
-        game.usingTargettedSpellButtonIndex = slotIndex;
-        EnableCancel(true);
-        MoveSpellCard(LIFT);
-        game.CastingTargettedSpell(*spellDef);
+        game.CastingTargettedSpell(slotIndex, *spell);
     }
 }
 
@@ -208,25 +207,15 @@ void CmpCardButton::SendCastSpell(Vec3 position) {
     KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
     Game::instance->SendSpellData(buttonData->slotIndex, position);
     awaitsAnswer = LONGEST_ANSWER;
-    CancelTargettedSpell();
+    Game::instance->CancelTargettedSpell();
 }
 
-void CmpCardButton::CancelTargettedSpell() {
-    if (!IsActive(CancelIcon_Transform)) return;
-    Game::instance->usingTargettedSpellButtonIndex = -1;
-    EnableCancel(false);
-    MoveSpellCard(Vec3(0));
-}
-
-void CmpCardButton::EnableCancel(bool enable) {
-    SetActiveTo(CancelIcon_Transform, enable);
-    BattleOverlay::instance->UseChooseTargetLabel(enable);
-}
-
-void CmpCardButton::MoveSpellCard(Vec3 to) {
+void CmpCardButton::ShowAiming(bool aims) {
+    if (!SetActiveTo(CancelIcon_Transform, aims)) return;
     RoutineHost::StopCR(spellMoveCR);
     const Ref<Transform>& card = MoveContainer_Transform;
-    spellMoveCR = RoutineHost::StartCR(KivCR::Move(card, card->LocalPosition(), to, LIFT_SECONDS));
+    spellMoveCR =
+        RoutineHost::StartCR(KivCR::Move(card, card->LocalPosition(), aims ? LIFT : Vec3(0), LIFT_SECONDS));
 }
 
 void CmpCardButton::HandleSummonTeamFighterResponse(

@@ -25,7 +25,7 @@ public:
     void Summon();
     void UnQueue() { queuedForSummon = false; }
     void SendCastSpell(Vec3 position);
-    void CancelTargettedSpell();
+    void ShowAiming(bool aims);   // lifted, with the icon that takes it back
     void HandleSummonTeamFighterResponse(const KV::Morvane::fb::SummonTeamFighterResponse& answer);
     void ShowEngineDead(Color tint, float manaAlpha);   // from then on the screen owns its look
     void Cleanup() override;
@@ -47,10 +47,8 @@ private:
     void ShowCost(bool usable);
     void TryShowCardPoof();
     Ptr<CardDef> RepeatedCard() const;
-    bool IsTargetable() const;
+    Ptr<SpellDef> PlayedSpell() const;
     int FullManaCost() const;
-    void EnableCancel(bool enable);
-    void MoveSpellCard(Vec3 to);
     void StartSummon(float summonTime);
     Routine SummonCR(float summonTime);
     Routine ShowManaUseCR(int manaAmount);

@@ -15,10 +15,8 @@ constexpr float OVER_HEAD = 84;       // units from the hero's health bar to the
 constexpr float ROOM_AT_TOP = 235;    // units for both players' bars and the bubble
 constexpr float TO_THE_SIDE = 1.4f;   // for each unit that it cannot rise
 
-void CmpEmote::SetContent(int emoteId, const Ref<UnitAvatar>& of) {
-    const auto def = KivDefinition::LookupDefinition<EmoteDef>(emoteId);
-    if (!def) return;
-    Icon_Sprite->SetSprite(def->IconName());
+void CmpEmote::SetContent(const EmoteDef& emote, const Ref<UnitAvatar>& of) {
+    Icon_Sprite->SetSprite(emote.IconName());
     hero = of;
     timeLeft = DefManager::emoteDataFile->emoteDisplayLength;
     SetActiveTo(sceneObject, true);

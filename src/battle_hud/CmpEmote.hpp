@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/KivCmp.hpp"
 
+class EmoteDef;
 class Sprite;
 class UnitAvatar;
 
@@ -8,7 +9,7 @@ class UnitAvatar;
 class CmpEmote : public KivCmp {
 public:
     static Ref<CmpEmote> Spawn(const Ref<Transform>& parent) { return ObjFromPrefab<CmpEmote>(parent); }
-    void SetContent(int emoteId, const Ref<UnitAvatar>& hero);
+    void SetContent(const EmoteDef& emote, const Ref<UnitAvatar>& hero);
     void Tick(float dt);
 
     Ref<Sprite> Icon_Sprite;

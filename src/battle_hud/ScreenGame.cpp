@@ -134,10 +134,6 @@ Ref<CmpCardButton> ScreenGame::GetCardButton(int index) const {
     return GetValueOrDefaultAt(cardButtons, index);
 }
 
-void ScreenGame::CancelTargettedSpells() {
-    for (const auto& card : cardButtons) card->CancelTargettedSpell();
-}
-
 void ScreenGame::UnQueueOtherCards(const CmpCardButton& thisCard) {
     for (const auto& card : cardButtons)
         if (card.Get() != &thisCard) card->UnQueue();

@@ -45,7 +45,6 @@ public:
                                      const RuvududoPlayerData& player);
     void HandleSummonTeamFighterResponse(const KV::Morvane::fb::SummonTeamFighterResponse& answer);
     Ref<CmpCardButton> GetCardButton(int index) const;
-    void CancelTargettedSpells();
     void UnQueueOtherCards(const CmpCardButton& thisCard);
     void CleanupButtons();
     void FadeInContainer(const Ref<Widget>& container, float seconds);

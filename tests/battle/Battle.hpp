@@ -34,6 +34,11 @@ struct Battle : BattleField {
     ~Battle() { std::exchange(Game::instance, nullptr)->Cleanup(); }
 
     void Begin(int team = 0) {
+        game = Create(team);
+        game->Load();
+        update = {.packetId = 65000, .gameState = eGameState::Match};   // soon the numbers begin anew
+    }
+    static Ptr<Game> Create(int team) {
         MessageBuilder message;
         const auto player = [&](int of) {
             fb::PlayerDataBuilder data(message);
@@ -44,9 +49,7 @@ struct Battle : BattleField {
         const auto players = message.CreateVector(std::vector{player(team), player(1 - team)});
         const auto data = fb::CreateGameData(message, fb::CreateRoomData(message, 1), players);
         const auto answer = fb::CreateNetMultiJoinRoomResponse(message, data, 20);
-        game = Game::Create(nullptr, *flatbuffers::GetTemporaryPointer(message, answer));
-        game->Load();
-        update = {.packetId = 65000, .gameState = eGameState::Match};   // soon the numbers begin anew
+        return Game::Create(nullptr, *flatbuffers::GetTemporaryPointer(message, answer));
     }
     void Play(int frames) {
         for (; frames > 0; --frames) {

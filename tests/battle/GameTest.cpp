@@ -90,15 +90,13 @@ TEST_CASE("the ending moves the units, whatever the server goes on to say") {
         bool finalKO;
         eRiridArivationType ours, theirs;   // None: fallen
         bool castleFalls = false;           // theirs
-        int livesLeft = 3;                  // of their hero
     };
     const Case cases[] = {{"a draw", -1, true, Defeat, Defeat},
                           {"won on time", 0, false, Victory, Defeat},
                           {"lost on time", 1, false, Defeat, Victory},
                           {"won by a knock-out", 0, true, Victory, None},
                           {"lost by a knock-out", 1, true, None, Victory},
-                          {"won by the castle", 0, true, Victory, Defeat, true},
-                          {"won by a knock-out while the castle collapses", 0, true, Victory, None, true, 0}};
+                          {"won by the castle", 0, true, Victory, Defeat, true}};
     Battle battle;
     for (const Case& c : cases) {
         INFO(c.what);
@@ -110,7 +108,6 @@ TEST_CASE("the ending moves the units, whatever the server goes on to say") {
         battle.Send();
         if (c.castleFalls) battle.update.units.back().isDead = true;
         battle.Send();
-        battle.update.playerInfos[1].heroLivesLeft = c.livesLeft;
         battle.update.gameState = eGameState::PostMatch;
         battle.update.matchEndData = {.winningTeam = c.winningTeam, .finalKO = c.finalKO};
         for (auto& unit : battle.update.units) unit.animationId = Attack;
@@ -192,16 +189,6 @@ TEST_CASE("a hero in smoke leaves nothing to be seen") {
     battle.update.matchEndData = {.winningTeam = 1};
     battle.Send();
     CHECK(Battle::Shown<UnitAvatar>() == 1);   // to cheer
-}
-
-TEST_CASE("three taps on a stack choose three units") {
-    Battle battle;
-    for (const uint32_t id : {1u, 2u, 3u})
-        battle.update.units.push_back(Record(id, UnitType::TeamFighter, 1, TIGER));
-    battle.Send();
-    const auto stack = battle.game->currentUnits;
-    for (const uint32_t id : {1u, 2u, 3u, 1u}) CHECK(battle.game->SelectUnit(stack)->unitId == id);
-    CHECK(!battle.game->SelectUnit({}));
 }
 
 TEST_CASE("the area in which a tap picks a troop is as large as the player has set it") {
