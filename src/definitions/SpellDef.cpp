@@ -14,6 +14,7 @@ KV_RECORD(SpellDataFile, void, spells)
 std::vector<std::string> SpellDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(CheckMatchId(id));
+    problems.Unless(!killedByToken.empty(), "it has no killedByToken, by which the results name it");
     for (const SpellValueDef& value : values) problems.UnlessScriptKnows(value.desc, value.baseValue);
     return problems.found;
 }

@@ -52,6 +52,7 @@ std::vector<std::string> UnitDef::ErrorCheck() const {
     problems.Unless(!abilityDefIds.empty(), "it has no abilities");
     for (const int ability : abilityDefIds) problems.UnlessThere<AbilityDef>(ability, "abilityDefIds");
     problems.Unless(bool(animationDef), "it has no animationDef");
+    problems.Unless(!killedByToken.empty(), "it has no killedByToken, by which the results name it");
     problems.Unless(!transmutation || !transmutation->enabled || transmutation->animationOverrideDef,
                     "its other form has no animationOverrideDef");
 

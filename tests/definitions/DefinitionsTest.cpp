@@ -121,6 +121,7 @@ TEST_CASE("no record refers to what there is not") {
          "77, EmoteDef"},
         {"SpellDataFile", R"("spells": [{"enabled": true, "values": [{"desc": "status", "baseValue": 77}]}])",
          "StatusEffectDef 77"},
+        {"TeamFighterDataFile", R"("teamFighters": [{"enabled": true}])", "killedByToken"},
     };
     for (const Case& c : cases) {
         INFO(std::string(c.records));
