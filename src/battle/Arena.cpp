@@ -1,6 +1,5 @@
 #include "battle/Arena.hpp"
 #include "battle/BattleStage.hpp"
-#include "content/KivObjectPooling.hpp"
 #include "content/KivRes.hpp"
 #include "core/KivLogger.hpp"
 #include "definitions/ArenaDef.hpp"
@@ -25,8 +24,7 @@ void Arena::SetContent(const Ptr<ArenaDef>& def) {
         KivLogger::LogError("Arena {0} has no template {1}: its field stays empty", def->id, def->prefabName);
         return;
     }
-    const std::string name = def->prefabName.substr(def->prefabName.rfind('/') + 1);
-    KivObjectPooling::Spawn(look, name, Vec3(0), Quat(1, 0, 0, 0), transform);
+    look->Instantiate(transform);
 }
 
 void Arena::SetFlip(bool visuallyFlipped) {

@@ -29,9 +29,7 @@ void RuvududoAbilityButtonData::Update(const MatchUpdate::PlayerInfo::RuvududoAb
              .canUse = record.canUse};
 }
 
-void RuvududoAbilityButtonData::BeginNextLerp(float deltaTime,
-                                              const MatchUpdate::PlayerInfo::RuvududoAbilityData& record) {
-    Update(record);
+void RuvududoAbilityButtonData::BeginNextLerp(float deltaTime) {
     nextCooldown = std::max(cooldown - deltaTime, 0.0f);
     lerpDelta = deltaTime;
     lerping = true;
@@ -103,8 +101,7 @@ void RuvududoPlayerData::BeginNextLerp(float deltaTime, const MatchUpdate::Playe
     elapsed = 0;
     lerpDelta = deltaTime;
     Update(record);
-    for (const auto& ability : record.abilityData)
-        if (const auto slot = FindAbility(ability.defId)) slot->BeginNextLerp(deltaTime, ability);
+    for (const auto& ability : abilityButtons) ability->BeginNextLerp(deltaTime);
 
     for (const auto& cast : record.castSpells) {
         const auto spell = KivDefinition::LookupDefinition<SpellDef>(cast.spellDefId);

@@ -30,7 +30,7 @@ struct RuvududoAbilityButtonData {
     bool lerping = false;
 
     void Update(const MatchUpdate::PlayerInfo::RuvududoAbilityData& record);
-    void BeginNextLerp(float deltaTime, const MatchUpdate::PlayerInfo::RuvududoAbilityData& record);
+    void BeginNextLerp(float deltaTime);                  // from what Update has brought
     float LerpPercent(float dt, const AbilityDef& def);   // moves on; the share of the cooldown that is left
 };
 

@@ -83,6 +83,7 @@ Routine CmpDamage::ShowNumberEffectCR(const DamageNumberConfig* look, float size
     Vec3 anchor = options.atPoint.value_or(followed ? followed->Position() + aboveUnit + offset : Vec3(0));
     const Vec2 room = (amount_Label->PrintedSize() + AROUND_TEXT) * finalScale;
     Vec2 aside = fan;
+    covers = 0;
     for (float since = 0; since < delay + life; since += RoutineHost::dt) {
         if (!followed) delay = std::min(delay, since);
         if (since < delay) anchor = followed->Position() + aboveUnit + offset;
@@ -140,7 +141,7 @@ static const Crowd& SeenCrowd(const Transform& parent) {
     return crowd;
 }
 
-Vec2 CmpDamage::WayOutOfCrowd() const {
+Vec2 CmpDamage::WayOutOfCrowd() {
     static std::vector<Rect> taken;
     taken.clear();
     if (UIRoot::current) {
@@ -167,11 +168,11 @@ Vec2 CmpDamage::WayOutOfCrowd() const {
     addNear(units.first(crowd.heroes));
     const size_t withoutTroops = near.size();
     addNear(units.subspan(crowd.heroes));
-    for (const size_t count : {near.size(), withoutTroops}) {
-        const Vec2 way = WayToFreePlace(box, std::span(near).first(count), FAR_FROM_UNIT);
-        if (way != Vec2(0)) return way;
-    }
-    return WayToFreePlace(box, taken);
+    const size_t kept[] = {near.size(), withoutTroops};
+    for (; covers < std::size(kept); ++covers)
+        if (const auto way = WayToFreePlace(box, std::span(near).first(kept[covers]), FAR_FROM_UNIT))
+            return *way;
+    return WayToFreePlace(box, taken).value_or(Vec2(0));
 }
 
 void CmpDamage::CleanupAllCurrent() {

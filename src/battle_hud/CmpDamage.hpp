@@ -29,7 +29,7 @@ public:
 private:
     void ShowAmount(const DamageNumberConfig& config, float amount, float size, const Options& options);
     Routine ShowNumberEffectCR(const DamageNumberConfig* config, float size, Options options);
-    Vec2 WayOutOfCrowd() const;
+    Vec2 WayOutOfCrowd();
 
     Ref<Widget> CmpDamage_Widget;
     Ref<Label> amount_Label;
@@ -37,5 +37,6 @@ private:
 
     static inline std::vector<Ref<CmpDamage>> currentCmps;
     RoutineHandle effect;
-    Rect box;   // that it takes at its full size, in its parent
+    Rect box;            // that it takes at its full size, in its parent
+    size_t covers = 0;   // as there is no room beside them: 1 troops, 2 heroes, too
 };

@@ -9,14 +9,14 @@ static bool Overlap(const Rect& a, const Rect& b) {
 }
 
 // The nearest free place touches something that is taken: at a side, above or below, or both.
-Vec2 WayToFreePlace(const Rect& box, std::span<const Rect> taken, float farthest) {
+std::optional<Vec2> WayToFreePlace(const Rect& box, std::span<const Rect> taken, float farthest) {
     const auto isFree = [&](Vec2 way) {
         const Rect moved{box.x + way.x, box.y + way.y, box.width, box.height};
         return std::ranges::none_of(taken, [&](const Rect& other) { return Overlap(moved, other); });
     };
     if (isFree(Vec2(0))) return Vec2(0);
 
-    Vec2 best(0);
+    std::optional<Vec2> best;
     float shortest = farthest;
     const auto consider = [&](Vec2 way) {
         if (glm::length(way) >= shortest || !isFree(way)) return;

@@ -245,7 +245,8 @@ Routine PopupMatchResults::ShowChestResultsCR() {
     if (!clickedToSpeedUp) co_yield Seconds{HEART_SECONDS};
     ours.RevealCrown(Hurried(POP_SECONDS));
     co_yield theirs.RevealCrown(Hurried(POP_SECONDS));
-    if (!PlayerManager::InTrainingArena()) co_yield ShowTrophiesCR();
+    // The last training battle has led out of the training by now.
+    if (IsActive(ours.Trophies_Widget)) co_yield ShowTrophiesCR();
 
     co_yield asks;
     co_yield ShowSpoilsCR();

@@ -8,6 +8,7 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
+#include "core/KivUtils.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -222,7 +223,8 @@ RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     if (forceShow && !currentRoutines.empty()) {   // the very first change interrupts none
         KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
                               "currentRoutineCount({2})   StackTrace{3})",
-                              ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");
+                              ToString(currentMask), ToString(mask), int(currentRoutines.size()),
+                              KivUtils::GetCallStack());
         RoutineHost::StopCRs(currentRoutines);
     }
     currentRoutines.clear();

@@ -37,9 +37,9 @@ KV_RECORD(PopupTipStage, void, target, visitsEach, titleToken, descTokens, alter
 KV_MEMBERS(PopupTipStage, Marked("overlayBits", BitMaskAttribute()))
 KV_RECORD(PopupTipContent, void, stages)
 KV_RECORD(PopupTip, UIBase, centerOnTime, nextScaleIn, nextScaleOut, ClipPanel_Panel, CutoutRing_Sprite,
-          TipIcon_Sprite, DialogPaper_Sprite, IconContainer_Transform, NextContainer_Transform,
-          PointerContainer_Transform, TitleLabel_Label, DescLabel_Label, NextLabel_Label,
-          DescLabel_UIKivTypeWriter, Pointer_SkeletonAnimation, TapButton_KivButton)
+          TipIcon_Sprite, IconContainer_Transform, NextContainer_Transform, PointerContainer_Transform,
+          TitleLabel_Label, DescLabel_Label, NextLabel_Label, DescLabel_UIKivTypeWriter,
+          Pointer_SkeletonAnimation, TapButton_KivButton)
 
 constexpr int ABOVE_EVERYTHING = 10000, ICON_SIZE = 136;
 constexpr float HURRY = 4, POINTER_FADE_SECONDS = 0.2f;

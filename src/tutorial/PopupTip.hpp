@@ -45,7 +45,7 @@ private:
     void NextTip();
 
     Ref<Panel> ClipPanel_Panel;
-    Ref<Sprite> CutoutRing_Sprite, TipIcon_Sprite, DialogPaper_Sprite;
+    Ref<Sprite> CutoutRing_Sprite, TipIcon_Sprite;
     Ref<Transform> IconContainer_Transform, NextContainer_Transform, PointerContainer_Transform;
     Ref<Label> TitleLabel_Label, DescLabel_Label, NextLabel_Label;
     Ref<UIKivTypeWriter> DescLabel_UIKivTypeWriter;

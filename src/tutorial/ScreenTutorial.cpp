@@ -2,6 +2,3 @@
 #include "engine/core/Record.hpp"
 
 KV_RECORD(ScreenTutorial, UIBase)
-
-Routine ScreenTutorial::TransInCR() { co_yield NextFrame{}; }
-Routine ScreenTutorial::TransOutCR() { co_yield NextFrame{}; }

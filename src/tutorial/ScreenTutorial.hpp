@@ -7,6 +7,4 @@ public:
     static inline Ref<ScreenTutorial> instance;
 
     void OnCreated() override { instance = this; }
-    Routine TransInCR() override;
-    Routine TransOutCR() override;
 };

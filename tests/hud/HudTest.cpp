@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "battle/RuvududoPlayerData.hpp"
 #include "battle_hud/BattleOverlay.hpp"
 #include "battle_hud/CmpAbilityButton.hpp"
@@ -6,6 +7,7 @@
 #include "battle_hud/CmpHpBar.hpp"
 #include "battle_hud/FreePlace.hpp"
 #include "battle_hud/MatchEvaluator.hpp"
+#include "battle_hud/PopupMatchResults.hpp"
 #include "battle_hud/ScreenGame.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/CardDef.hpp"
@@ -19,6 +21,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivPlatform.hpp"
+#include "tests/battle/Battle.hpp"
 #include "tests/framework/Framework.hpp"
 #include "tests/matches/PackedDefinitions.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -201,6 +204,31 @@ TEST_CASE_FIXTURE(LessonHud, "prompts end with the battle") {
     overlay.Cleanup();
     Play(1);
     for (const char* prompt : prompts) CHECK_FALSE_MESSAGE(Sees(prompt), prompt);
+}
+
+TEST_CASE_FIXTURE(LessonHud, "the results show each player's own hearts and trophies") {
+    PlayerManager::playerData = Ptr<PlayerClientData>::Make();
+    PlayerManager::playerData->id = 1;
+    PlayerManager::playerData->tier = 1;
+    Battle::Create(0);
+    KivUI::Show<PopupMatchResults>(PopupMatchResultContent{
+        {.gameMode = eGameMode::DirectChallenge,
+         .winningTeam = 0,
+         .Team0Data = {.PlayerId = 1, .HeroKOs = 2, .TrophyDelta = 30, .PlayerType = ePlayerType::Player},
+         .Team1Data = {.Team = 1, .HeroKOs = 1, .TrophyDelta = -29}}});
+    Run(5);
+    for (const auto& [side, hearts, trophies] : {std::tuple("Our", 2, "+30"), {"Their", 1, "-29"}}) {
+        const auto panel = SceneSearch::FindVisible(side);
+        REQUIRE(panel);
+        const auto sprites = panel->GetComponentsInChildren<Sprite>();
+        CHECK(std::ranges::count_if(sprites, [](const Ref<Sprite>& sprite) {
+                  return sprite->object->name == "CmpLifeContainerInner" &&
+                         sprite->GetColor() == Color::WHITE;
+              }) == hearts);
+        CHECK(Seen<Label>(side + std::string("/Trophies/StatsTrophiesValue"))->GetText() == trophies);
+    }
+    Game::instance = nullptr;
+    PlayerManager::StaticCleanup();
 }
 
 struct PadPlatform : KivPlatform, InputManager {
