@@ -12,6 +12,7 @@
 #include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Records.hpp"
+#include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 #include "server/accounts/Session.hpp"
 #include "server/accounts/StoreStock.hpp"
@@ -117,6 +118,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     account->session = SealSession(player);
     account->answered = {};   // the game counts its requests anew
+    PlaceEmotes(player);
     PassTime(*account, clock.UnixSeconds());
     Restock(player, account->lastSeenUnix);
     BeginDay(*account);

@@ -32,9 +32,8 @@ static void AddCards(PlayerClientData& player, const std::vector<int>& deck) {
 
 static void AddLooks(PlayerClientData& player) {
     for (const auto& emote : KivDefinition::GetDefs<EmoteDef>()) {
-        const int slot = int(player.emotes.size());
-        if (slot == DefManager::emoteDataFile->emoteSlots) break;
-        if (emote->IsEnabled()) player.emotes.push_back(Ptr<EmoteInst>::Make(EmoteInst{emote->id, slot}));
+        if (int(player.emotes.size()) == DefManager::emoteDataFile->emoteSlots) break;
+        if (emote->IsEnabled()) player.emotes.push_back(Ptr<EmoteInst>::Make(EmoteInst{emote->id}));
     }
     for (const auto& icon : KivDefinition::GetDefs<PlayerProfileIconDef>()) {
         const bool isOwned = icon->IsEnabled() &&

@@ -4,6 +4,7 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
+#include "definitions/EmoteDef.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/Challenges.hpp"
@@ -100,13 +101,12 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         break;
     }
     case eRewardType::Skin: told.skins.push_back(Hold(player.skins, &SkinInst::defId, reward.defId)); break;
-    case eRewardType::Emote: {
-        const size_t before = player.emotes.size();
-        const Ptr<EmoteInst> emote = Hold(player.emotes, &EmoteInst::defId, reward.defId);
-        if (player.emotes.size() > before) emote->slot = -1;   // not on the wheel yet
-        told.emotes.push_back(Ptr<EmoteInst>::Make(*emote));
+    case eRewardType::Emote:
+        Hold(player.emotes, &EmoteInst::defId, reward.defId);
+        PlaceEmotes(player);
+        told.emotes.clear();
+        for (const auto& emote : player.emotes) told.emotes.push_back(Ptr<EmoteInst>::Make(*emote));
         break;
-    }
     case eRewardType::ProfileIcon: AddIfNotExists(player.ownedProfileIconIds, reward.defId); break;
     case eRewardType::Chest: {
         // They are opened at once: the game shows what was in them.
@@ -168,6 +168,11 @@ template <class T, class Key>
 static void TakeHeld(std::vector<Ptr<T>>& told, const std::vector<Ptr<T>>& held, Key T::*key) {
     for (auto& record : told)
         if (const auto found = Find(held, key, (*record).*key)) record = found;
+}
+
+void PlaceEmotes(PlayerClientData& player) {
+    const size_t slots = size_t(DefManager::emoteDataFile->emoteSlots), count = player.emotes.size();
+    for (size_t i = 0; i < count; ++i) player.emotes[i]->slot = i + slots >= count ? int(i % slots) : -1;
 }
 
 bool Spend(PlayerClientData& player, eCurrencyType currency, int cost) {

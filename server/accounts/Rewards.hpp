@@ -16,5 +16,8 @@ bool Spend(PlayerClientData& player, eCurrencyType currency, int cost);
 // The same reward told once more, after other changes: with what the player has of it now.
 void Renew(RewardData& told, const PlayerClientData& player);
 
+// The newest emotes are in the battle's menu: each takes the place of the one that has been there longest.
+void PlaceEmotes(PlayerClientData& player);
+
 // What the chest turns out to hold, by its definition and tier.
 std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now);

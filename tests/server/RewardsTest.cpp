@@ -8,6 +8,7 @@
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/NewAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
+#include "server/accounts/Records.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
@@ -23,6 +24,12 @@ struct FinishedPlayer {
     }
     Ptr<RewardData> Give(const RewardInst& reward) {
         return GiveRewards(player, {Ptr<RewardInst>::Make(reward)}, account.Now());
+    }
+    std::vector<int> EmotesInMenu() const {
+        std::vector<int> ids(4);
+        for (const auto& emote : player.emotes)
+            if (emote->slot >= 0) ids.at(size_t(emote->slot)) = emote->defId;
+        return ids;
     }
     int ChestOfWin() {
         player.chests.clear();
@@ -68,6 +75,15 @@ TEST_CASE_FIXTURE(FinishedPlayer, "what the player has already comes as coins") 
         CHECK(coins->amount > 0);
         CHECK(player.softCurrency == before + coins->amount);
     }
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "a new emote takes the oldest one's place in the menu") {
+    const auto first = player.emotes;
+    Give({eRewardType::Emote, 14, 1});
+    CHECK(EmotesInMenu() == std::vector{14, first[1]->defId, first[2]->defId, first[3]->defId});
+    const auto told = Give({eRewardType::Emote, 9, 1});
+    CHECK(EmotesInMenu() == std::vector{14, 9, first[2]->defId, first[3]->defId});
+    CHECK(Find(told->emotes, &EmoteInst::defId, first[1]->defId)->slot == -1);
 }
 
 TEST_CASE_FIXTURE(FinishedPlayer, "a reward of chests has their number and their tier") {
