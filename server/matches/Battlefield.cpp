@@ -113,10 +113,7 @@ MatchUnit* Battlefield::Summon(const Ptr<UnitDef>& def, int level, int team, Vec
 }
 
 void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int team, Vec2 position) {
-    int count = 1;
-    for (const UnitValueDef& value : def->displayValueDefs) {
-        if (value.nameToken == "ui_value_count") count = int(value.ValueAt(level));
-    }
+    const int count = def->Count(level);
     const Vec2 apart(0, 2.2f * def->radialSize / AS_SEEN.y), row = apart * float(count - 1);
     // The whole row stands on the field.
     const Vec2 last = Within(Within(position - row / 2.0f, *def) + row, *def);

@@ -140,16 +140,13 @@ float PlayerManager::GetRuvududoMaxAttribVal(Attrib attribute, int defId) {
     return GetMaxAttribVal<RuvududoDef>(attribute, defId);
 }
 
-template <class Unit> static CardStats StatsOf(const CardDef& card) {
-    const auto unit = KivDefinition::LookupDefinition<Unit>(card.typeDefId);
-    const int level = PlayerManager::GetCardLevel(card.id);
-    return unit ? CardStats{unit->GetFinalDPS(level), unit->GetAttribVal(Attrib::Health, level)}
-                : CardStats{};
-}
-
 CardStats PlayerManager::GetCardStats(const CardDef& card) {
-    if (card.IsTroopCard()) return StatsOf<TeamFighterDef>(card);
-    if (card.IsHeroCard()) return StatsOf<RuvududoDef>(card);
+    const int level = GetCardLevel(card.id);
+    const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card.typeDefId);
+    if (card.IsTroopCard() && troop) return {troop->CardDPS(level), troop->CardHealth(level)};
+    const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(card.typeDefId);
+    if (card.IsHeroCard() && hero)
+        return {hero->GetFinalDPS(level), hero->GetAttribVal(Attrib::Health, level)};
     return {};
 }
 

@@ -17,6 +17,20 @@ int TeamFighterDef::GetSortOrderForAttribute(Attrib attribute) const {
     }
 }
 
+int TeamFighterDef::Count(int level) const {
+    for (const UnitValueDef& value : displayValueDefs)
+        if (value.nameToken == "ui_value_count") return int(value.ValueAt(level));
+    return 1;
+}
+
+float TeamFighterDef::CardDPS(int level) const {
+    return sortDPS > 0 ? float(Count(level)) * GetFinalDPS(level) : 0;
+}
+
+float TeamFighterDef::CardHealth(int level) const {
+    return float(Count(level)) * GetAttribVal(Attrib::Health, level);
+}
+
 void TeamFighterDataFile::OnEnabled() {
     for (const auto& troop : teamFighters) troop->Init();
     RebuildDefs();

@@ -31,6 +31,11 @@ public:
 
     UnitType GetUnitType() const override { return UnitType::TeamFighter; }
     int GetSortOrderForAttribute(Attrib attribute) const;
+
+    // Of a card, with which several may come.
+    int Count(int level) const;
+    float CardDPS(int level) const;   // 0 when it hits only once
+    float CardHealth(int level) const;
 };
 
 class TeamFighterDataFile : public KivJSONDefinitionFile<TeamFighterDataFile> {

@@ -1,5 +1,6 @@
 #include "account/records/PlayerClientData.hpp"
 #include "core/ListExtensions.hpp"
+#include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -29,6 +30,17 @@ static int MostUsedHeroCard(const PlayerClientData& player) {
         if (def && def->IsHeroCard() && (!best || card->timesUsed > best->timesUsed)) best = card;
     }
     return best ? best->cardDefId : -1;
+}
+
+// Castles are in no chest: who has reached the arena of one has found it.
+static int CountFoundCards(const PlayerClientData& player) {
+    const auto isFound = [&](const Ptr<CardDef>& castle) {
+        const auto arena = castle->GetArenaUnlockDef();
+        return castle->enabled && arena && arena->tierNumber <= player.highestTier &&
+               std::ranges::none_of(player.cards, [&](auto& card) { return card->cardDefId == castle->id; });
+    };
+    return int(std::ssize(player.cards) +
+               std::ranges::count_if(CardDef::GetCardsOfType(eCardType::Engine), isFound));
 }
 
 // The deck in use with the records of its cards, for screens that show any player's deck.
@@ -74,7 +86,7 @@ Ptr<PlayerProfileData> ProfileOf(const PlayerClientData& player, DateTime now) {
     profile->facebookId = player.facebookData->facebookId;
     profile->secretsFound =
         int(std::ranges::count_if(player.secrets, [](auto& secret) { return secret->IsSeen(); }));
-    profile->cardCount = int(player.cards.size());
+    profile->cardCount = CountFoundCards(player);
     profile->mostUsedHeroCardDefId = MostUsedHeroCard(player);
     profile->deck = CompletedTeam(player);
     const PlayerSeasonInst* season = CurrentSeasonOf(player, now);

@@ -92,8 +92,8 @@ static TeamStats StatsOf(const TeamInst& deck) {
         totals.avgManaCost += float(card->manaCost) / float(slots.size());
         const auto troop = KivDefinition::LookupDefinition<TeamFighterDef>(card->typeDefId);
         if (!card->IsTroopCard() || !troop) continue;
-        totals.totalHP += troop->GetAttribVal(Attrib::Health, owned->level);
-        totals.totalDPS += troop->GetFinalDPS(owned->level);
+        totals.totalHP += troop->CardHealth(owned->level);
+        totals.totalDPS += troop->CardDPS(owned->level);
     }
     return totals;
 }

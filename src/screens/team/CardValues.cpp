@@ -69,7 +69,11 @@ struct Writer {
     void AddUnit(const UnitDef& unit, const TeamFighterDef* troop) {
         const auto text = [](const char* token) { return KivLoc::GetText(token); };
         const auto order = [&](int TeamFighterDef::*key) { return troop ? troop->*key : 0; };
-        const auto whole = [](int gain) { return gain > 0 ? ToCommaString(gain) : ""; };
+        const auto whole = [](float value) { return ToCommaString(RoundToInt(value)); };
+        const auto gain = [](float from, float to) {   // between the numbers that are shown
+            const int more = RoundToInt(to) - RoundToInt(from);
+            return more > 0 ? ToCommaString(more) : "";
+        };
         const auto now = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level); };
         const auto next = [&](Attrib attribute) { return unit.GetAttribVal(attribute, level + 1); };
         const auto look = [](Attrib which) -> const GlobalAttributeProperties& {
@@ -79,14 +83,14 @@ struct Writer {
             const int place = troop ? troop->GetSortOrderForAttribute(which) : 0;
             if (place >= 0)
                 Add(look(which).iconName, KivLoc::GetText(look(which).nameLocToken), value,
-                    LocalizedDesc(which), place, whole(RoundToInt(next(which) - now(which))));
+                    LocalizedDesc(which), place, gain(now(which), next(which)));
         };
 
-        attribute(Attrib::Health, FormatDisplayValue(Display::Int, now(Attrib::Health)));
-        if (const int dps = int(unit.GetFinalDPS(level)); !troop || troop->sortDPS > 0)
-            Add("UnitInfo_DPS_Icon", text("ui_common_dps"), ToCommaString(dps), text("ui_common_dps_desc"),
-                order(&TeamFighterDef::sortDPS), whole(dps > 0 ? int(unit.GetFinalDPS(level + 1)) - dps : 0));
-        attribute(Attrib::Power, FormatDisplayValue(Display::Int, now(Attrib::Power)));
+        attribute(Attrib::Health, whole(now(Attrib::Health)));
+        if (const float dps = unit.GetFinalDPS(level); !troop || troop->sortDPS > 0)
+            Add("UnitInfo_DPS_Icon", text("ui_common_dps"), whole(dps), text("ui_common_dps_desc"),
+                order(&TeamFighterDef::sortDPS), gain(dps, unit.GetFinalDPS(level + 1)));
+        attribute(Attrib::Power, whole(now(Attrib::Power)));
         attribute(Attrib::AutoAttackRate, Replaced(text("date_time_seconds"), "{TIME}",
                                                    Localized(Formatted("{0}", now(Attrib::AutoAttackRate)))));
         if (unit.armorType != eArmorTypes::Regular && unit.armorType != eArmorTypes::Hero)

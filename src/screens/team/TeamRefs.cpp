@@ -159,10 +159,10 @@ void UITeam_UnitCardRefs::ShowCard(const Ptr<CardDef>& card) {
     CardDrag->SetEnabled(info.isOwned);
 
     const CardStats stats = PlayerManager::GetCardStats(*card);
-    const int values[] = {card->manaCost, int(stats.dps), RoundToInt(stats.hp)};
+    const int values[] = {card->manaCost, RoundToInt(stats.dps), RoundToInt(stats.hp)};
     for (size_t i = 0; i < StatValues.size(); ++i) {
         StatValues[i]->SetText(ToCommaString(values[i]));
-        SetActiveTo(StatValues[i], info.isOwned && !(i == 0 ? card->IsHeroCard() : card->IsSpellCard()));
+        SetActiveTo(StatValues[i], info.isOwned && values[i] > 0);
     }
     SetLocalX(StrengthT, card->IsHeroCard() ? -MANA_ROOM : 0);
 
