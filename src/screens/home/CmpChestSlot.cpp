@@ -159,11 +159,9 @@ void CmpChestSlot::SetProgress(float progress, int goal, bool playEffect) {
 Routine CmpChestSlot::SyncCR(float effectDelay) {
     if (effectDelay > 0) co_yield Seconds{effectDelay};
     if (std::exchange(doNewChestEffect, false)) co_yield ArriveCR();
-    shownCrowns = 0;
-    lastCrowns = currentProgress - 1;
     const Routine count = KivCR::FloatCounter(
-        [self = Ref(this)](float value) {
-            if (self && self->chest) self->ShowCrowns(value);
+        [self = Ref(this), told = currentProgress](float value) mutable {
+            if (self && self->chest) self->ShowCrowns(value, told);
         },
         float(currentProgress), float(chest->progress), GameDefinition().chestProgSyncTime);
     co_yield count;
@@ -190,12 +188,11 @@ Routine CmpChestSlot::ArriveCR() {
         TipTours::ShowOnce(SeenFlag::FirstNonTrainingChest, {{"chest", {transform}}});
 }
 
-// A frame of the count.
-void CmpChestSlot::ShowCrowns(float progress) {
+// A frame of the count, with a "+1" for each crown that is coming.
+void CmpChestSlot::ShowCrowns(float progress, int& told) {
     SetProgress(progress, chest->goal, true);
-    if (int(progress) == lastCrowns || int64_t(currentProgress) + shownCrowns >= chest->progress) return;
-    lastCrowns = int(progress);
-    ++shownCrowns;
+    const int coming = std::min(int(progress) + 1, chest->progress);
+    if (std::exchange(told, std::max(coming, told)) >= coming) return;
     GAME::TextEffectUI("+1", Crown_Sprite->transform->Position(), GameDefinition().increasedValEffect);
     KivAudio::PlaySound(eSoundFXType::MatchCrown);
     GAME::FlashAndPop(Crown_Sprite);

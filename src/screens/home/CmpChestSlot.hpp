@@ -38,13 +38,11 @@ private:
     void NoChestClicked();
     Routine SyncCR(float effectDelay);
     Routine ArriveCR();
-    void ShowCrowns(float progress);
+    void ShowCrowns(float progress, int& told);
     void BecomeReady();
     void SetProgress(float progress, int goal, bool playEffect);
     void RefreshSparkles();
     eRarityType Rarity() const;
 
     bool doNewChestEffect = false;
-    int shownCrowns = 0;   // of the running count, one "+1" for each
-    int lastCrowns = 0;    // the slot's, when the last "+1" was shown
 };

@@ -1,6 +1,7 @@
 #include "screens/home/CmpInfoBox.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "account/records/StoreRecords.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -12,6 +13,7 @@
 #include "definitions/StoreOfferDefs.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "hub/HubState.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
@@ -29,6 +31,7 @@
 #include "ui/KivUI.hpp"
 #include "ui/widgets/CmpNotifInfo.hpp"
 #include "ui/widgets/CmpPageDot.hpp"
+#include <ranges>
 
 KV_RECORD(CmpInfoBox, KivCmp, ScrollView_Transform, PageSelection_Grid)
 
@@ -86,8 +89,9 @@ static std::function<void(CmpNotifInfo&)> CountdownTo(int64_t endUnix) {
 }
 
 void CmpInfoBox::AddOffers() {
+    offers = PlayerManager::GetActiveOffers();
     if (!KivIAPPlatform::IsInitialized()) return;
-    for (const auto& offer : PlayerManager::GetActiveOffers()) {
+    for (const auto& offer : offers) {
         const auto def = DefOf(*offer);
         if (!def) continue;
         const auto bundle = def->offerType == eIAPOfferType::Value
@@ -128,10 +132,16 @@ void CmpInfoBox::ShowCurrentPage() {
 }
 
 void CmpInfoBox::Tick(float dt) {
+    const auto isActive = [now = KivApiServer::CurrentUnixTime()](auto& offer) {
+        return offer->IsActive(now);
+    };
+    if (!std::ranges::equal(PlayerManager::playerData->scheduledOfferData | std::views::filter(isActive),
+                            offers))
+        SetContentForHome();
     for (const auto& card : cards) card->Tick();
     const bool isSeen = ScreenMain::instance && ScreenMain::instance->selected == eMainSelectionType::Home &&
                         !KivUI::IsShowingPopup();
-    if (!isSeen || pages.size() < 2 || turning) return;
+    if (!isSeen || pages.size() < 2 || turning || UICamera::IsTouching()) return;
     untilTurn -= dt;
     if (untilTurn <= 0) turning = GAME::RunCR(ScrollInfoBoxes());
 }

@@ -6,6 +6,7 @@ class CmpHelpInfo;
 class CmpNotifInfo;
 class CmpPageDot;
 class Grid;
+struct PlayerScheduledOfferData;
 struct PopupNewTierBundleContent;
 
 // Offers, fresh news and the ways to help, a page at a time. It turns by itself while Home is seen; its owner ticks it.
@@ -29,6 +30,7 @@ private:
     Ref<Transform> ScrollView_Transform;
     Ref<Grid> PageSelection_Grid;
     Ref<CmpHelpInfo> help;
+    std::vector<Ptr<PlayerScheduledOfferData>> offers;   // when the cards were made
     std::vector<Ref<CmpNotifInfo>> cards;
     std::vector<Ref<CmpPageDot>> pageDots;
     std::vector<Ref<Transform>> pages;

@@ -185,13 +185,10 @@ bool InnerScreenHome::WarnOfMissingCrowns() {
 
 void InnerScreenHome::StartSearching() {
     if (!Morvane::instance->matchMakingServers.empty()) return Morvane::ShowSearchingPopup();
-    const auto before = ScreenOverlay::instance->currentMask;
-    GAME::ShowOverlayBits(OverlayElementType::None);
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_no_match_making_servers_title"),
                                  .message = KivLoc::GetText("ui_no_match_making_servers_body"),
                                  .showCloseButton = false,
-                                 .buttonText = KivLoc::GetText("ui_common_ok"),
-                                 .buttonCallback = [before] { GAME::ShowOverlayBits(before); }});
+                                 .buttonText = KivLoc::GetText("ui_common_ok")});
 }
 
 void InnerScreenHome::ShowAnew() {
