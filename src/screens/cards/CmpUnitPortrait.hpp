@@ -7,7 +7,6 @@ class KivButton;
 class KivLabel;
 class Label;
 class Sprite;
-struct Options;
 
 // A card of a deck, 106 x 136. A tap explains it.
 class CmpUnitPortrait : public KivCmp {

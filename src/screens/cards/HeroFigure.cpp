@@ -10,9 +10,10 @@
 #include "engine/scene/SceneObject.hpp"
 #include "ui/GAME.hpp"
 
-KV_RECORD(HeroFigure, Component)
+KV_RECORD(HeroFigure, Component, loopSpeed)
 
 constexpr float FADE_SECONDS = 0.1f;
+constexpr float ONCE_SHARE = 0.9f;   // of an animation, until the loop takes over
 
 HeroFigure::HeroFigure() = default;
 HeroFigure::~HeroFigure() = default;
@@ -30,7 +31,7 @@ void HeroFigure::ShowOff(int heroId, int skinId) {
          eRiridArivationType::ScreenBundle, true);
 }
 
-void HeroFigure::Play(const Ptr<RuvududoDef>& hero, const std::string& skin, eRiridArivationType loop,
+void HeroFigure::Play(const Ptr<RuvududoDef>& hero, const std::string& skin, eRiridArivationType newLoop,
                       bool looksLeft) {
     Clear();
     if (!hero) return;
@@ -38,8 +39,23 @@ void HeroFigure::Play(const Ptr<RuvududoDef>& hero, const std::string& skin, eRi
     animation = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), hero->animationDef, hero,
                                                         GetComponent<SkeletonAnimation>(), false);
     animation->Initialize(looksLeft ? eUnitFacingDirection::Left : eUnitFacingDirection::Right, skin);
-    if (animation->PlayAnimation(loop, 0, 1, true) == 0)
-        animation->PlayAnimation(eRiridArivationType::Idle, 0, 1, true);
+    loop = newLoop;
+    PlayLoop();
+}
+
+void HeroFigure::PlayLoop() {
+    if (animation->PlayAnimation(loop, 0, loopSpeed, true) == 0)
+        animation->PlayAnimation(eRiridArivationType::Idle, 0, loopSpeed, true);
+}
+
+void HeroFigure::PlayOnce(eRiridArivationType once) {
+    StopRoutines();
+    if (HasHero()) StartRoutine(PlayOnceCR(once));
+}
+
+Routine HeroFigure::PlayOnceCR(eRiridArivationType once) {
+    co_yield Seconds{ONCE_SHARE * animation->PlayAnimation(once)};
+    PlayLoop();
 }
 
 void HeroFigure::Clear() {

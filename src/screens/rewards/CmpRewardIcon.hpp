@@ -10,7 +10,6 @@ class KivButton;
 class Label;
 class SeasonRewardDef;
 class Sprite;
-struct Options;
 struct RewardInst;
 
 // Shows a reward anywhere in the hub: its picture in a square of 96, and its amount on the lower edge. Scale it for

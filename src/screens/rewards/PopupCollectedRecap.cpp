@@ -11,8 +11,8 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/Rewards.hpp"
 #include "screens/rewards/CmpRewardIcon.hpp"
+#include "screens/rewards/RewardOrder.hpp"
 #include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "ui/Flash.hpp"
@@ -30,8 +30,7 @@ void PopupCollectedRecap::SetContent(const UIContent& c) {
     currentContent = c.As<CollectedRecapContent>();
     if (!currentContent) return;
     auto& rewards = currentContent->rewards;
-    std::ranges::stable_sort(rewards,
-                             [](auto& a, auto& b) { return Rewards::SortSeasonRewardInsts(*a, *b) < 0; });
+    std::ranges::stable_sort(rewards, [](auto& a, auto& b) { return IsListedBefore(*a, *b); });
     TitleLabel_Label->SetText(currentContent->title);
 
     // The window is as large as its rows, and those are as even as can be.

@@ -44,182 +44,153 @@ DeckDragging::DeckDragging(InnerScreenTeam& page) : page(page) {
     ghost = copySlot();
     ghost->transform->SetParent(page.DeckW->transform);
     standIn = copySlot();
-    for (const Slot& slot : page.UnitSlotRefs) {
+    standIn->SlotDrag->OnDragStartFN = [this] { StartCard(); };
+    standIn->SlotDrag->OnReleaseSeekFN = [this](float progress) { FadeStandIn(progress); };
+    for (const Slot& slot : page.UnitSlotRefs)
         slot->SlotDrag->OnDragStartFN = [this, slot] { StartSlot(slot); };
-        slot->SlotDrag->OnDragMoveFN = [this] { MoveSlot(); };
-        slot->SlotDrag->OnDragReleaseFN = [this](const auto& surface) { ReleaseSlot(surface); };
+    auto slots = page.UnitSlotRefs;
+    slots.push_back(standIn);
+    for (const Slot& slot : slots) {
+        slot->SlotDrag->OnDragMoveFN = [this] { Move(); };
+        slot->SlotDrag->OnDragReleaseFN = [this](const auto& surface) { Release(surface); };
     }
-    UITeam_UnitSlotDrag& drag = *standIn->SlotDrag;
-    drag.OnDragStartFN = [this] { StartCard(); };
-    drag.OnDragMoveFN = [this] { MoveCard(); };
-    drag.OnDragReleaseFN = [this](const auto& surface) { ReleaseCard(surface); };
-    drag.OnReleaseSeekFN = [this](float progress) { FadeStandIn(progress); };
 }
 
 void DeckDragging::AddRow(const UITeam_UnitCardRefs& row) { row.CardDrag->customDrag = standIn->SlotDrag; }
 
-bool DeckDragging::IsSlotSeeking() const {
-    return std::ranges::any_of(page.UnitSlotRefs,
-                               [](const Slot& slot) { return slot->SlotDrag->IsSeeking(); });
-}
-
-DeckDragging::Slot DeckDragging::SlotAt(Vec3 point) const {
-    for (const Slot& slot : page.UnitSlotRefs)
-        if (slot != draggedSlot && IsOver(slot->SlotButtonC, SLOT_HIT_SHARE, point)) return slot;
-    return {};
-}
-
-// Answers whether that is another target than before, whose preview is then undone.
-bool DeckDragging::SnapTo(const Ref<Component>& target, const Ptr<CardDef>& card) {
-    if (snapTarget == target && snapCard == card) return false;
-    snapTarget = target;
-    snapCard = card;
-    for (const Slot& slot : page.UnitSlotRefs) slot->SetAlpha(1);
+void DeckDragging::ShowDeck() {
+    for (int i = 0; const Slot& slot : page.UnitSlotRefs) {
+        const bool isHeld = slot == drag.from;
+        WidgetExtensions::SetParentUI(slot->transform,
+                                      isHeld ? page.DragPanel : page.UnitSlotsGrid->transform);
+        if (!isHeld) slot->transform->SetSiblingIndex(i);
+        slot->SetNumber(i++);
+        slot->SetAlpha(slot == drag.overSlot ? COVERED_ALPHA : 1);
+        slot->UpgradeButtonW->SetAlpha(isHeld ? 0 : 1);
+    }
     for (const Row& row : page.UnitCardRefs)
-        row->SetAlpha(draggedCard && row->CardData == draggedCard ? GHOST_ALPHA : 1);
-    page.PopulateTeamStats();
-    return true;
-}
+        row->SetAlpha(drag.card && (row == drag.overRow || row->CardData == drag.card) ? GHOST_ALPHA : 1);
 
-// What will lie where the dragged slot came from.
-void DeckDragging::ShowGhost(const Ptr<CardDef>& card) {
-    SetActiveTo(ghost, true);
-    ghost->Populate(card);
-    ghost->SetAlpha(GHOST_ALPHA);
-    ghost->SetNumber(page.GetSlotIndex(draggedSlot));
-    ghost->transform->SetPosition(draggedSlot->SlotDrag->DragStartP);
+    SetActiveTo(ghost, bool(drag.from));
+    if (drag.from) {
+        ghost->Populate(drag.overSlot || drag.overRow ? drag.overCard : drag.card);
+        ghost->SetAlpha(GHOST_ALPHA);
+        ghost->SetNumber(page.GetSlotIndex(drag.from));
+        ghost->transform->SetPosition(drag.from->SlotDrag->DragStartP);
+    }
+    if (drag.card) {
+        Held()->SetNumber(page.GetSlotIndex(drag.overSlot));
+        SetActiveTo(Held()->NumberWidget, bool(drag.overSlot));
+    }
+
+    if (drag.overRow)
+        page.PopulateTeamStats(drag.overCard->id, drag.card->id);
+    else if (!drag.from && drag.overCard)
+        page.PopulateTeamStats(drag.card->id, drag.overCard->id);
+    else
+        page.PopulateTeamStats();
 }
 
 void DeckDragging::StartSlot(const Slot& slot) {
-    if (draggedSlot || !slot->CardData || IsSlotSeeking()) return;
-    draggedSlot = slot;
-    SetActiveTo(slot->NumberWidget, false);
-    slot->UpgradeButtonW->SetAlpha(0);
-    WidgetExtensions::SetParentUI(slot->transform, page.DragPanel);
-    ShowGhost(slot->CardData);
+    const bool isSeeking =
+        std::ranges::any_of(page.UnitSlotRefs, [](const Slot& one) { return one->SlotDrag->IsSeeking(); });
+    if (drag.card || !slot->CardData || isSeeking) return;
+    drag = {.card = slot->CardData, .from = slot};
+    ShowDeck();
     if (--tipsLeft >= 0) page.ShowTipTOK("ui_team_drag_t", "ui_team_drag_m");
-}
-
-void DeckDragging::MoveSlot() {
-    if (!draggedSlot) return;
-    const Vec3 finger = Finger();
-    const Slot slot = SlotAt(finger);
-    const auto found = std::ranges::find_if(page.UnitCardRefs, [&](const Row& row) {
-        return row->SvIndex >= 0 && row->CardInst && IsOver(row->CardButtonC, ROW_HIT_SHARE, finger);
-    });
-    const Row row = slot || found == page.UnitCardRefs.end() ? Row() : *found;
-    const Ptr<CardDef> card = slot ? slot->CardData : row ? row->CardData : draggedSlot->CardData;
-    if (SnapTo(slot ? Ref<Component>(slot) : Ref<Component>(row), card)) {
-        ShowGhost(card);
-        SetActiveTo(draggedSlot->NumberWidget, false);
-        if (slot) {
-            slot->SetAlpha(COVERED_ALPHA);
-            draggedSlot->SetNumber(page.GetSlotIndex(slot));
-        } else if (row) {
-            row->SetAlpha(GHOST_ALPHA);
-            page.PopulateTeamStats(card->id, draggedSlot->CardId());
-        }
-    }
-    UITeam_UnitSlotDrag& drag = *draggedSlot->SlotDrag;
-    snapTarget ? drag.SetSeek(snapTarget->transform->Position()) : drag.SetSeek(finger, FINGER_SEEK_SPEED);
-}
-
-void DeckDragging::ReleaseSlot(const Ref<SceneObject>& surface) {
-    const Slot dragged = draggedSlot;
-    if (!dragged) return;
-    const auto card = dragged->CardData;
-    const Row row = GetComponentSafe<UITeam_UnitCardRefs>(surface);
-    const Slot target = GetComponentSafe<UITeam_UnitSlotRefs>(surface);
-    const bool swaps = target && target != dragged;
-    UITeam_UnitSlotDrag& drag = *dragged->SlotDrag;
-    drag.SetSeek(drag.DragStartP);
-    if (swaps || (row && page.EquipTroopCard(row->CardData, dragged))) {
-        drag.EndSeek();
-        Exit(false);
-        if (swaps) page.SwapSlots(dragged, target);
-        KSecrets::Tick(eSecretType::DragonDrop, card);
-    } else {
-        drag.SetCollider(false);
-        KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathRing);
-        Exit(false);
-    }
 }
 
 void DeckDragging::StartCard() {
     const Row row = GetComponentSafe<UITeam_UnitCardRefs>(standIn->SlotDrag->dragContext);
-    if (draggedCard || !row || !row->CardInst) return;
-    draggedCard = row->CardData;
+    if (drag.card || !row || !row->CardInst) return;
+    drag = {.card = row->CardData};
     SetActiveTo(standIn, true);
-    standIn->Populate(draggedCard);
-    SetActiveTo(standIn->NumberWidget, false);
+    standIn->Populate(drag.card);
     standIn->UpgradeButtonW->SetAlpha(0);
     SetXY(standIn->transform, Vec2(Finger()));
     fadeCR = GAME::RunCR(KivCR::FadeCR(standIn->SlotWidget, 0, 1, FADE_SECONDS));
     FlashAndPop(standIn->transform);
-    row->SetAlpha(GHOST_ALPHA);
+    ShowDeck();
     row->SlideEquip(false, false);
     page.EnterEquip(row);
-    page.CenterOnCard(draggedCard->id);
+    page.CenterOnCard(drag.card->id);
 }
 
-void DeckDragging::MoveCard() {
-    if (!draggedCard) return;
-    const Slot slot = SlotAt(Finger());
-    if (SnapTo(slot, slot ? slot->CardData : nullptr)) {
-        SetActiveTo(standIn->NumberWidget, false);
-        if (slot) {
-            slot->SetAlpha(COVERED_ALPHA);
-            standIn->SetNumber(page.GetSlotIndex(slot));
-            page.PopulateTeamStats(draggedCard->id, slot->CardId());
-        }
-    }
-    UITeam_UnitSlotDrag& drag = *standIn->SlotDrag;
-    slot ? drag.SetSeek(slot->transform->Position()) : drag.SetSeek(Finger(), FINGER_SEEK_SPEED);
+DeckDragging::Drag DeckDragging::DragTo(Vec3 point) const {
+    for (const Slot& slot : page.UnitSlotRefs)
+        if (slot != drag.from && IsOver(slot->SlotButtonC, SLOT_HIT_SHARE, point))
+            return {drag.card, drag.from, slot, {}, slot->CardData};
+    if (drag.from)
+        for (const Row& row : page.UnitCardRefs)
+            if (row->SvIndex >= 0 && row->CardInst && IsOver(row->CardButtonC, ROW_HIT_SHARE, point))
+                return {drag.card, drag.from, {}, row, row->CardData};
+    return {drag.card, drag.from};
 }
 
-void DeckDragging::ReleaseCard(const Ref<SceneObject>& surface) {
-    const auto card = draggedCard;
-    if (!card) return;
-    GAME::StopCR(fadeCR);
-    const Row row = page.GetCardUI(card->id);
-    if (page.IsTroopsMode() && page.EquipTroopCard(card, GetComponentSafe<UITeam_UnitSlotRefs>(surface))) {
-        KSecrets::Tick(eSecretType::DragonDrop, card);
-    } else if (page.IsHeroMode() && row && surface == page.HeroButton->object) {
-        page.EquipHeroCard(row, page.HeroButton->transform->Position());
-    } else {
-        KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathRing);
-        Exit(!row);
-        if (!row) return;
-        standIn->SlotDrag->SetSeek(row->Picture->transform->Position());
+void DeckDragging::Move() {
+    if (!drag.card) return;
+    const Drag before = std::exchange(drag, DragTo(Finger()));
+    if (drag.overSlot != before.overSlot || drag.overCard != before.overCard) ShowDeck();
+    UITeam_UnitSlotDrag& item = *Held()->SlotDrag;
+    if (drag.overSlot)
+        item.SetSeek(drag.overSlot->transform->Position());
+    else if (drag.overRow)
+        item.SetSeek(drag.overRow->transform->Position());
+    else
+        item.SetSeek(Finger(), FINGER_SEEK_SPEED);
+}
+
+void DeckDragging::Release(const Ref<SceneObject>& surface) {
+    if (!drag.card) return;
+    const Drag dropped = End();
+    if (Accept(dropped, surface)) {
+        SetActiveTo(standIn, false);
+        KSecrets::Tick(eSecretType::DragonDrop, dropped.card);
         return;
     }
-    Exit(true);
+    KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathRing);
+    if (const Slot& slot = dropped.from) {
+        slot->SlotDrag->SetSeek(slot->SlotDrag->DragStartP);
+        slot->SlotDrag->SetCollider(false);
+    } else if (const Row row = page.GetCardUI(dropped.card->id)) {
+        standIn->SlotDrag->SetSeek(row->Picture->transform->Position());
+    } else {
+        SetActiveTo(standIn, false);
+    }
+}
+
+bool DeckDragging::Accept(const Drag& dropped, const Ref<SceneObject>& surface) {
+    const Slot slot = GetComponentSafe<UITeam_UnitSlotRefs>(surface);
+    if (dropped.from) {
+        const Row row = GetComponentSafe<UITeam_UnitCardRefs>(surface);
+        return row ? page.EquipTroopCard(row->CardData, dropped.from) : page.SwapSlots(dropped.from, slot);
+    }
+    if (page.IsTroopsMode()) return page.EquipTroopCard(dropped.card, slot);
+    const Row row = page.GetCardUI(dropped.card->id);
+    if (!row || surface != page.HeroButton->object) return false;
+    page.EquipHeroCard(row, page.HeroButton->transform->Position());
+    return true;
+}
+
+// What was at the finger is still there.
+DeckDragging::Drag DeckDragging::End() {
+    GAME::StopCR(fadeCR);
+    const Drag ended = std::exchange(drag, {});
+    ShowDeck();
+    page.HideTip();
+    if (ended.from) return ended;
+    page.ExitEquip();
+    if (const Row row = page.GetCardUI(ended.card->id); row && row->SvHot) page.OfferButtons(row);
+    return ended;
+}
+
+void DeckDragging::Cancel() {
+    if (!drag.card) return;
+    End();
+    SetActiveTo(standIn, false);
 }
 
 void DeckDragging::FadeStandIn(float progress) {
     standIn->SetAlpha(KivMath::Share(progress, 1, FADE_FROM));
     if (progress >= 1) SetActiveTo(standIn, false);
-}
-
-void DeckDragging::Exit(bool resetPosition) {
-    if (!draggedSlot && !draggedCard) return;
-    if (const Slot slot = std::exchange(draggedSlot, {})) {
-        WidgetExtensions::SetParentUI(slot->transform, page.UnitSlotsGrid->transform);
-        slot->transform->SetSiblingIndex(page.GetSlotIndex(slot));
-        slot->SetNumber(page.GetSlotIndex(slot));
-        slot->UpgradeButtonW->SetAlpha(1);
-        if (resetPosition) {
-            slot->SlotDrag->SetSeek(slot->SlotDrag->DragStartP);
-            slot->SlotDrag->EndSeek();
-        }
-    }
-    if (const auto card = std::exchange(draggedCard, nullptr)) {
-        page.ExitEquip();
-        if (const Row row = page.GetCardUI(card->id); row && row->SvHot) page.OfferButtons(row);
-    }
-    if (resetPosition) SetActiveTo(standIn, false);
-    SetActiveTo(ghost, false);
-    SnapTo({}, nullptr);
-    for (const Row& row : page.UnitCardRefs) row->SetAlpha(1);
-    page.HideTip();
 }

@@ -11,32 +11,35 @@ public:
     using Slot = Ref<UITeam_UnitSlotRefs>;
     using Row = Ref<UITeam_UnitCardRefs>;
 
+    struct Drag {
+        Ptr<CardDef> card;   // none: nothing is dragged
+        Slot from;           // none: the card comes from the collection
+        Slot overSlot;       // below the finger: one of these, or none
+        Row overRow;
+        Ptr<CardDef> overCard;   // in that one: the row may be lent to another card meanwhile
+    };
+
     explicit DeckDragging(InnerScreenTeam& page);
     void AddRow(const UITeam_UnitCardRefs& row);   // of the collection
-    void Exit(bool resetPosition);
-    const Slot& DraggedSlot() const { return draggedSlot; }
-    const Ptr<CardDef>& DraggedCard() const { return draggedCard; }
+    const Drag& Current() const { return drag; }
+    void ShowDeck();   // as it would be after letting go
+    void Cancel();
 
 private:
     void StartSlot(const Slot& slot);
-    void MoveSlot();
-    void ReleaseSlot(const Ref<SceneObject>& surface);
     void StartCard();
-    void MoveCard();
-    void ReleaseCard(const Ref<SceneObject>& surface);
+    Drag DragTo(Vec3 point) const;
+    void Move();
+    void Release(const Ref<SceneObject>& surface);
+    bool Accept(const Drag& dropped, const Ref<SceneObject>& surface);
+    Drag End();
     void FadeStandIn(float progress);
-    bool IsSlotSeeking() const;
-    Slot SlotAt(Vec3 point) const;
-    bool SnapTo(const Ref<Component>& target, const Ptr<CardDef>& card);
-    void ShowGhost(const Ptr<CardDef>& card);
+    const Slot& Held() const { return drag.from ? drag.from : standIn; }   // at the finger
 
     InnerScreenTeam& page;
-    Slot draggedSlot;
-    Ptr<CardDef> draggedCard;    // its row may be lent to another card meanwhile
-    Slot standIn;                // follows the finger for the card
-    Slot ghost;                  // lies where the dragged slot came from
-    Ref<Component> snapTarget;   // the slot or row under the finger
-    Ptr<CardDef> snapCard;       // that it holds
+    Drag drag;
+    Slot standIn;   // follows the finger for a card of the collection
+    Slot ghost;     // lies where the dragged slot came from
     int tipsLeft = 3;
     RoutineHandle fadeCR;
 };

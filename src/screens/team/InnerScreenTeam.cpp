@@ -5,7 +5,6 @@
 #include "account/SeenFlags.hpp"
 #include "account/records/CollectionRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
-#include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -60,9 +59,10 @@ KV_RECORD(InnerScreenTeam, UIInnerScreen, DiffColorPos, DiffColorNeg, TestDummyO
           BlowParams, ChangeUpArrow, PracticeDummyT, ScreenPanel, CardsPanel, DragPanel, EdgeCollidersT,
           HeroPanel, HeroSpotLight, NewHeroNotif, RightBacking1, SkinSelect, PagesT, DeckW, TroopButtonsW,
           AbilitiesPanel, SkinsW, TipW, PracticeButton, PracticeDummyButton, ShareDeckButton, SortButton,
-          ChangeHeroButton, HeroButton, UpgradeHeroButton, ChangeHeroButtonC, HeroAnim, PracticeDummyAnim,
-          Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroFoundIn, HeroSkinName,
-          TipTitle, TipMessage, HeroProgressBar, UnitSlotsGrid, AbilityGrid, SkinsGrid, CardsGrid, CardsSV)
+          ChangeHeroButton, HeroButton, UpgradeHeroButton, ChangeHeroButtonC, HeroAnim, Hero,
+          PracticeDummyAnim, Emote, TipIcon, SortType, CardsCount, ChangeHeroLabel, HeroName, HeroFoundIn,
+          HeroSkinName, TipTitle, TipMessage, HeroProgressBar, UnitSlotsGrid, AbilityGrid, SkinsGrid,
+          CardsGrid, CardsSV)
 
 constexpr float FLASH_SPEED = 1.1f, FLASH_PEAK = 0.5f, SLOT_FLASH_INTERVAL = 0.035f;
 constexpr float MODE_SECONDS = 0.1f, PAGE_FADE_SECONDS = 0.15f;
@@ -134,8 +134,9 @@ void InnerScreenTeam::OnCentered() {
 }
 
 void InnerScreenTeam::OnLeft() {
-    dragging->Exit(true);
+    PopulateUnitSlots(false);   // one may still be dragged
     ExitEquip();
+    KSecrets::Reset(eSecretType::DummyBeater);
     PlayerDataMediator::SaveEditedTeams();
 }
 
@@ -153,9 +154,8 @@ void InnerScreenTeam::SetEditMode(eTeamEditMode mode) {
     GAME::RunCR(ShowOrFadeCR(DeckW, troops, seconds));
     GAME::RunCR(ShowOrFadeCR(TroopButtonsW, troops, seconds));
     SetActiveTo(PracticeDummyButton, troops);
-    if (isChange) GAME::RunCR(FadeSkelCR(PracticeDummyAnim, troops ? 0 : 1, troops ? 1 : 0, seconds));
+    if (isChange) GAME::RunCR(FadeSkelBetweenCR(PracticeDummyAnim, troops ? 0 : 1, troops ? 1 : 0, seconds));
     if (troops) {
-        PopulateTeamStats();
         PopulateUnitSlots(true);
         PopulatePageSlots();
     }
@@ -192,16 +192,16 @@ void InnerScreenTeam::Tick(float dt) {
     if ((UpdateTimer -= dt) < 0) RefreshLockLabels();
     TickHighlight(dt);
     InputManager& input = *App::input;
-    if (IsEquipping() && !dragging->DraggedCard() && !TutorialManager::InNewFirstCardTutorial() &&
+    if (IsEquipping() && !dragging->Current().card && !TutorialManager::InNewFirstCardTutorial() &&
         ScreenMain::instance->hasFocus && input.SystemClicked() &&
         KivUICoordinates::RaycastAny(UnitSlotRefs, input.GetMousePosition()) < 0) {
         input.ConsumeSystemClick();
         ExitEquip();
         KivAudio::PlaySound(eSoundFXType::UI_ButtonNegative);
     }
-    if (input.SystemBack() && (dragging->DraggedSlot() || dragging->DraggedCard())) {
+    if (input.SystemBack() && dragging->Current().card) {
         input.ConsumeSystemBack();   // which would also leave the page
-        dragging->Exit(true);
+        PopulateUnitSlots(false);
     }
     TickTip(dt);
     TickHero(dt);
@@ -209,16 +209,16 @@ void InnerScreenTeam::Tick(float dt) {
 
 // What can take the card pulses.
 void InnerScreenTeam::TickHighlight(float dt) {
-    const bool pulses = IsEquipping() || dragging->DraggedSlot();
+    const bool pulses = IsEquipping() || dragging->Current().card;
     if (!pulses && FlashTimer == 0) return;
     FlashTimer = pulses ? FlashTimer + dt * FLASH_SPEED : 0;
     const float amount = KivMath::PingPong(FlashTimer, FLASH_PEAK);
-    IsHeroMode() ? HighlightSkel(HeroAnim, amount) : HighlightUnitSlots(amount);
+    IsHeroMode() ? VeilSkel(HeroAnim, amount) : HighlightUnitSlots(amount);
 }
 
 void InnerScreenTeam::HighlightUnitSlots(float amount) {
     for (const auto& slot : UnitSlotRefs) {
-        if (slot == dragging->DraggedSlot()) continue;
+        if (slot == dragging->Current().from) continue;
         for (const auto& widget : slot->Widgets) {
             widget->SetEffect(UIEffectType::Highlight, amount > 0);
             widget->SetHighlight(amount);
@@ -292,21 +292,19 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
 void InnerScreenTeam::PopulateDeck() {
     PopulateUnitSlots(true);
     ResetUnitCards(true);
-    PopulateTeamStats();
     const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
     PopulateHero(hero, PlayerManager::GetEquippedSkinId(hero), {.flash = true});
 }
 
 void InnerScreenTeam::PopulateUnitSlots(bool flash) {
+    dragging->Cancel();
     auto& ids = PlayerManager::CurrentTeam()->equippedCardsDefIds;
     ids.resize(UnitSlotRefs.size(), PlayerManager::EMPTY_SLOT);
     for (size_t i = 0; i < ids.size(); ++i) {
-        const Slot& slot = UnitSlotRefs[i];
-        slot->transform->SetSiblingIndex(int(i));
-        slot->Populate(KivDefinition::LookupDefinition<CardDef>(ids[i]));
-        slot->SetNumber(int(i));
-        slot->SetAlpha(1);
+        UnitSlotRefs[i]->SlotDrag->EndSeek();
+        UnitSlotRefs[i]->Populate(KivDefinition::LookupDefinition<CardDef>(ids[i]));
     }
+    dragging->ShowDeck();
     UnitSlotsGrid->Reposition();
     if (flash) GAME::RunCR(FlashUnitSlotsCR(UnitSlotRefs));
 }
@@ -391,6 +389,6 @@ void InnerScreenTeam::TickTip(float dt) {
     if (TipInfo.Lifetime > 0 && (TipInfo.Lifetime -= dt) <= 0) HideTip();
     if (TipInfo.PendingCardId == -1 || (TipInfo.PendingTimer -= dt) >= 0) return;
     const int cardId = std::exchange(TipInfo.PendingCardId, -1);
-    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping() && !dragging->DraggedSlot())
+    if (!std::exchange(TipInfo.SkipFirstPending, false) && !IsEquipping() && !dragging->Current().card)
         ShowCardTip(KivDefinition::LookupDefinition<CardDef>(cardId));
 }

@@ -9,9 +9,9 @@ class CardDef;
 class CmpBundleAbility;
 class DeckDragging;
 class Grid;
+class HeroFigure;
 class KivButton;
 class KivHotGrid;
-class KivRiridArivationInst;
 class Label;
 class Material;
 class Panel;
@@ -44,6 +44,7 @@ public:
         HeroButton, UpgradeHeroButton;
     Ref<BoxCollider2D> ChangeHeroButtonC;
     Ref<SkeletonAnimation> HeroAnim, PracticeDummyAnim;
+    Ref<HeroFigure> Hero;   // whom HeroAnim shows
     Ref<Sprite> Emote, TipIcon;
     Ref<Label> SortType, CardsCount, ChangeHeroLabel, HeroName, HeroFoundIn, HeroSkinName, TipTitle,
         TipMessage;
@@ -93,7 +94,7 @@ private:
     using Slot = Ref<UITeam_UnitSlotRefs>;
     using Row = Ref<UITeam_UnitCardRefs>;
     struct HeroEffects {
-        bool flash = false, isNewHero = false, heroName = false, skinName = false, isDark = false;
+        bool flash = false, isNewHero = false, heroName = false, skinName = false;
     };
     struct TipInfo_t {
         int CardId = -1, PendingCardId = -1;
@@ -149,7 +150,7 @@ private:
     void SetEquipColliders(bool active);
     bool EquipTroopCard(Ptr<CardDef> card, const Slot& slot);
     void EquipHeroCard(const Row& row, Vec3 confettiPlace);
-    void SwapSlots(const Slot& dragged, const Slot& target);
+    bool SwapSlots(const Slot& dragged, const Slot& target);
     void ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card);
     void AfterLevelUp(int cardId);
     static bool CanShowCardDetails(const CardDef& card);
@@ -168,7 +169,6 @@ private:
     static void OnDummyAnimEvent(TrackEntry& entry, const AnimationEvent& event);
     void ClickedHeroSkin(const UITeam_HeroSkinRefs& button);
     void TickHero(float dt);
-    Routine HeroAnimCR(eRiridArivationType animation);
     Routine TransHeroCR(bool in, float seconds);
     Routine TransAbsCR(bool in, bool isSlow);
     Routine TransSkinsCR(bool in, bool isSlow);
@@ -188,8 +188,7 @@ private:
     std::unique_ptr<DeckDragging> dragging;
     TipInfo_t TipInfo;
     HeroPreview_t HeroPreview;
-    std::unique_ptr<KivRiridArivationInst> HeroAnimInst;
     Vec3 HeroPanelStartLocal{0}, DummyStartP{0};
     bool inShowHeroTransition = false;
-    RoutineHandle TipCR, FlashHeroCR, PlaySkinEquipAnimCR, emoteCR;
+    RoutineHandle TipCR, FlashHeroCR, emoteCR;
 };

@@ -156,7 +156,7 @@ void InnerScreenTeam::OnCardHot(const Row& row) {
     (IsTroopsMode() ? TipInfo.PendingCardId : HeroPreview.PendingCardId) = row->CardData->id;
     TipInfo.PendingTimer = TIP_DELAY;
     HeroPreview.Timer = PREVIEW_DELAY;
-    if (row->CardData != dragging->DraggedCard()) OfferButtons(row);
+    if (row->CardData != dragging->Current().card) OfferButtons(row);
     const Vec2 pointer = App::input->GetMousePosition();
     if (KivUICoordinates::RaycastHit(CardsGrid->object, pointer) ||
         KivUICoordinates::RaycastAny(UnitCardRefs, pointer) >= 0)
@@ -232,8 +232,7 @@ bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
     TeamInst& deck = *PlayerManager::CurrentTeam();
     deck.equippedCardsDefIds[size_t(index)] = card->id;
     deck.isEdited = true;
-    slot->Populate(card);
-    PopulateTeamStats();
+    PopulateUnitSlots(false);
     ResetUnitCards(true);
     FlashAndPop(slot->transform);
     Celebrate(slot->transform->Position());
@@ -258,7 +257,8 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     PlayerManager::CurrentRuvududoDef()->PlayVoice(RuvududoVoiceType::Equiped);
 }
 
-void InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
+bool InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
+    if (!target || target == dragged) return false;
     const auto a = size_t(GetSlotIndex(dragged)), b = size_t(GetSlotIndex(target));
     TeamInst& deck = *PlayerManager::CurrentTeam();
     std::swap(deck.equippedCardsDefIds[a], deck.equippedCardsDefIds[b]);
@@ -268,6 +268,7 @@ void InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
     FlashAndPop(dragged->transform);
     FlashAndPop(target->transform);
     KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
+    return true;
 }
 
 void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {
@@ -294,10 +295,7 @@ void InnerScreenTeam::ShowUnitUpgradeOrDetails(const Ptr<CardDef>& card) {
 void InnerScreenTeam::AfterLevelUp(int cardId) {
     ResetUnitCards(false);
     CardsGrid->Tick();
-    if (IsTroopsMode()) {
-        PopulateUnitSlots(false);
-        PopulateTeamStats();
-    }
+    if (IsTroopsMode()) PopulateUnitSlots(false);
     PopulateHero(HeroPreview.HeroCardId, HeroPreview.SkinId, {.flash = IsHeroMode()});
     ShowSelf(true, 0);
     CenterOnCard(cardId);

@@ -2,9 +2,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "account/records/CollectionRecords.hpp"
-#include "battle/ISpawnOwner.hpp"
 #include "battle/KSpawner.hpp"
-#include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -17,7 +15,6 @@
 #include "definitions/AbilityDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefinitionDate.hpp"
-#include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SkinDef.hpp"
 #include "definitions/SpawnTypes.hpp"
@@ -36,6 +33,7 @@
 #include "hub/ClickShield.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/cards/CmpBundleAbility.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "screens/team/InnerScreenTeam.hpp"
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
@@ -51,7 +49,7 @@
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
 
-constexpr float IDLE_SPEED = 0.8f, HERO_FLASH_SECONDS = 0.5f;
+constexpr float HERO_FLASH_SECONDS = 0.5f;
 constexpr float HERO_SLIDE_OFFSET = 50;   // to the middle of the stage, which the dummy has left
 constexpr float HERO_SPRING = 16, LIGHT_SPRING = 6, ROW_SPRING = 18;
 constexpr float ABILITIES_SECONDS = 0.15f, ABILITY_INTERVAL = 0.075f;
@@ -149,13 +147,9 @@ void InnerScreenTeam::PopulateHero(int heroCardId, int skinId, HeroEffects effec
     else
         PopulateChangeHeroButton(PlayerManager::GetCardInfo(*card, true).canUpgrade);
 
-    GAME::StopCR(PlaySkinEquipAnimCR);
-    HeroAnimInst.reset();
-    HeroAnimInst = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), hero->animationDef, hero,
-                                                           HeroAnim, false);
-    HeroAnimInst->Initialize(eUnitFacingDirection::Right, skin->SkelSkinName());
-    HeroAnimInst->PlayAnimation(eRiridArivationType::Idle, 0, IDLE_SPEED, true);
-    HeroAnim->GetSkeleton().color = effects.isDark ? BLACK_HERO_COLOR : Color::WHITE;
+    Hero->Show(heroCardId, skin->SkelSkinName(), eRiridArivationType::Idle);
+    const bool isOwned = PlayerManager::IsCardOwned(heroCardId) && PlayerManager::IsSkinOwned(skinId);
+    Hero->SetTint(isOwned ? Color::WHITE : BLACK_HERO_COLOR);
     if (effects.flash) FlashHero();
 }
 
@@ -265,7 +259,7 @@ void InnerScreenTeam::ClickedHeroSkin(const UITeam_HeroSkinRefs& button) {
         ScreenOverlay::instance->ShowScrollingText(
             skin->IsLocked(now) ? skin->AvailableInString() : KivLoc::GetText("ui_common_coming_soon"),
             TopCenter(button.Icon->WorldBounds()));
-    if (!skin->IsMystery(now)) PopulateHero(skin->heroCardId, skin->id, {.skinName = true, .isDark = true});
+    if (!skin->IsMystery(now)) PopulateHero(skin->heroCardId, skin->id, {.skinName = true});
 }
 
 void InnerScreenTeam::TickHero(float dt) {
@@ -273,8 +267,7 @@ void InnerScreenTeam::TickHero(float dt) {
     if (HeroPreview.PendingCardId != -1 && (HeroPreview.Timer -= dt) < 0) {
         const int id = std::exchange(HeroPreview.PendingCardId, -1);
         if (id != HeroPreview.HeroCardId)
-            PopulateHero(id, PlayerManager::GetEquippedSkinId(id),
-                         {.flash = true, .isNewHero = true, .isDark = !PlayerManager::IsCardOwned(id)});
+            PopulateHero(id, PlayerManager::GetEquippedSkinId(id), {.flash = true, .isNewHero = true});
     }
     for (const auto& button : HeroSkinRefs) {
         if (!button->SkinData) continue;
@@ -287,15 +280,7 @@ void InnerScreenTeam::TickHero(float dt) {
     }
 }
 
-void InnerScreenTeam::PlayHeroAnim(eRiridArivationType animation) {
-    GAME::StopCR(PlaySkinEquipAnimCR);
-    PlaySkinEquipAnimCR = GAME::RunCR(HeroAnimCR(animation));
-}
-
-Routine InnerScreenTeam::HeroAnimCR(eRiridArivationType animation) {
-    co_yield Seconds{0.9f * HeroAnimInst->PlayAnimation(animation)};
-    if (HeroAnim) HeroAnimInst->PlayAnimation(eRiridArivationType::Idle, 0, IDLE_SPEED, true);
-}
+void InnerScreenTeam::PlayHeroAnim(eRiridArivationType animation) { Hero->PlayOnce(animation); }
 
 Routine InnerScreenTeam::TransHeroCR(bool in, float seconds) {
     const Vec3 place = HeroPanelStartLocal + Vec3(in ? HERO_SLIDE_OFFSET : 0, 0, 0);

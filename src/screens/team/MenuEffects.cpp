@@ -38,17 +38,17 @@ void SetSkelAlpha(const Ref<SkeletonAnimation>& character, float alpha) {
     if (character && character->IsValid()) character->GetSkeleton().color.a = alpha;
 }
 
-void HighlightSkel(const Ref<SkeletonAnimation>& character, float amount) {
+void VeilSkel(const Ref<SkeletonAnimation>& character, float amount) {
     static const int overlayColor = PropertyId("_OverlayColor");
     if (!character || !character->IsValid()) return;
     character->GetComponent<MeshRenderer>()->overrides.Set(
         overlayColor, Color{1, 1, 1, amount * character->GetSkeleton().color.a});
 }
 
-Routine FadeSkelCR(Ref<SkeletonAnimation> character, float from, float to, float seconds) {
+Routine FadeSkelBetweenCR(Ref<SkeletonAnimation> character, float from, float to, float seconds) {
     return KivCR::Fade([character](float alpha) { SetSkelAlpha(character, alpha); }, from, to, seconds);
 }
 
 Routine FadeHighlightCR(Ref<SkeletonAnimation> character, float from, float to, float seconds) {
-    return KivCR::Fade([character](float amount) { HighlightSkel(character, amount); }, from, to, seconds);
+    return KivCR::Fade([character](float amount) { VeilSkel(character, amount); }, from, to, seconds);
 }

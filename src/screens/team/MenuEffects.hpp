@@ -7,7 +7,7 @@ class Transform;
 class Tween;
 class UIRect;
 
-// Small effects that the Team page and its popups share. All of them run on the routine host.
+// Small effects that the Team page and its popups share.
 
 void FlashAndPop(const Ref<Transform>& target);
 void Replay(Tween& tween);
@@ -17,6 +17,6 @@ Routine ShowOrFadeCR(Ref<UIRect> target, bool show, float seconds);   // 0 secon
 
 // Of a character that stands between widgets.
 void SetSkelAlpha(const Ref<SkeletonAnimation>& character, float alpha);
-void HighlightSkel(const Ref<SkeletonAnimation>& character, float amount);   // the share of white
-Routine FadeSkelCR(Ref<SkeletonAnimation> character, float from, float to, float seconds);
+void VeilSkel(const Ref<SkeletonAnimation>& character, float amount);   // the share of white
+Routine FadeSkelBetweenCR(Ref<SkeletonAnimation> character, float from, float to, float seconds);
 Routine FadeHighlightCR(Ref<SkeletonAnimation> character, float from, float to, float seconds);

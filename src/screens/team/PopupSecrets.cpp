@@ -127,9 +127,8 @@ void PopupSecrets::PopulateSecretItem(UISecretItemRefs& row) {
     SetActiveTo(row.CheckIcon, isCollected);
     SetEnabledTo(row.CollectFX, isReady);
     row.Button->isEnabled = isReady;   // its collider stays, for scrolling
-    row.Button->Subscribe(
-        [type = secret.Type, from = row.RewardIcon->transform] { ClickedSecret(type, from); },
-        int(eSoundFXType::UI_Click_Positive));
+    row.Button->Subscribe([type = secret.Type, from = row.transform] { ClickedSecret(type, from); },
+                          int(eSoundFXType::UI_Click_Positive));
 }
 
 void PopupSecrets::Tick(float dt) {

@@ -6,8 +6,6 @@
 #include "account/records/DeckServiceRecords.hpp"
 #include "account/records/RewardRecords.hpp"
 #include "account/records/StoreRecords.hpp"
-#include "battle/ISpawnOwner.hpp"
-#include "battle/KivRiridArivationInst.hpp"
 #include "content/KivDefinition.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
@@ -16,7 +14,6 @@
 #include "core/TransformExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
-#include "definitions/KivRiridArivationDef.hpp"
 #include "definitions/RuvududoDef.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "definitions/ShopDefsFile.hpp"
@@ -28,6 +25,7 @@
 #include "engine/ui/Label.hpp"
 #include "hub/Rewards.hpp"
 #include "screens/cards/CardPicture.hpp"
+#include "screens/cards/HeroFigure.hpp"
 #include "screens/cards/ShowCard.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "tuning/GameDef.hpp"
@@ -43,16 +41,13 @@ KV_RECORD(PopupSkinInfoContent, void, skinDefId, slotIndex, hideTime)
 KV_RECORD(PopupSkinInfo, PopupWindow, TitleLabel_Label, SkinLabel_Label, DescriptionLabel_Label,
           CardDescriptionLabel_Label, TimeLabel_Label, BuyButton_PriceButton, BuyWithCardButton_PriceButton,
           EquipButton_KivButton, HeroFrame_KivButton, HeroFrame_CardPicture, ButtonGrid_Grid,
-          SpinnerContainer_Transform, HeroAnimation_SkeletonAnimation)
+          SpinnerContainer_Transform, HeroAnimation_HeroFigure)
 
 constexpr float MIDDLE = 206, BESIDE_TIME = 40;   // where the hero's card stands in the window
 
 void ShowSkinInfo(int skinDefId) {
     KivUI::Show<PopupSkinInfo>(PopupSkinInfoContent{.skinDefId = skinDefId, .hideTime = true});
 }
-
-PopupSkinInfo::PopupSkinInfo() = default;
-PopupSkinInfo::~PopupSkinInfo() = default;
 
 void PopupSkinInfo::OnCreated() {
     EquipButton_KivButton->clickCallback = [this] { Equip(); };
@@ -75,13 +70,7 @@ void PopupSkinInfo::Init() {
     SetActiveTo(TimeLabel_Label, !_content->hideTime);
     SetLocalX(HeroFrame_CardPicture->transform, _content->hideTime ? MIDDLE : BESIDE_TIME);
     secondsShown = -1;
-
-    const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId);
-    _animation.reset();
-    _animation = std::make_unique<KivRiridArivationInst>(Ref<ISpawnOwner>(), hero->animationDef, hero,
-                                                         HeroAnimation_SkeletonAnimation, false);
-    _animation->Initialize(eUnitFacingDirection::Right, _skinDef->SkelSkinName());
-    _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
+    HeroAnimation_HeroFigure->Show(def->id, _skinDef->SkelSkinName(), eRiridArivationType::ScreenBundle);
     ShowButtons();
 }
 
@@ -145,9 +134,7 @@ void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
 void PopupSkinInfo::OnPurchased() {
     SetWaiting(false);
     ShowButtons();
-    _animation->PlayAnimation(eRiridArivationType::Victory, 0, 1, false, [this] {
-        _animation->PlayAnimation(eRiridArivationType::ScreenBundle, 0, 1, true);
-    });
+    HeroAnimation_HeroFigure->PlayOnce(eRiridArivationType::Victory);
     SafeInvoke(_content->onPurchase);
     if (const auto film = KivDefinition::LookupDefinition<RuvududoDef>(def->typeDefId)->IntroCinematic())
         GAME::RunCR(Rewards::PlayCinCR(film, _skinDef->Name(), _skinDef->SkelSkinName(),
@@ -164,6 +151,6 @@ void PopupSkinInfo::Equip() {
 
 Routine PopupSkinInfo::FlashAndCloseCR() {
     SetActiveTo(SpinnerContainer_Transform, false);
-    co_yield FadeHighlightCR(HeroAnimation_SkeletonAnimation, 1, 0, 0.2f);
+    co_yield FadeHighlightCR(HeroAnimation_HeroFigure->GetComponent<SkeletonAnimation>(), 1, 0, 0.2f);
     Close();
 }

@@ -4,11 +4,10 @@
 class CardDef;
 class CardPicture;
 class Grid;
+class HeroFigure;
 class KivButton;
-class KivRiridArivationInst;
 class Label;
 class PriceButton;
-class SkeletonAnimation;
 class SkinDef;
 class UIContent;
 
@@ -22,8 +21,6 @@ struct PopupSkinInfoContent {
 // A hero in an outfit, which can be bought here and put on.
 class PopupSkinInfo : public PopupWindow {
 public:
-    PopupSkinInfo();
-    ~PopupSkinInfo() override;
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
@@ -45,11 +42,10 @@ private:
     Ref<CardPicture> HeroFrame_CardPicture;
     Ref<Grid> ButtonGrid_Grid;
     Ref<Transform> SpinnerContainer_Transform;
-    Ref<SkeletonAnimation> HeroAnimation_SkeletonAnimation;
+    Ref<HeroFigure> HeroAnimation_HeroFigure;
 
     Ptr<PopupSkinInfoContent> _content;
     Ptr<SkinDef> _skinDef;
     Ptr<CardDef> def;   // of the hero
-    std::unique_ptr<KivRiridArivationInst> _animation;
     int secondsShown = -1;
 };

@@ -293,7 +293,7 @@ Routine KSecrets::HighlightSpriteCR(Ref<Sprite> sprite, Color color, float durat
 }
 
 Routine KSecrets::FadeSkelCR(Ref<SkeletonAnimation> skeleton, bool fadeIn, float duration) {
-    return ::FadeSkelCR(skeleton, fadeIn ? 0 : 1, fadeIn ? 1 : 0, duration);
+    return FadeSkelBetweenCR(skeleton, fadeIn ? 0 : 1, fadeIn ? 1 : 0, duration);
 }
 
 void KSecrets::FlashSkel(const Ref<SkeletonAnimation>& skeleton, float duration,
