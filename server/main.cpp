@@ -1,3 +1,4 @@
+#include "engine/core/Arguments.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Random.hpp"
 #include "server/Server.hpp"
@@ -18,38 +19,28 @@ constexpr const char* USAGE =
 
 static volatile sig_atomic_t ended = 0;
 
-static uint16_t ReadPort(const std::string& text) {
-    const unsigned long port = std::stoul(text);
-    if (port > UINT16_MAX) throw std::invalid_argument(text);
-    return uint16_t(port);
-}
-
-static ServerOptions ReadOptions(int count, char** arguments) {
+static ServerOptions ReadOptions(int count, char** words) {
     ServerOptions options{.dataFolder = Files::DataFolder() + "/server",
                           .staticFolder = Files::ResourceFolder() + "/../server"};
-    for (int i = 1; i < count; ++i) {
-        const std::string name = arguments[i];
-        if (name == "--dev") {
+    for (Arguments arguments(count, words, USAGE); arguments.Next();) {
+        if (arguments.Is("--dev"))
             options.isForDevelopers = true;
-            continue;
-        }
-        if (i + 1 == count) throw std::invalid_argument(name);
-        const std::string value = arguments[++i];
-        if (name == "--port")
-            options.port = ReadPort(value);
-        else if (name == "--data")
-            options.dataFolder = value;
-        else if (name == "--static")
-            options.staticFolder = value;
-        else if (name == "--log")
-            options.logFile = value;
+        else if (arguments.Is("--port"))
+            arguments.Take(options.port);
+        else if (arguments.Is("--data"))
+            arguments.Take(options.dataFolder);
+        else if (arguments.Is("--static"))
+            arguments.Take(options.staticFolder);
+        else if (arguments.Is("--log"))
+            arguments.Take(options.logFile);
         else
-            throw std::invalid_argument(name);
+            arguments.FailAsUnknown();
     }
     return options;
 }
 
 int main(int count, char** arguments) {
+    const ServerOptions options = ReadOptions(count, arguments);
     // Held back but for the waits in RunOnce: a signal always ends a wait, and nothing is left half done.
     sigset_t ends;
     sigemptyset(&ends);
@@ -62,14 +53,11 @@ int main(int count, char** arguments) {
     umask(077);   // who reads the accounts can play as their players
     Random::shared.Seed(std::random_device()());
     try {
-        Server server(ReadOptions(count, arguments));
+        Server server(options);
         printf("listening on %s\n", server.Url().c_str());
         fflush(stdout);
         while (!ended) server.RunOnce(-1);
         return 0;
-    } catch (const std::invalid_argument&) {
-        fputs(USAGE, stderr);
-        return 2;
     } catch (const std::exception& error) {
         fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -61,8 +61,9 @@ static Member Find(const std::pair<std::string_view, Member> (&table)[COUNT], st
 static void TakeValue(Options& o, const std::string& name, const std::string& value) {
     if (const auto text = Find(TEXTS, name)) {
         o.*text = value;
+        while (o.server.ends_with('/')) o.server.pop_back();
         if (name == "--server" && !IsSafeAddress(value))
-            o.error = "--server needs https, except for a server of this machine";
+            o.error = "--server needs an address with https://, or http:// for a server of this machine";
     } else if (name == "--script") {
         o.scripts.push_back(value);
     } else if (name == "--content") {

@@ -1,13 +1,12 @@
 #include "app/ServerProcess.hpp"
 #include "duel/Duellist.hpp"
+#include "engine/core/Arguments.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/Settings.hpp"
-#include "engine/core/Type.hpp"
 #include "engine/core/WebRequest.hpp"
 #include <cstdio>
-#include <cstring>
 #include <optional>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -57,50 +56,53 @@ static int Play(const DuelOptions& options, int number) {
     return player.HasFailed();
 }
 
-static std::optional<DuelOptions> Parse(int count, char** arguments) {
+static DuelOptions ReadOptions(int count, char** words) {
     DuelOptions options;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view name = arguments[i];
-        if (name == "--real-time" || name == "--friends") {
-            (name == "--friends" ? options.friends : options.realTime) = true;
-            continue;
-        }
-        if (i + 1 == count) return {};
-        const char* value = arguments[++i];
-        if (name == "--server")
-            options.server = value;
-        else if (name == "--data")
-            options.data = value;
-        else if (name == "--players")
-            options.players = std::atoi(value);
-        else if (name == "--matches")
-            options.plan.matches = std::atoi(value);
-        else if (const auto phase = ValueOf<eDuelPhase>(value); phase && name == "--leave")
-            options.plan.leaves = *phase;
-        else if (phase && name == "--crash")
-            options.plan.crashes = *phase;
-        else if (name == "--set" && std::strchr(value, '='))
-            Settings::Set({value, std::strchr(value, '=')}, std::strchr(value, '=') + 1);
+    Arguments arguments(count, words, USAGE);
+    while (arguments.Next()) {
+        std::string setting;
+        if (arguments.Is("--real-time"))
+            options.realTime = true;
+        else if (arguments.Is("--friends"))
+            options.friends = true;
+        else if (arguments.Is("--server"))
+            arguments.Take(options.server);
+        else if (arguments.Is("--data"))
+            arguments.Take(options.data);
+        else if (arguments.Is("--players"))
+            arguments.Take(options.players);
+        else if (arguments.Is("--matches"))
+            arguments.Take(options.plan.matches);
+        else if (arguments.Is("--leave"))
+            arguments.Take(options.plan.leaves);
+        else if (arguments.Is("--crash"))
+            arguments.Take(options.plan.crashes);
+        else if (arguments.Is("--set"))
+            arguments.Take(setting);
         else
-            return {};
+            arguments.FailAsUnknown();
+        while (options.server.ends_with('/')) options.server.pop_back();
+        const size_t equals = setting.find('=');
+        if (equals != setting.npos)
+            Settings::Set(setting.substr(0, equals), setting.substr(equals + 1));
+        else if (!setting.empty())
+            arguments.Fail("--set needs NAME=VALUE");
     }
+    if (options.players < 1 || options.plan.matches < 1) arguments.Fail("Somebody has to play");
+    if (options.friends && options.players != 2) arguments.Fail("--friends is for two players");
     return options;
 }
 
 int main(int count, char** arguments) {
-    auto options = Parse(count, arguments);
-    if (!options) {
-        std::fputs(USAGE, stderr);
-        return 2;
-    }
+    DuelOptions options = ReadOptions(count, arguments);
     try {
         std::optional<ServerProcess> server;
-        options->plan.isExperienced = options->server.empty();
-        if (options->server.empty()) options->server = server.emplace(options->data + "/server", true).Url();
+        options.plan.isExperienced = options.server.empty();
+        if (options.server.empty()) options.server = server.emplace(options.data + "/server", true).Url();
         std::vector<pid_t> players;
-        for (int number = 1; number <= options->players; ++number) {
+        for (int number = 1; number <= options.players; ++number) {
             players.push_back(fork());
-            if (players.back() == 0) std::_Exit(Play(*options, number));
+            if (players.back() == 0) std::_Exit(Play(options, number));
         }
         bool hasFailed = false;
         for (const pid_t player : players) {
