@@ -257,6 +257,10 @@ TEST_CASE("a matchmaking server is told what is searched for") {
     CHECK(ask([&] { player.Search(); }) == "search 0");
     CHECK(ask([&] { challenge(7); }) == "as challenger 5");
     CHECK(ask([&] { challenge(8); }) == "search 5");
+    CHECK(ask([&] {
+              challenge(8);
+              challenge(7);   // while the visit for the last one still ends
+          }) == "as challenger 5");
     for (const int deck : {2, -1}) {
         App::nextMatchIsPracticeMatch = true;
         App::nextMatchDeckIndex = deck;

@@ -173,6 +173,7 @@ void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState& from) {
         Reach(eDuelPhase::Search);
     } else if (event == eServerConnectionEvent::LeftMatchMaking && std::exchange(isLeaving, false)) {
         Tell("gave up in phase " + std::string(NameOf(phase)));
+        connection.EndChallenge();
         isSearching = true;
     } else if (!isSearching) {
         ServerIsLost();

@@ -14,21 +14,19 @@ void ChallengeServerState::OnEnterState() {
 void ChallengeServerState::OnLeaveState() {
     ConnectToMatchServerState::OnLeaveState();
     serverConnection->Messages().UnRegisterMessage(fb::NetMessageType::NetMatchChallengerDisconnected);
-    serverConnection->EndChallenge();
+    if (serverConnection->challengeData == challenge) serverConnection->EndChallenge();
 }
 
 ServerSettings ChallengeServerState::ServerToVisit() const {
-    const FriendChallengeData& challenge = *serverConnection->challengeData;
-    return {serverConnection->connectionType == 1 ? challenge.serverAddressIP6 : challenge.serverAddress,
-            challenge.serverPort};
+    return {serverConnection->connectionType == 1 ? challenge->serverAddressIP6 : challenge->serverAddress,
+            challenge->serverPort};
 }
 
 ByteView ChallengeServerState::MatchRequest(MessageBuilder& message) const {
     DebugLog::Add("ChallengeServerState::OnHandleNetMatchConnetionAccepted");
-    const FriendChallengeData& challenge = *serverConnection->challengeData;
     const auto room = message.CreateString("");
     return message.Finish(fb::CreateNetMatchMatchMakingCriteria(
-        message, room, challenge.id, challenge.challengerId == PlayerManager::PlayerId()));
+        message, room, challenge->id, challenge->challengerId == PlayerManager::PlayerId()));
 }
 
 void ChallengeServerState::OnChallengerDisconnected(const fb::NetMatchChallengerDisconnected&) {

@@ -54,7 +54,7 @@ void KVServerConnection::ConnectToBestServer(const std::vector<ServerSettings>& 
     SetState(Ptr<ConnectToMatchServerState>::Make());
 }
 
-void KVServerConnection::StartDirectChallenge() { SetState(Ptr<ChallengeServerState>::Make()); }
+void KVServerConnection::StartDirectChallenge() { SetState(Ptr<ChallengeServerState>::Make(challengeData)); }
 
 void KVServerConnection::EndChallenge() {
     const auto challenge = std::exchange(challengeData, nullptr);
