@@ -108,10 +108,9 @@ void PopupSeasonPassOffers::SetContent(const UIContent& content) {
     Refresh();
 }
 
-// What is sold for a season goes with it.
 void PopupSeasonPassOffers::Tick(float dt) {
     PopupWindow::Tick(dt);
-    if (hasFocus && !RunningSeason()) TryClose();
+    if (hasFocus && !IsRunning(seasonId)) TryClose();
 }
 
 void PopupSeasonPassOffers::Refresh() {
@@ -235,6 +234,7 @@ void PopupSeasonPassOffers::PurchaseForGems(const Ptr<SeasonPassDef>& pass) {
 }
 
 void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pass) {
+    if (!CanStillBuy(pass.seasonId)) return;
     inServerRequest = true;
     AskStore<PurchaseSeasonPassForGemsResponse>(
         "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>(pass.id),

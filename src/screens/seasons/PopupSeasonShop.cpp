@@ -70,8 +70,9 @@ void PopupSeasonShop::SetContent(const UIContent& content) {
 // A sale may begin or end while the shop is open, and the season end.
 void PopupSeasonShop::Tick(float dt) {
     PopupWindow::Tick(dt);
-    if (hasFocus && !RunningSeason()) return TryClose();
-    if (season && shownPrices != std::pair(BoostPrice(), ChestPrice())) Refresh();
+    if (!season) return;
+    if (hasFocus && !IsRunning(season->id)) return TryClose();
+    if (shownPrices != std::pair(BoostPrice(), ChestPrice())) Refresh();
 }
 
 void PopupSeasonShop::Refresh() {
@@ -171,6 +172,7 @@ void PopupSeasonShop::PurchaseSeasonChest() {
 }
 
 void PopupSeasonShop::ConfirmedChestPurchase() {
+    if (!CanStillBuy(season->id)) return;
     SetWaiting(true);
     PlayerDataMediator::PurchaseSeasonChest(
         season->id,

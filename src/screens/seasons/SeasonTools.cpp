@@ -16,6 +16,7 @@
 #include "ui/UIBase.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 #include "ui/effects/CmpText.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 PlayerSeasonInst& LiveSeason() { return *PlayerManager::playerData->seasonInst; }
 
@@ -32,6 +33,18 @@ Ptr<SeasonDef> ComingSeason() {
     const auto current = file->CurrentSeason(now);
     if (!current) return file->NextSeason(now);
     return LiveSeason().valid && current->id <= LiveSeason().seasonId ? current->nextSeasonDef : current;
+}
+
+bool IsRunning(int seasonId) {
+    const auto running = RunningSeason();
+    return running && running->id == seasonId;
+}
+
+bool CanStillBuy(int seasonId) {
+    if (IsRunning(seasonId)) return true;
+    KivUI::Show<PopupDialogue>(
+        OkMessage("ui_bundle_popup_expired", "ui_collect_challenge_season_over_title"));
+    return false;
 }
 
 bool NewSeasonIsNear() {

@@ -15,4 +15,7 @@ Ptr<SeasonDef> RunningSeason();   // that of the record, until it ends or the ne
 Ptr<SeasonDef> ComingSeason();    // after that of the record; it may have begun
 bool NewSeasonIsNear();
 
+bool IsRunning(int seasonId);     // what is sold for a season goes with it
+bool CanStillBuy(int seasonId);   // once that is confirmed: the player reads that it is too late
+
 void ShowLevelUp(Vec3 position, const ParticleEffectArgs& effect);
