@@ -10,7 +10,7 @@ constexpr size_t LONGEST_KEPT = 64 * 1024;   // bytes; no report is longer
 void Api::AddAccountControl(const std::string& name, const std::string& usage, AccountControl change) {
     dev.Add(name, "ID " + usage, [this, change = std::move(change)](const DevControls::Words& words) {
         if (words.size() < 2) return HttpAnswer{.status = 400};
-        const Ptr<Account> account = accounts.Find(uint32_t(std::atoi(words[1].c_str())));
+        const Ptr<Account> account = accounts.Find(DevControls::Number<uint32_t>(words[1]));
         if (!account) return HttpAnswer{.status = 404};
         CatchUp(account);
         bool understood = false;

@@ -1,4 +1,5 @@
 #include "server/DevControls.hpp"
+#include "engine/core/Json.hpp"
 #include <iterator>
 #include <random>
 #include <sstream>
@@ -42,6 +43,7 @@ DevControls::DevControls() {
     }
     Add("faults", "[none]: the requests that have yet to suffer one, or forgets them",
         [this](const Words& words) {
+            if (words.size() > 1 && words[1] != "none") return HttpAnswer{.status = 400};
             if (words.size() > 1) faults.clear();
             HttpAnswer answer;
             for (const auto& [request, fault] : faults) answer.body += request + ' ';
@@ -63,11 +65,12 @@ HttpAnswer DevControls::Run(const std::string& line) {
         HttpAnswer answer;
         try {
             answer = command->second.run(words);
+        } catch (const std::invalid_argument& error) {
+            answer = {.status = 400, .body = error.what() + std::string("\n")};
         } catch (const std::exception& error) {
             answer = {.status = 500, .body = error.what()};
         }
-        if (answer.status == 400 && answer.body.empty())
-            answer.body = words[0] + ' ' + command->second.usage + '\n';
+        if (answer.status == 400) answer.body += words[0] + ' ' + command->second.usage + '\n';
         return answer;
     }
     HttpAnswer help{.status = 400};
@@ -75,9 +78,17 @@ HttpAnswer DevControls::Run(const std::string& line) {
     return help;
 }
 
+void DevControls::ReadJson(const Words& words, size_t first, void* record, const TypeInfo& type) {
+    std::string json;
+    for (size_t i = first; i < words.size(); ++i) json += words[i] + ' ';
+    const auto remarks = Json::Check(json, type);
+    if (!remarks.empty()) throw std::invalid_argument(remarks.front());
+    Json::Read(json, record, type);
+}
+
 HttpAnswer DevControls::SetFault(eFault kind, const Words& words) {
     if (words.size() < 2 || words.size() > 3) return {.status = 400};
-    const int times = words.size() == 3 ? std::atoi(words[2].c_str()) : 1;
+    const int times = words.size() == 3 ? Number(words[2]) : 1;
     faults.erase(words[1]);
     if (times > 0) faults[words[1]] = {kind, times};
     return {};

@@ -1,8 +1,10 @@
 #pragma once
 #include "account/records/ApiRecords.hpp"
+#include "engine/core/TypeText.hpp"
 #include "server/http/HttpMessage.hpp"
 #include <functional>
 #include <map>
+#include <stdexcept>
 
 enum class eFault { None, Fail, Stall, Cut, Garbage, Empty, Huge, Refuse, Drop };
 
@@ -16,7 +18,17 @@ public:
     DevControls();
 
     void Add(const std::string& name, const std::string& usage, Command run);
-    HttpAnswer Run(const std::string& line);
+    HttpAnswer Run(const std::string& line);   // what a command cannot use is answered with its usage
+
+    // For commands: words that are no such thing throw std::invalid_argument.
+    template <class T = int> static T Number(const std::string& word) {
+        T number{};
+        if (!ParseValue(word, number)) throw std::invalid_argument(word + " is no number");
+        return number;
+    }
+    template <class T> static void ReadJson(const Words& words, size_t first, T& record) {
+        ReadJson(words, first, &record, TypeOf<T>());
+    }
 
     static constexpr const char* ANY_OPERATION = "*";
     eFault TakeFault(const std::string& request);   // what this request has to suffer, once
@@ -35,6 +47,7 @@ private:
         std::string usage;
         Command run;
     };
+    static void ReadJson(const Words& words, size_t first, void* record, const TypeInfo& type);
     HttpAnswer SetFault(eFault kind, const Words& words);
     HttpAnswer SetCondition(const Words& words);
 

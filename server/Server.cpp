@@ -1,5 +1,6 @@
 #include "server/Server.hpp"
 #include "content/GameRes.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/AccountStore.hpp"
@@ -38,7 +39,8 @@ static bool Strip(std::string_view& path, std::string_view folder) {
 
 // Whoever has one of these can play as that player.
 static std::string WithoutSecrets(std::string json) {
-    for (const std::string key : {"authToken", "guid", "googlePlayId", "gameCenterId"}) {
+    for (const std::string key : {"authToken", "clientWriteKeyEncoded", "serverWriteKeyEncoded", "guid",
+                                  "googlePlayId", "gameCenterId"}) {
         const std::string before = '"' + key + "\":\"";
         for (size_t at = json.find(before); at != json.npos; at = json.find(before, at)) {
             at += before.size();
@@ -59,10 +61,10 @@ Server::Server(const ServerOptions& options)
     : isForDevelopers(options.isForDevelopers),
       log(options.logFile.empty() ? stderr : fopen(options.logFile.c_str(), "a"),
           options.logFile.empty() ? [](FILE*) { return 0; } : fclose),
+      accounts(std::make_unique<AccountStore>(options.dataFolder)),
       http({options.port ? options.port : PortOf(options.dataFolder), options.port},
            [this](std::string_view line) { WriteLog(line); }),
-      files(options.staticFolder), accounts(std::make_unique<AccountStore>(options.dataFolder)),
-      api(clock, *accounts, dev),
+      files(options.staticFolder), api(clock, *accounts, dev),
       matches(std::make_unique<MatchServers>(
           *accounts, clock, [this](std::string_view line) { WriteLog(line); }, http.Port())),
       gameService(Url(), matches->MatchmakingPorts(), files),
@@ -98,28 +100,20 @@ void Server::FollowCalendar() {
     const auto changed = files.ChangedAt(DEFINITIONS);
     if (changed == definitionsChanged && calendar.PageOf(now) == calendarPage) return;
     definitionsChanged = changed;
-    files.Replace(DEFINITIONS, std::nullopt);
     try {
-        const auto packed = files.Read(DEFINITIONS);
-        if (!packed) throw std::runtime_error("there is no " + DEFINITIONS);
-        KivDefinition::Texts texts = GameRes::ReadDataFromTarGzFile(Bytes(packed->begin(), packed->end()),
-                                                                    eTextEncoding::Ascii, ".json");
+        KivDefinition::Texts texts =
+            GameRes::ReadDataFromTarGzFile(files.OnDisk(DEFINITIONS), eTextEncoding::Ascii, ".json");
         calendar = Calendar::TakeFrom(texts);
         calendar.WriteDates(texts, now);
         WriteVersionInfo(texts);   // players can say by it which rules they played with
         LoadJSONDefs(texts);
         files.Replace(DEFINITIONS, std::string(AsText(GameRes::Pack(texts, ".json"))));
-    } catch (const std::exception& error) {
-        WriteLog(std::string("No definitions, so nobody can log in: ") + error.what());
+    } catch (const std::exception& error) {   // perhaps it is only half written yet
+        WriteLog((DefManager::initialized ? "The old definitions stay: "
+                                          : "No definitions, so nobody can log in: ") +
+                 std::string(error.what()));
     }
     calendarPage = calendar.PageOf(now);
-}
-
-// What a control is given: all behind its name, or from a later word on.
-static std::string JsonOf(const DevControls::Words& words, size_t first = 1) {
-    std::string json;
-    for (size_t i = first; i < words.size(); ++i) json += words[i] + ' ';
-    return json;
 }
 
 void Server::AddDeveloperWords() {
@@ -136,27 +130,27 @@ void Server::AddDeveloperWords() {
     });
     dev.Add("ping", "SERVER MS: how long this matchmaking server, 1 or 2, takes to answer pings",
             [this](const DevControls::Words& words) {
-                const int number = words.size() == 3 ? std::atoi(words[1].c_str()) : 0;
+                const int number = words.size() == 3 ? DevControls::Number(words[1]) : 0;
                 if (number < 1 || number > MatchmakingServer::PORTS) return HttpAnswer{.status = 400};
-                matches->SlowPings(number - 1, std::atoi(words[2].c_str()));
+                matches->SlowPings(number - 1, DevControls::Number(words[2]));
                 return HttpAnswer{};
             });
     dev.Add("next", "JSON: sets up the next match", [this](const DevControls::Words& words) {
         MatchStaging staging;
-        if (!Json::Read(JsonOf(words), staging)) return HttpAnswer{.status = 400};
+        DevControls::ReadJson(words, 1, staging);
         matches->StageNext(staging);
         return HttpAnswer{};
     });
     dev.Add("running", "JSON: changes the matches that run", [this](const DevControls::Words& words) {
         MatchChange change;
-        if (!Json::Read(JsonOf(words), change)) return HttpAnswer{.status = 400};
+        DevControls::ReadJson(words, 1, change);
         matches->ChangeRunning(change);
         return HttpAnswer{};
     });
     dev.Add("clock", "SECONDS: moves the server's clock on, and tells the time",
             [this](const DevControls::Words& words) {
                 if (words.size() != 2) return HttpAnswer{.status = 400};
-                clock.MoveBy(std::atoll(words[1].c_str()));
+                clock.MoveBy(DevControls::Number<int64_t>(words[1]));
                 return HttpAnswer{.body = std::to_string(clock.UnixSeconds())};
             });
     dev.Add("end", ": without a word to anybody, as if the machine had failed",
@@ -166,25 +160,18 @@ void Server::AddDeveloperWords() {
                 if (words.size() != 3 || (words[1] != "maintenance" && words[1] != "version")) {
                     return HttpAnswer{.status = 400};
                 }
-                const int64_t start = clock.UnixSeconds() + std::atoll(words[2].c_str());
+                const int64_t start = clock.UnixSeconds() + DevControls::Number<int64_t>(words[2]);
                 (words[1] == "version" ? dev.newVersionStart : dev.maintenanceStart) = start;
                 return HttpAnswer{};
             });
     dev.Add("account", "ID [JSON]: shows what the game gets of it at login, or changes some of its fields",
             [this](const DevControls::Words& words) {
                 if (words.size() < 2) return HttpAnswer{.status = 400};
-                const Ptr<Account> account = accounts->Find(uint32_t(std::atoi(words[1].c_str())));
+                const Ptr<Account> account = accounts->Find(DevControls::Number<uint32_t>(words[1]));
                 if (!account) return HttpAnswer{.status = 404};
-                if (words.size() == 2) {
-                    PlayerClientData shown = account->player;
-                    shown.authToken = shown.clientWriteKeyEncoded = shown.serverWriteKeyEncoded = "";
-                    return HttpAnswer{.body = Json::Write(shown)};
-                }
-
-                const std::string json = JsonOf(words, 2);
-                PlayerClientData trial;   // a broken text must not reach the account by halves
-                if (!Json::Read(json, trial)) return HttpAnswer{.status = 400};
-                Json::Read(json, account->player);
+                if (words.size() == 2)
+                    return HttpAnswer{.body = WithoutSecrets(Json::Write(account->player))};
+                DevControls::ReadJson(words, 2, account->player);
                 accounts->Save(account);
                 return HttpAnswer{};
             });
@@ -277,6 +264,7 @@ void Server::RunStep() {
     AnswerWaiting();
     matches->Run();
     while (http.IsWriting() && WaitAndMove(SLOW_READER_MS)) continue;
+    http.GiveUpWriting();
     round.Go();
 }
 

@@ -50,6 +50,8 @@ private:
     const bool isForDevelopers;
     std::unique_ptr<FILE, int (*)(FILE*)> log;
     ServerClock clock;
+    std::unique_ptr<AccountStore>
+        accounts;   // waits for the last server of its folder, whose port is free then
     HttpServer http;
     LockStepRound round;
     StaticFiles files;
@@ -57,7 +59,6 @@ private:
     int calendarPage = 0;   // of the definitions that are handed out
     std::optional<std::filesystem::file_time_type> definitionsChanged;
     DevControls dev;
-    std::unique_ptr<AccountStore> accounts;
     Api api;
     std::unique_ptr<MatchServers> matches;
     GameService gameService;

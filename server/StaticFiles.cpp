@@ -56,9 +56,10 @@ fs::file_time_type StaticFiles::ChangedAt(const std::string& name) const {
     return fs::last_write_time(folder / name, missing);
 }
 
-void StaticFiles::Replace(const std::string& name, std::optional<std::string> bytes) {
+Bytes StaticFiles::OnDisk(const std::string& name) const { return Files::ReadBytes(folder / name); }
+
+void StaticFiles::Replace(const std::string& name, std::string bytes) {
     const std::string path = folder / name;
     known.erase(path);
-    replaced.erase(path);
-    if (bytes) replaced[path] = std::move(*bytes);
+    replaced[path] = std::move(bytes);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Bytes.hpp"
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -18,8 +19,8 @@ public:
     void Touch(const std::string& name) { ++touched[name]; }   // the list tells of a new version from now on
 
     std::filesystem::file_time_type ChangedAt(const std::string& name) const;   // on the disk
-    // Hands out these bytes in place of the file's; none: its own again.
-    void Replace(const std::string& name, std::optional<std::string> bytes);
+    Bytes OnDisk(const std::string& name) const;                                // throws without it
+    void Replace(const std::string& name, std::string bytes);   // handed out in place of the file's
 
 private:
     struct Known {

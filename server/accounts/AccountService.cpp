@@ -2,6 +2,7 @@
 #include "account/records/LoginRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/PurchaseServiceRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/SettingsDef.hpp"
@@ -11,10 +12,8 @@
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 #include "server/accounts/SeasonOperations.hpp"
-#include "server/accounts/Session.hpp"
 #include "server/accounts/StoreStock.hpp"
 #include <stdexcept>
 #include <sys/random.h>
@@ -63,7 +62,7 @@ void AccountService::AddTo(Api& api) {
     api.Controls().Add("crowd", "COUNT: makes so many accounts", [this](const DevControls::Words& words) {
         if (words.size() != 2) return HttpAnswer{.status = 400};
         accounts.Together([&] {
-            for (int left = std::stoi(words[1]); left > 0; --left) {
+            for (int left = DevControls::Number(words[1]); left > 0; --left) {
                 const Ptr<Account> account = MakeAccount("", "", eNewAccount::FinishedPlayer);
                 MakeOneOfCrowd(*account);
                 accounts.Save(account);
@@ -116,7 +115,7 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     // The match servers look both keys up here.
     player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
-    account->session = SealSession(player);
+    account->session.clear();
     account->answered = {};   // the game counts its requests anew
     PlaceEmotes(player);
     PassTime(*account, clock.UnixSeconds());

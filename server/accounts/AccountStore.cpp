@@ -1,8 +1,8 @@
 #include "server/accounts/AccountStore.hpp"
 #include "core/StringExtensions.hpp"
+#include "engine/core/Cipher.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
-#include "server/accounts/Session.hpp"
 #include <filesystem>
 #include <sqlite3.h>
 #include <stdexcept>
@@ -148,13 +148,28 @@ Ptr<Account> AccountStore::Find(uint32_t id) {
     return account;
 }
 
+// Nothing happens when it was sealed with another token.
+static void OpenSession(Account& account, std::string_view token) {
+    const Bytes nonce(Cipher::SEAL_NONCE), key = Cipher::DeriveKey(token, "session", 1, Cipher::SEAL_KEY);
+    Bytes opened(account.session.size());
+    try {
+        opened.resize(Cipher::Open(Cipher::FromBase64(account.session), {}, nonce, key, opened));
+    } catch (const CipherError&) {
+        return;
+    }
+    const std::string_view secrets = AsText(opened);
+    const size_t gap = secrets.find(' ');
+    account.player.authToken = token;
+    account.player.clientWriteKeyEncoded = secrets.substr(0, gap);
+    account.player.serverWriteKeyEncoded = secrets.substr(gap + 1);
+    account.session.clear();
+}
+
 Ptr<Account> AccountStore::FindLoggedIn(uint32_t id, std::string_view authToken) {
     const Ptr<Account> account = authToken.empty() ? nullptr : Find(id);
     if (!account) return nullptr;
-    PlayerClientData& player = account->player;
-    // Nobody has asked for it since the server was started.
-    if (player.authToken.empty()) OpenSession(account->session, authToken, player);
-    return player.authToken == authToken ? account : nullptr;
+    if (!account->session.empty()) OpenSession(*account, authToken);
+    return account->player.authToken == authToken ? account : nullptr;
 }
 
 Ptr<Account> AccountStore::FindByGuid(const std::string& guid) {
@@ -202,24 +217,9 @@ uint32_t AccountStore::NextId() {
     return uint32_t(query.Number(0));
 }
 
-// As it stands in the file: the session only sealed.
-static std::string Write(Account& account) {
-    PlayerClientData& player = account.player;
-    std::string token, clientWriteKey, serverWriteKey;
-    const auto swapSecrets = [&] {
-        player.authToken.swap(token);
-        player.clientWriteKeyEncoded.swap(clientWriteKey);
-        player.serverWriteKeyEncoded.swap(serverWriteKey);
-    };
-    swapSecrets();
-    std::string json = Json::Write(account);
-    swapSecrets();
-    return json;
-}
-
 void AccountStore::Save(const Ptr<Account>& account) {
     const uint32_t id = account->player.id;
-    std::string data = Write(*account);
+    std::string data = Json::Write(*account);
     if (data == loaded[id].saved) return;
     try {
         Query(database.get(), "INSERT INTO account VALUES (?1, ?2, ?3, ?4) "
@@ -238,7 +238,7 @@ void AccountStore::Save(const Ptr<Account>& account) {
 }
 
 void AccountStore::KeepForNow(const Ptr<Account>& account) {
-    loaded[account->player.id] = {account, Write(*account)};
+    loaded[account->player.id] = {account, Json::Write(*account)};
 }
 
 void AccountStore::Together(const std::function<void()>& change) {

@@ -69,7 +69,7 @@ struct Account {
     std::string platformId;   // "google:..." when linked to a games service
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
-    std::string session;        // sealed
+    std::string session;        // as earlier versions have saved it: its secrets, sealed with the token
     // No request of this session has come yet: its login may have to tell all again.
     bool isLoginUnheard = false;
     PlayerClientData player;
@@ -120,7 +120,7 @@ public:
 private:
     struct Loaded {
         Ptr<Account> account;
-        std::string saved;   // its JSON in the file
+        std::string saved;   // its JSON, as the file has it or will have it with the next change
     };
     Ptr<Account> FindBy(const char* text, const std::string& value);
 

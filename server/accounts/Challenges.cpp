@@ -1,8 +1,8 @@
 #include "server/accounts/Challenges.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/CardDef.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/MatchOutcome.hpp"
-#include "server/accounts/Records.hpp"
 
 using enum eSeasonChallengeType;
 

@@ -1,14 +1,13 @@
 #include "server/accounts/DailyBonuses.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DailyBonusDef.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/AccountStore.hpp"
-#include "server/accounts/Records.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
 #include <chrono>
-
-constexpr int DAY = 24 * 60 * 60;   // seconds
 
 static bool IsRunning(const DailyBonusInitiativeDef& def, DateTime now) {
     return def.IsEnabled() &&

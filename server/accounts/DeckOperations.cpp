@@ -1,5 +1,6 @@
 #include "server/accounts/DeckOperations.hpp"
 #include "account/records/DeckServiceRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
@@ -10,10 +11,8 @@
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/Progress.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
-constexpr size_t DECK_SLOTS = 6;
 constexpr int EMPTY_SLOT = -1;
 
 static eCardType TypeOfCard(int id) {
@@ -30,7 +29,7 @@ static bool IsDeck(const TeamInst& team) {
                ((TypeOfCard(id) == Troop || TypeOfCard(id) == Spell) && std::ranges::count(slots, id) == 1);
     };
     return TypeOfCard(team.ruvududoCardDefId) == Hero && TypeOfCard(team.engineCardDefId) == Engine &&
-           slots.size() <= DECK_SLOTS && std::ranges::all_of(slots, fitsSlot);
+           slots.size() <= TeamInst::SLOTS && std::ranges::all_of(slots, fitsSlot);
 }
 
 static bool Owns(const PlayerClientData& player, int cardId) {

@@ -1,17 +1,16 @@
 #include "server/accounts/FriendService.hpp"
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/matches/MatchServers.hpp"
 
 constexpr int ONLINE_SECONDS = 25;   // since a game has asked: two questions may get lost
-constexpr const char* IP6_ADDRESS = "::ffff:127.0.0.1";   // of the match servers
 
 static Ptr<FriendData> Describe(const PlayerClientData& player, eFriendSectionType type) {
     return Ptr<FriendData>::Make(FriendData{.type = type,
@@ -66,7 +65,7 @@ void FriendService::Greet(PlayerClientData& sent) {
     DropChallengeOf(sent.id);   // the game that waited for the friend is no more
     sent.friendPingData = Ping(sent);
     sent.friendData = ListsOf(sent);
-    sent.hasMatchNews |= matches.Games().HasUndecided(sent.id);
+    sent.hasMatchNews |= matches.Games().SeatOf(sent.id) != eSeat::Empty;
 }
 
 bool FriendService::IsOnline(uint32_t playerId) const {
@@ -75,10 +74,11 @@ bool FriendService::IsOnline(uint32_t playerId) const {
 }
 
 Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
-    return Ptr<FriendPresenceData>::Make(FriendPresenceData{.id = playerId,
-                                                            .online = IsOnline(playerId),
-                                                            .version = API_VERSION,
-                                                            .inBattle = matches.Games().IsPlaying(playerId)});
+    return Ptr<FriendPresenceData>::Make(
+        FriendPresenceData{.id = playerId,
+                           .online = IsOnline(playerId),
+                           .version = API_VERSION,
+                           .inBattle = matches.Games().SeatOf(playerId) > eSeat::Left});
 }
 
 Ptr<PlayerFriendData> FriendService::ListsOf(const PlayerClientData& player) {
@@ -114,7 +114,6 @@ Ptr<FriendChallengeData> FriendService::Challenge(uint32_t challengerId, uint32_
                                                            .challengerId = challengerId,
                                                            .challengeeId = challengeeId,
                                                            .serverAddress = MatchPort::ADDRESS,
-                                                           .serverAddressIP6 = IP6_ADDRESS,
                                                            .serverPort = uint16_t(port)}));
 }
 
@@ -166,14 +165,18 @@ void FriendService::AddLists(Api& api) {
         "friends/acceptInvite", [this](Account& account, auto& request, auto& response) {
             auto& invites = account.player.friendData->invites;
             const auto other = accounts.Find(request.friendId);
-            response.inviteDoesntExist = !other || !Find(invites, &FriendData::id, request.friendId);
-            response.friendListFull = request.accept && IsFull(account);
-            response.otherFriendListFull = request.accept && other && IsFull(*other);
-            if (response.inviteDoesntExist || response.friendListFull || response.otherFriendListFull) return;
-            Remove(invites, request.friendId);
-            if (!request.accept) return;
-            Befriend(account, *other);
-            accounts.Save(other);
+            if (!AreFriends(account,
+                            request.friendId)) {   // else both have asked, and the other one was first
+                response.inviteDoesntExist = !other || !Find(invites, &FriendData::id, request.friendId);
+                response.friendListFull = request.accept && IsFull(account);
+                response.otherFriendListFull = request.accept && other && IsFull(*other);
+                if (response.inviteDoesntExist || response.friendListFull || response.otherFriendListFull)
+                    return;
+                Remove(invites, request.friendId);
+                if (!request.accept) return;
+                Befriend(account, *other);
+                accounts.Save(other);
+            }
             response.hasPresenceData = true;
             response.presenceData = PresenceOf(request.friendId);
         });
@@ -226,8 +229,8 @@ void FriendService::AddDeveloperWords(Api& api) {
     api.Controls().Add("challenge", "ID FRIEND: as if that player had challenged a friend who is there",
                        [this](const DevControls::Words& words) {
                            if (words.size() != 3) return HttpAnswer{.status = 400};
-                           const uint32_t challenger = uint32_t(std::stoul(words[1])),
-                                          challengee = uint32_t(std::stoul(words[2]));
+                           const uint32_t challenger = DevControls::Number<uint32_t>(words[1]),
+                                          challengee = DevControls::Number<uint32_t>(words[2]);
                            lastSeen[challengee] = clock.UnixSeconds() + ONLINE_SECONDS;   // and stays a while
                            return HttpAnswer{.body = Json::Write(*Challenge(challenger, challengee,
                                                                             matches.MatchmakingPorts()[0]))};
@@ -236,7 +239,7 @@ void FriendService::AddDeveloperWords(Api& api) {
         "friends", "FRIENDS REQUESTS: so many of the other accounts become friends, and so many ask to",
         [this](Account& account, const DevControls::Words& words) {
             if (words.size() != 2) return false;
-            int friends = std::stoi(words[0]), requests = std::stoi(words[1]);
+            int friends = DevControls::Number(words[0]), requests = DevControls::Number(words[1]);
             for (const auto& other : accounts.All()) {
                 if (other.get() == &account || AreFriends(account, other->player.id)) continue;
                 if (friends-- > 0)

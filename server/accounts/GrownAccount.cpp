@@ -1,15 +1,15 @@
 #include "server/accounts/GrownAccount.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
-#include "engine/core/Json.hpp"
+#include "server/DevControls.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/ChestOperations.hpp"
 #include "server/accounts/DailyBonuses.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
 static bool ReachTier(PlayerClientData& player, int tier) {
@@ -41,7 +41,7 @@ static bool Grant(Account& account, const std::string& wish) {
     PlayerClientData& player = account.player;
     const size_t equals = wish.find('=');
     const std::string name = wish.substr(0, equals);
-    const int number = equals == wish.npos ? 1 : std::stoi(wish.substr(equals + 1));
+    const int number = equals == wish.npos ? 1 : DevControls::Number(wish.substr(equals + 1));
     if (number < 0) return false;
     if (name == "cards")
         GiveAllCards(account, number);
@@ -63,17 +63,17 @@ static bool Grant(Account& account, const std::string& wish) {
 }
 
 bool GrowAccount(Account& account, const std::vector<std::string>& words) {
-    if (words.empty() || !ReachTier(account.player, std::stoi(words[0]))) return false;
+    if (words.empty() || !ReachTier(account.player, DevControls::Number(words[0]))) return false;
     SetDailyBonuses(account.player, true);
     SettleIntoSeason(account);
-    std::string json;
     for (size_t i = 1; i < words.size(); ++i) {
-        if (!json.empty() || words[i].starts_with('{'))
-            json += words[i] + ' ';
-        else if (!Grant(account, words[i]))
-            return false;
+        if (words[i].starts_with('{')) {
+            DevControls::ReadJson(words, i, account.player);
+            break;
+        }
+        if (!Grant(account, words[i])) return false;
     }
-    return json.empty() || Json::Read(json, account.player);
+    return true;
 }
 
 void MakeOneOfCrowd(Account& account) {

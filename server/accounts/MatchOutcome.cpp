@@ -2,6 +2,7 @@
 #include "account/ChestRules.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/MatchResultRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -15,7 +16,6 @@
 #include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Progress.hpp"
 #include "server/accounts/Quests.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 #include "server/matches/MatchServers.hpp"
 
@@ -193,14 +193,14 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
 }
 
 void AddMatchOperations(Api& api, const MatchServers& matches) {
-    api.AddAccountControl("match", "won|lost|drawn KNOCKOUTS: as if the player had played",
-                          [](Account& account, auto& words) {
-                              if (words.size() != 2) return false;
-                              AddMatchOutcome(account, {.won = words[0] == "won",
-                                                        .lost = words[0] == "lost",
-                                                        .knockOuts = std::stoi(words[1])});
-                              return true;
-                          });
+    api.AddAccountControl(
+        "match", "won|lost|drawn KNOCKOUTS: as if the player had played", [](Account& account, auto& words) {
+            if (words.size() != 2) return false;
+            const bool won = words[0] == "won", lost = words[0] == "lost";
+            if (!won && !lost && words[0] != "drawn") return false;
+            AddMatchOutcome(account, {.won = won, .lost = lost, .knockOuts = DevControls::Number(words[1])});
+            return true;
+        });
     api.AddAccountControl("maxgold", ": the last match has brought no coins, as at the day's limit",
                           [](Account& account, auto&) {
                               account.player.softCurrency -= std::exchange(account.lastMatch.softCurrency, 0);
@@ -211,7 +211,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             const PlayerClientData& player = account.player;
             const MatchGain& earned = account.lastMatch;
             // A match that the player has lost touch with goes on, and counts only when it ends.
-            response.notReady = matches.Games().HasUndecided(player.id);
+            response.notReady = matches.Games().SeatOf(player.id) != eSeat::Empty;
             BeginDay(account);
             account.heard = nullptr;
             response.newChestId = earned.newChestId;

@@ -1,13 +1,13 @@
 #include "server/accounts/Offers.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Json.hpp"
 #include "server/accounts/AccountStore.hpp"
-#include "server/accounts/Records.hpp"
+#include "server/accounts/PassingTime.hpp"
 
-constexpr int64_t DAY = 24 * 60 * 60;   // seconds
-constexpr int64_t KEPT = 7 * DAY;       // after its end, for receipts that come late
+constexpr int64_t KEPT = 7 * DAY;   // after its end, for receipts that come late
 
 static int64_t ValueOf(const Account& account, const IAPOfferVisibilityDef& condition, int64_t nowUnix) {
     using enum eIAPOfferVisibilityStatType;

@@ -1,13 +1,13 @@
 #include "server/accounts/OtherPlayers.hpp"
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
 #include "definitions/SeasonDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/AccountStore.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/matches/MatchServers.hpp"
 
 constexpr uint32_t COMPUTER_ID = 0;   // as which every computer opponent plays

@@ -27,7 +27,6 @@ static void GrowCrowns(Account& account, int64_t nowUnix) {
 // The clock was ahead and has been set right. What was left to wait stays as long as it was; new days still begin at
 // midnight, or the deals of one would come twice.
 static void TurnBack(Account& account, int64_t nowUnix) {
-    constexpr int64_t DAY = 24 * 60 * 60;
     PlayerClientData& player = account.player;
     AdData& ads = *player.currentAdData;
     std::vector<int64_t*> times = {&player.lastCrownUpdateUnix, &player.changeNameAfterUnix,

@@ -1,5 +1,6 @@
 #include "server/accounts/ProfileOperations.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -11,10 +12,9 @@
 #include "server/Api.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
-#include "server/accounts/Records.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
 
-constexpr int DAY = 24 * 60 * 60;   // seconds
 constexpr size_t LONGEST_SOCIAL_ID = 64;
 
 // The token of what speaks against that name; empty when nothing does.

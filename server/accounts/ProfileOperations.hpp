@@ -4,5 +4,5 @@ class AccountStore;
 class Api;
 class ServerClock;
 
-// Name, picture, links to other services, secrets, and other players' profiles.
+// Name, picture, links to other services, secrets, and coins for gems.
 void AddProfileOperations(Api& api, AccountStore& accounts, const ServerClock& clock);

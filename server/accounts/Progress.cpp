@@ -1,8 +1,8 @@
 #include "server/accounts/Progress.hpp"
 #include "account/CrownEnergy.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
-#include "server/accounts/Records.hpp"
 
 void AddToStat(PlayerClientData& player, ePlayerStatType type, int amount) {
     PlayerStat& stat = *Hold(player.stats, &PlayerStat::stat, type);

@@ -1,11 +1,11 @@
 #include "server/accounts/Quests.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/QuestDataFile.hpp"
 #include "server/Api.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 
 void BeginQuests(PlayerClientData& player, DateTime now) {
@@ -62,7 +62,7 @@ void AddQuestOperations(Api& api) {
     api.AddAccountControl("quest", "KNOCKOUTS: for the quest that runs", [](Account& account, auto& words) {
         if (words.size() != 1) return false;
         BeginQuests(account.player, account.Now());
-        CountForQuests(account, std::stoi(words[0]));
+        CountForQuests(account, DevControls::Number(words[0]));
         return true;
     });
     api.AddForPlayer<CollectQuestRewardRequest, CollectQuestRewardResponse>(

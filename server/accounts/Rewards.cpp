@@ -1,4 +1,5 @@
 #include "server/accounts/Rewards.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
@@ -8,7 +9,6 @@
 #include "definitions/SeasonChallengeDef.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/Challenges.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/SeasonOperations.hpp"
 
 // The types that name no definition bring their picture and their name along.

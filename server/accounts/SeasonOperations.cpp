@@ -1,4 +1,5 @@
 #include "server/accounts/SeasonOperations.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/CardDef.hpp"
@@ -13,11 +14,10 @@
 #include "server/Api.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
-#include "server/accounts/Records.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
 
-constexpr int64_t DAY = 24 * 60 * 60;   // seconds
-constexpr int64_t LATE_SECONDS = 5;     // by which the game's clock may lag, and a request be on its way
+constexpr int64_t LATE_SECONDS = 5;   // by which the game's clock may lag, and a request be on its way
 
 // Both count from 1.
 static int DayOf(const SeasonDef& season, int64_t nowUnix) {
@@ -132,6 +132,9 @@ static void EndSeason(Account& account) {
 void BeginSeason(Account& account, int64_t nowUnix) {
     auto& season = account.player.seasonInst;
     const auto running = SeasonAt(nowUnix);
+    // The clock was ahead and has been set right: what the player has reached and paid there waits for its time.
+    const auto next = DefManager::seasonsDataFile->NextSeason(DateTime::FromUnixSeconds(nowUnix));
+    if (season->valid && next && season->seasonId == next->id) return;
     if (!running || !season->valid || season->seasonId != running->id) {
         EndSeason(account);
         season = Ptr<PlayerSeasonInst>::Make(PlayerSeasonInst{.valid = bool(running),
@@ -303,7 +306,7 @@ static void AddSeasonControls(Api& api) {
     api.AddAccountControl("sp", "POINTS: adds season points, without bonuses",
                           [](Account& account, auto& words) {
                               if (words.size() != 1 || !account.player.seasonInst->valid) return false;
-                              AddSeasonPoints(*account.player.seasonInst, std::stoi(words[0]));
+                              AddSeasonPoints(*account.player.seasonInst, DevControls::Number(words[0]));
                               return true;
                           });
     api.AddAccountControl("progress", "KIND AMOUNT: for the challenges of a kind, like Wins",
@@ -314,7 +317,7 @@ static void AddSeasonControls(Api& api) {
                                   kinds, [&](auto& value) { return value.name == words[0]; });
                               if (kind == kinds.end()) return false;
                               CountForChallenges(account.player, eSeasonChallengeType(kind - kinds.begin()),
-                                                 std::stoi(words[1]));
+                                                 DevControls::Number(words[1]));
                               return true;
                           });
 }

@@ -1,4 +1,5 @@
 #include "server/accounts/StoreOperations.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/ChestDef.hpp"
@@ -10,7 +11,6 @@
 #include "server/Api.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/Challenges.hpp"
-#include "server/accounts/Records.hpp"
 #include "server/accounts/Rewards.hpp"
 #include "server/accounts/StoreStock.hpp"
 

@@ -8,10 +8,11 @@
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "engine/core/Random.hpp"
+#include "server/accounts/PassingTime.hpp"
 #include "server/accounts/Rewards.hpp"
 #include <cstring>
 
-constexpr int64_t HOUR = 60 * 60, DAY = 24 * HOUR;   // seconds
+constexpr int64_t HOUR = 60 * 60;   // seconds
 constexpr size_t FREE_ITEMS_SHOWN = 3;
 constexpr std::array DAYS_FROM_1970{"Thursday", "Friday",  "Saturday", "Sunday",
                                     "Monday",   "Tuesday", "Wednesday"};

@@ -189,6 +189,10 @@ bool HttpServer::IsWriting() const {
                        [](auto& c) { return c->state == Connection::eState::Writing; });
 }
 
+void HttpServer::GiveUpWriting() {
+    std::erase_if(connections, [](auto& c) { return c->state == Connection::eState::Writing; });
+}
+
 HttpServer::Connection* HttpServer::Find(uint64_t id) {
     const auto found = std::find_if(connections.begin(), connections.end(), [id](auto& c) {
         return c->id == id && c->state == Connection::eState::Waiting;

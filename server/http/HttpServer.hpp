@@ -29,6 +29,7 @@ public:
     void Answer(const Arrived& to, HttpAnswer answer);   // nothing happens when the sender has gone
     UniqueFd TakeOver(const Arrived& from);              // the connection leaves HTTP; none when it has gone
     bool IsWriting() const;
+    void GiveUpWriting();   // to whom the rest of an answer could not be sent yet
 
 private:
     struct Connection;
@@ -43,7 +44,7 @@ private:
     UniqueFd listener;
     uint16_t port = 0;
     uint64_t lastId = 0;
-    std::vector<std::unique_ptr<Connection>> connections;   // oldest use first
+    std::vector<std::unique_ptr<Connection>> connections;   // in the order of their coming
     size_t firstPolled = 0;
     std::vector<Arrived> arrived;
     WriteLog writeLog;

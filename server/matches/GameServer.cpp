@@ -1,4 +1,5 @@
 #include "server/matches/GameServer.hpp"
+#include "account/records/CollectionRecords.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "net/match/MatchUpdate.hpp"
 #include "server/ServerClock.hpp"
@@ -8,6 +9,7 @@
 #include "server/matches/Match.hpp"
 #include "server/matches/MatchSnapshot.hpp"
 #include "server/matches/MatchStaging.hpp"
+#include <bitset>
 #include <random>
 
 constexpr int MOST_PEERS = 256;
@@ -17,19 +19,47 @@ constexpr int JOIN_MS = 30000;      // a room is kept for its players
 constexpr int INTRODUCED = 20;      // snapshots, until a game surely knows what is there
 constexpr const char* SERVER_NAME = "Hearthside";
 
-struct GameServer::Room {
-    explicit Room(const MatchSetup& setup) : match(setup) {}
+struct GameServer::Seat {
+    uint64_t handoffId = 0;
+    SessionKeys keys;
+    eSeat state = eSeat::Empty;
+    int peer = -1;   // while its player is there
+    int snapshots = 0;
+    eGameState toldPhase = eGameState::NotInitialized;
+    std::bitset<256> toldUnits, toldProps;   // by id: were in the last snapshot
 
-    uint64_t id = 0;
+    bool IsTaken() const { return state >= eSeat::Loading; }
+    bool Learns(const MatchUpdate& update);   // of a new phase, unit or prop
+};
+
+struct GameServer::Room {
+    Room(GameServer& server, const MatchSetup& setup)
+        : server(server), id(++server.lastRoomId), match(setup), reservedMs(server.clock.Ms()) {}
+
+    // What a match cannot bear, such as definitions that have changed, ends only that one.
+    void Try(const std::function<void()>& act);
+    void Run();   // every step that is due
+    void Take(int team, const fb::NetMessageTable& message);
+    void Leave(int team);
+    bool HasEnded() const;
+
+    GameServer& server;
+    const uint64_t id;
     Match match;
     std::array<Seat, 2> seats;
     int64_t reservedMs = 0;
-    int64_t nextStepMs = 0;   // 0: nobody has come yet
-    uint64_t packetId = 0;
+    int64_t nextStepMs = 0;      // 0: nobody has come yet
     int64_t silentUntilMs = 0;   // a developer wants it so
-    MatchUpdate update;
 
-    bool HasPlayers() const { return seats[0].peer >= 0 || seats[1].peer >= 0; }
+private:
+    void Step();
+    void Report();
+    void SaveOutcomes();
+    void SendSnapshots();
+    bool HasPlayers() const { return std::ranges::any_of(seats, &Seat::IsTaken); }
+
+    uint64_t packetId = 0;
+    MatchUpdate update;
 };
 
 GameServer::GameServer(AccountStore& accounts, const ServerClock& clock, WriteLog writeLog)
@@ -44,9 +74,7 @@ static uint64_t MakeId() {
 }
 
 Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys) {
-    auto room = std::make_unique<Room>(setup);
-    room->id = ++lastRoomId;
-    room->reservedMs = clock.Ms();
+    auto room = std::make_unique<Room>(*this, setup);
     Reservation reservation{MakeId(), room->id, {}};
     for (size_t team = 0; team < 2; ++team) {
         reservation.handoffIds[team] = room->seats[team].handoffId = MakeId();
@@ -58,21 +86,13 @@ Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<Sessio
     return reservation;
 }
 
-bool GameServer::IsPlaying(uint32_t playerId) const {
-    for (const auto& room : rooms)
-        for (int team = 0; team < 2; ++team)
-            if (room->seats[size_t(team)].peer >= 0 && room->match.Side(team).player.id == playerId)
-                return !room->match.result;
-    return false;
-}
-
-bool GameServer::HasUndecided(uint32_t playerId) const {
+eSeat GameServer::SeatOf(uint32_t playerId) const {
+    eSeat best = eSeat::Empty;
     for (const auto& room : rooms)
         for (const int team : {0, 1})
-            if (room->seats[size_t(team)].hasJoined && room->match.Side(team).player.id == playerId &&
-                !room->match.result)
-                return true;
-    return false;
+            if (!room->match.result && room->match.Side(team).player.id == playerId)
+                best = std::max(best, room->seats[size_t(team)].state);
+    return best;
 }
 
 const MatchPlayer* GameServer::LastComputerOpponentOf(uint32_t playerId) const {
@@ -94,43 +114,28 @@ void GameServer::Run() {
     while (const auto event = port.Next()) {
         if (event->message)
             Answer(*event);
-        else
-            Leave(event->peer);
+        else if (const auto [room, team] = FindSeatOf(event->peer); room)
+            room->Try([&] { room->Leave(team); });
     }
-    const int64_t now = clock.Ms();
-    for (const auto& room : rooms) {
-        if (room->nextStepMs == 0) continue;
-        room->nextStepMs = std::max(room->nextStepMs, now - MOST_LATE_MS);
-        for (; room->nextStepMs <= now && !room->match.IsOver(); room->nextStepMs += STEP_MS) Step(*room);
-    }
-    std::erase_if(rooms, [&](const auto& room) {
-        const bool nobodyCame = room->nextStepMs == 0 && now - room->reservedMs > JOIN_MS;
-        const bool isOver = room->match.IsOver() || (room->match.result && !room->HasPlayers());
-        if (!nobodyCame && !isOver) return false;
-        for (const Seat& seat : room->seats) {
-            if (seat.peer >= 0) port.Disconnect(seat.peer);
-        }
+    for (const auto& room : rooms) room->Try([&] { room->Run(); });
+    std::erase_if(rooms, [this](const auto& room) {
+        if (!room->HasEnded()) return false;
+        for (const Seat& seat : room->seats)
+            if (seat.IsTaken()) port.Disconnect(seat.peer);
         return true;
     });
     port.Flush();
 }
 
-std::pair<GameServer::Room*, int> GameServer::FindSeat(uint64_t handoffId) {
-    for (const auto& room : rooms) {
-        for (const int team : {0, 1}) {
-            if (handoffId != 0 && room->seats[size_t(team)].handoffId == handoffId) return {room.get(), team};
-        }
-    }
+std::pair<GameServer::Room*, int> GameServer::FindSeat(const auto& isIt) const {
+    for (const auto& room : rooms)
+        for (const int team : {0, 1})
+            if (isIt(*room, room->seats[size_t(team)])) return {room.get(), team};
     return {};
 }
 
-std::pair<GameServer::Room*, int> GameServer::FindSeatOf(int peer) {
-    for (const auto& room : rooms) {
-        for (const int team : {0, 1}) {
-            if (room->seats[size_t(team)].peer == peer) return {room.get(), team};
-        }
-    }
-    return {};
+std::pair<GameServer::Room*, int> GameServer::FindSeatOf(int peer) const {
+    return FindSeat([peer](const Room&, const Seat& seat) { return seat.IsTaken() && seat.peer == peer; });
 }
 
 void GameServer::Answer(const MatchPort::Event& event) {
@@ -151,14 +156,7 @@ void GameServer::Answer(const MatchPort::Event& event) {
         return;
     default: break;
     }
-    const auto [room, team] = FindSeatOf(event.peer);
-    if (!room) return;
-    if (message.Data_type() == ClientReadyRequest) {
-        room->seats[size_t(team)].isWatching = true;
-        room->match.SetReady(team);
-    } else if (const auto* input = message.Data_as_GameInput()) {
-        Take(*room, team, *input);
-    }
+    if (const auto [room, team] = FindSeatOf(event.peer); room) room->Try([&] { room->Take(team, message); });
 }
 
 static flatbuffers::Offset<fb::CardInst> WriteCard(MessageBuilder& message, const MatchCard& card) {
@@ -169,7 +167,7 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
                                                      int team) {
     const MatchPlayer& player = side.player;
     std::vector<flatbuffers::Offset<fb::CardInst>> equipped;
-    for (size_t i = 0; i < 6; ++i)
+    for (size_t i = 0; i < TeamInst::SLOTS; ++i)
         equipped.push_back(WriteCard(message, i < player.deck.size() ? player.deck[i] : MatchCard()));
     std::vector<flatbuffers::Offset<fb::CardButtonData>> cards;
     std::vector<flatbuffers::Offset<fb::AbilityButtonData>> abilities;
@@ -206,13 +204,18 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
     return data.Finish();
 }
 
+std::pair<GameServer::Room*, int> GameServer::FindReserved(const auto& request) const {
+    return FindSeat([&](const Room& room, const Seat& seat) {
+        return seat.handoffId == request.HandoffId() && room.id == request.RoomId();
+    });
+}
+
 void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
-    const auto [room, team] = FindSeat(request.HandoffId());
-    if (!room || room->id != request.RoomId() || room->seats[size_t(team)].peer >= 0)
-        return port.Disconnect(peer);
+    const auto [room, team] = FindReserved(request);
+    if (!room || room->seats[size_t(team)].IsTaken()) return port.Disconnect(peer);
     Seat& seat = room->seats[size_t(team)];
     seat.peer = peer;
-    seat.hasJoined = true;
+    seat.state = eSeat::Loading;
     port.UseKeys(peer, seat.keys);
     room->match.SetRetaliates(team, request.AutoRetaliate());
     if (room->nextStepMs == 0) room->nextStepMs = clock.Ms() + STEP_MS;
@@ -229,56 +232,17 @@ void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
 
 // A game that has lost its connection. It keeps the initial key.
 void GameServer::Rejoin(int peer, const fb::NetMultiRejoinRoomRequest& request) {
-    const auto [room, team] = FindSeat(request.HandoffId());
-    if (!room || room->id != request.RoomId() || room->match.result) return port.Disconnect(peer);
+    const auto [room, team] = FindReserved(request);
+    if (!room || room->match.result) return port.Disconnect(peer);
     Seat& seat = room->seats[size_t(team)];
-    if (seat.peer >= 0 && seat.peer != peer) port.Drop(seat.peer);
+    if (seat.IsTaken() && seat.peer != peer) port.Drop(seat.peer);
     seat.peer = peer;
-    seat.isWatching = true;
+    seat.state = eSeat::Watching;
     seat.snapshots = 0;
     seat.toldUnits = seat.toldProps = {};
     room->match.LetComputerPlay(team, false);
     MessageBuilder message;
     port.Send(peer, message.Finish(fb::CreateNetMultiRejoinRoomResponse(message)));
-}
-
-void GameServer::Take(Room& room, int team, const fb::GameInput& input) {
-    const Vec2 place = input.ClickPos() ? Vec2(input.ClickPos()->X(), input.ClickPos()->Y()) : Vec2(0);
-    using enum fb::eGameInputType;
-    switch (input.InputType()) {
-    case Click: return room.match.MoveHero(team, place);
-    case UseCard: return room.match.UseCard(team, input.TeamFighterIndex(), place);
-    case UseAbility: return room.match.UseAbility(team, input.AbilityIndex());
-    case Emote: return room.match.ShowEmote(team, input.EmoteId());
-    case ClickedUnit: return room.match.ChooseTarget(team, input.ClickedUnitId());
-    case ClosedTutorialTips: return room.match.CloseTips();
-    case LeaveTestDeck:
-        if (room.match.Setup().mode == eGameMode::TestDeck) room.match.GiveUp(team);
-        return;
-    default: return;
-    }
-}
-
-void GameServer::Leave(int peer) {
-    const auto [room, team] = FindSeatOf(peer);
-    if (!room) return;
-    room->seats[size_t(team)].peer = -1;
-    room->seats[size_t(team)].isWatching = false;
-    if (room->match.result) return;
-    if (!room->HasPlayers() && room->match.Phase() < eGameState::Match) return room->match.Cancel();
-    // Between two players it is played to its end, whoever leaves, and whenever: nobody wins by staying or by going.
-    if (room->match.Side(1 - team).player.type == ePlayerType::Player)
-        return room->match.LetComputerPlay(team, true);
-    room->match.GiveUp(team);
-    Report(*room);
-}
-
-void GameServer::Step(Room& room) {
-    const bool wasDecided = room.match.result.has_value();
-    room.match.Step();
-    if (room.match.result && !wasDecided)
-        Report(room);   // before the players hear of it: they ask for it at once
-    SendSnapshots(room);
 }
 
 void GameServer::Change(const MatchChange& change) {
@@ -288,34 +252,97 @@ void GameServer::Change(const MatchChange& change) {
     }
 }
 
-void GameServer::SaveOutcomes(Room& room) {
-    MatchResult& result = *room.match.result;
-    for (const int team : {0, 1}) {
-        if (!room.seats[size_t(team)].hasJoined) continue;
-        const MatchPlayer& player = room.match.Side(team).player;
-        const Ptr<Account> account = player.type == ePlayerType::Player ? accounts.Find(player.id) : nullptr;
-        if (!account) continue;
-        PassTime(*account, clock.UnixSeconds());
-        result.trophies[size_t(team)] = AddMatchOutcome(*account, room.match.OutcomeFor(team));
-        accounts.Save(account);
+void GameServer::Room::Try(const std::function<void()>& act) {
+    try {
+        act();
+    } catch (const std::exception& error) {
+        server.writeLog("match " + std::to_string(id) + " is broken off: " + error.what());
+        match.Cancel();
     }
 }
 
-void GameServer::Report(Room& room) {
-    MatchResult& result = *room.match.result;
+void GameServer::Room::Run() {
+    if (nextStepMs == 0) return;
+    const int64_t now = server.clock.Ms();
+    nextStepMs = std::max(nextStepMs, now - MOST_LATE_MS);
+    for (; nextStepMs <= now && !match.IsOver(); nextStepMs += STEP_MS) Step();
+}
+
+bool GameServer::Room::HasEnded() const {
+    const bool nobodyCame = nextStepMs == 0 && server.clock.Ms() - reservedMs > JOIN_MS;
+    return nobodyCame || match.IsOver() || (match.result && !HasPlayers());
+}
+
+void GameServer::Room::Take(int team, const fb::NetMessageTable& message) {
+    if (message.Data_type() == fb::NetMessageType::ClientReadyRequest) {
+        seats[size_t(team)].state = eSeat::Watching;
+        return match.SetReady(team);
+    }
+    const auto* order = message.Data_as_GameInput();
+    if (!order) return;
+    const fb::GameInput& input = *order;
+    const Vec2 place = input.ClickPos() ? Vec2(input.ClickPos()->X(), input.ClickPos()->Y()) : Vec2(0);
+    using enum fb::eGameInputType;
+    switch (input.InputType()) {
+    case Click: return match.MoveHero(team, place);
+    case UseCard: return match.UseCard(team, input.TeamFighterIndex(), place);
+    case UseAbility: return match.UseAbility(team, input.AbilityIndex());
+    case Emote: return match.ShowEmote(team, input.EmoteId());
+    case ClickedUnit: return match.ChooseTarget(team, input.ClickedUnitId());
+    case ClosedTutorialTips: return match.CloseTips();
+    case LeaveTestDeck:
+        if (match.Setup().mode == eGameMode::TestDeck) match.GiveUp(team);
+        return;
+    default: return;
+    }
+}
+
+void GameServer::Room::Leave(int team) {
+    seats[size_t(team)].state = eSeat::Left;
+    if (match.result) return;
+    if (!HasPlayers() && match.Phase() < eGameState::Match) return match.Cancel();
+    // Between two players it is played to its end, whoever leaves, and whenever: nobody wins by staying or by going.
+    if (match.Side(1 - team).player.type == ePlayerType::Player) return match.LetComputerPlay(team, true);
+    match.GiveUp(team);
+    Report();
+}
+
+void GameServer::Room::Step() {
+    const bool wasDecided = match.result.has_value();
+    match.Step();
+    if (match.result && !wasDecided) Report();   // before the players hear of it: they ask for it at once
+    SendSnapshots();
+}
+
+void GameServer::Room::SaveOutcomes() {
+    MatchResult& result = *match.result;
+    for (const int team : {0, 1}) {
+        if (seats[size_t(team)].state == eSeat::Empty) continue;
+        const MatchPlayer& player = match.Side(team).player;
+        const Ptr<Account> account =
+            player.type == ePlayerType::Player ? server.accounts.Find(player.id) : nullptr;
+        if (!account) continue;
+        PassTime(*account, server.clock.UnixSeconds());
+        result.trophies[size_t(team)] = AddMatchOutcome(*account, match.OutcomeFor(team));
+        server.accounts.Save(account);
+    }
+}
+
+void GameServer::Room::Report() {
+    MatchResult& result = *match.result;
     try {
-        accounts.Together([&] { SaveOutcomes(room); });
+        server.accounts.Together([&] { SaveOutcomes(); });
     } catch (const std::exception& error) {
         result.trophies = {};
-        writeLog("match " + std::to_string(room.id) + " counts for nobody: " + error.what());
+        server.writeLog("match " + std::to_string(id) + " counts for nobody: " + error.what());
     }
     // The computer has no account: it is shown to win what its opponent loses, and the other way round.
     for (const size_t team : {0u, 1u})
-        if (room.match.Side(int(team)).player.type != ePlayerType::Player)
+        if (match.Side(int(team)).player.type != ePlayerType::Player)
             result.trophies[team] = -result.trophies[1 - team];
-    writeLog(
-        "match " + std::to_string(room.id) + ": " +
-        (result.winningTeam < 0 ? "a draw" : "won by " + room.match.Side(result.winningTeam).player.name) +
+    server.writeLog(
+        "match " + std::to_string(id) + ": " +
+        (result.winningTeam < 0 ? "a draw" : "won by " + match.Side(result.winningTeam).player.name) +
         " after " + std::to_string(int(result.seconds)) + " s");
 }
 
@@ -334,21 +361,22 @@ bool GameServer::Seat::Learns(const MatchUpdate& update) {
            (toldProps & ~propsBefore).any();
 }
 
-void GameServer::SendSnapshots(Room& room) {
-    ++room.packetId;
-    if (clock.Ms() < room.silentUntilMs) return;
+void GameServer::Room::SendSnapshots() {
+    ++packetId;
+    if (server.clock.Ms() < silentUntilMs) return;
     for (const int team : {0, 1}) {
-        Seat& seat = room.seats[size_t(team)];
-        if (!seat.isWatching || room.match.Phase() == eGameState::LoadingMatch || room.match.IsOver())
+        Seat& seat = seats[size_t(team)];
+        if (seat.state != eSeat::Watching || match.Phase() == eGameState::LoadingMatch || match.IsOver())
             continue;
-        if (const int slot = room.match.Side(team).playedSlot; slot >= 0) {
+        if (const int slot = match.Side(team).playedSlot; slot >= 0) {
             MessageBuilder message;
-            port.Send(seat.peer, message.Finish(fb::CreateSummonTeamFighterResponse(message, true, slot)));
+            server.port.Send(seat.peer,
+                             message.Finish(fb::CreateSummonTeamFighterResponse(message, true, slot)));
         }
-        Describe(room.match, team, ++seat.snapshots <= INTRODUCED, room.update);
-        room.update.packetId = room.packetId;
-        room.update.Write(packet);
-        const bool mustArrive = seat.Learns(room.update) || TellsOnce(room.update);
-        port.Send(seat.peer, packet, ePacketKind::Snapshot, !mustArrive);
+        Describe(match, team, ++seat.snapshots <= INTRODUCED, update);
+        update.packetId = packetId;
+        update.Write(server.packet);
+        const bool mustArrive = seat.Learns(update) || TellsOnce(update);
+        server.port.Send(seat.peer, server.packet, ePacketKind::Snapshot, !mustArrive);
     }
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "server/matches/MatchPort.hpp"
 #include "server/matches/MatchSetup.hpp"
-#include <bitset>
 #include <functional>
 #include <unordered_map>
 
@@ -15,6 +14,8 @@ struct Reservation {
     std::array<uint64_t, 2> handoffIds{};   // by team
 };
 
+enum class eSeat { Empty, Left, Loading, Watching };   // empty: the player has not come yet
+
 // Runs the matches. Players come with the number that the matchmaking server gave them.
 class GameServer {
 public:
@@ -23,43 +24,26 @@ public:
     GameServer(AccountStore& accounts, const ServerClock& clock, WriteLog writeLog);
     ~GameServer();
 
-    // Throws std::runtime_error when the definitions lack something that the players bring.
+    // Throws when the definitions lack something that the players bring.
     Reservation Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys);
 
     void Run();                                // what has arrived, and every step that is due
     std::optional<int> MsToNextStep() const;   // none without a match
     void Change(const MatchChange& change);    // in every match that runs
     const MatchPort& Port() const { return port; }
-    bool IsPlaying(uint32_t playerId) const;
-    bool HasUndecided(uint32_t playerId) const;   // a match, which may go on without that player
+    eSeat SeatOf(uint32_t playerId) const;   // in a match that is not decided yet; empty without one
     const MatchPlayer* LastComputerOpponentOf(uint32_t playerId) const;   // since this server was started
 
 private:
-    struct Seat {
-        uint64_t handoffId = 0;
-        SessionKeys keys;
-        int peer = -1;   // none: not there
-        bool hasJoined = false;
-        bool isWatching = false;   // snapshots make sense
-        int snapshots = 0;
-        eGameState toldPhase = eGameState::NotInitialized;
-        std::bitset<256> toldUnits, toldProps;   // by id: were in the last snapshot
-
-        bool Learns(const MatchUpdate& update);   // of a new phase, unit or prop
-    };
+    struct Seat;
     struct Room;
 
     void Answer(const MatchPort::Event& event);
     void Join(int peer, const fb::NetMultiJoinRoomRequest& request);
     void Rejoin(int peer, const fb::NetMultiRejoinRoomRequest& request);
-    void Take(Room& room, int team, const fb::GameInput& input);
-    void Leave(int peer);
-    void Step(Room& room);
-    void SaveOutcomes(Room& room);
-    void Report(Room& room);
-    void SendSnapshots(Room& room);
-    std::pair<Room*, int> FindSeat(uint64_t handoffId);   // and the team
-    std::pair<Room*, int> FindSeatOf(int peer);
+    std::pair<Room*, int> FindSeat(const auto& isIt) const;   // and the team
+    std::pair<Room*, int> FindSeatOf(int peer) const;
+    std::pair<Room*, int> FindReserved(const auto& request) const;   // by the numbers that it shows
 
     AccountStore& accounts;
     const ServerClock& clock;

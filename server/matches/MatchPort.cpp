@@ -24,7 +24,7 @@ std::optional<MatchPort::Event> MatchPort::Next() {
             const auto* tables = fb::GetNetMessage(received.data())->Message();
             if (nextTable <= tables->size()) {
                 const auto* table = tables->Get(flatbuffers::uoffset_t(nextTable++ - 1));
-                return Event{receivedFrom, table, received};
+                return Event{receivedFrom, table};
             }
             nextTable = 0;
         }
@@ -36,7 +36,7 @@ std::optional<MatchPort::Event> MatchPort::Next() {
             ++peersInUse;
         } else if (event->type == eTransportEvent::Disconnect) {
             --peersInUse;
-            return Event{event->peer, nullptr, {}};
+            return Event{event->peer, nullptr};
         } else if (MatchPacket::LooksLikeConnectionRequest(event->packet)) {
             Greet(event->peer, event->packet);
         } else {

@@ -19,8 +19,7 @@ public:
 
     struct Event {
         int peer;
-        const fb::NetMessageTable* message;   // none: the peer has left
-        ByteView payload;                     // in which the message stands, until the next call of Next
+        const fb::NetMessageTable* message;   // until the next call of Next; none: the peer has left
     };
     // None when nothing more has happened. What is damaged or foreign is skipped.
     std::optional<Event> Next();

@@ -10,7 +10,6 @@
 #include "engine/core/Random.hpp"
 #include <algorithm>
 
-constexpr size_t DECK_SIZE = 6;
 constexpr int BEGINNERS_LEVEL = 2;        // of the computer's cards, at most
 constexpr int TROPHIES_PER_LEVEL = 300;   // that its opponent has for each further one
 constexpr const char* COMPUTER_NAMES[] = {"Bramble",  "Tansy", "Old Hob", "Pickle",
@@ -77,7 +76,6 @@ MatchPlayer MatchPlayer::ToPractise(const PlayerClientData& account, int deckInd
     return From(account, surprise);
 }
 
-// One of the cards of those types that are found up to that arena.
 static MatchCard Draw(std::vector<int>& ids, int level, Random& random) {
     if (ids.empty()) return {};
     const auto drawn = ids.begin() + random.Range(0, int(ids.size()));
@@ -86,6 +84,7 @@ static MatchCard Draw(std::vector<int>& ids, int level, Random& random) {
     return card;
 }
 
+// The cards of that type that are found up to that arena.
 static std::vector<int> CardsUpTo(int tier, eCardType type, DateTime now) {
     std::vector<int> ids;
     for (const auto& card : CardDef::GetCardsOfType(type)) {
@@ -122,13 +121,13 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, DateTime now, Ran
     player.hero = Draw(heroes, levelBeside(opponent.hero), random);
     player.engine = Draw(castles, levelBeside(opponent.engine), random);
     // As many cards as the opponent, one of them a spell.
-    const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, DECK_SIZE);
+    const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, TeamInst::SLOTS);
     const auto draw = [&](std::vector<int>& ids) {
         const size_t place = player.deck.size();
         const MatchCard& equal = place < opponent.deck.size() ? opponent.deck[place] : opponent.hero;
         player.deck.push_back(Draw(ids, levelBeside(equal), random));
     };
-    const size_t withSpell = size == DECK_SIZE && !spells.empty();
+    const size_t withSpell = size == TeamInst::SLOTS && !spells.empty();
     while (player.deck.size() + withSpell < size && !troops.empty()) draw(troops);
     if (withSpell) draw(spells);
     return player;

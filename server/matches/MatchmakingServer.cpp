@@ -9,8 +9,8 @@
 #include "server/accounts/AccountStore.hpp"
 
 // Games leave without a word after a ping, and their places stay taken for a while.
-constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int MOST_PEERS = 512;
+constexpr int64_t STAND_IN_AFTER_MS = 2000;   // for the friend, in a staged match
 constexpr int COMPUTER_AFTER_MS = 3000;
 constexpr int NEWS_MS = 1000;
 constexpr float FRIEND_SECONDS = 10;   // until a game hears that a friend waits
@@ -25,10 +25,16 @@ MatchmakingServer::MatchmakingServer(AccountStore& accounts, GameServer& games, 
 void MatchmakingServer::Run() {
     for (int port = 0; port < PORTS; ++port) {
         while (const auto event = ports[size_t(port)].Next()) {
-            if (event->message)
-                Answer(port, *event);
-            else
+            if (!event->message) {
                 Leave(port, event->peer);
+                continue;
+            }
+            try {
+                Answer(port, *event);
+            } catch (const std::exception& error) {   // the player's account cannot be read
+                writeLog(std::string("nobody is let in: ") + error.what());
+                ports[size_t(port)].Disconnect(event->peer);
+            }
         }
     }
     AnswerPings();
@@ -232,7 +238,7 @@ void MatchmakingServer::Begin(Visit& visit, Visit* opponent) {
         };
         send(visit, room.handoffIds[team]);
         if (opponent) send(*opponent, room.handoffIds[1 - team]);
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         writeLog(std::string("no match: ") + error.what());
         for (Visit* disappointed : {&visit, opponent}) {
             if (!disappointed) continue;

@@ -2,6 +2,7 @@
 #include "account/UnseenRewards.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/AchievementDef.hpp"
 #include "engine/core/Cipher.hpp"
@@ -177,8 +178,7 @@ void PlayerManager::SyncStats(const std::vector<Ptr<PlayerStat>>& stats) {
 }
 
 Ptr<PlayerStat> PlayerManager::GetPlayerStat(ePlayerStatType type) {
-    const auto found = std::ranges::find(playerData->stats, type, [](auto& stat) { return stat->stat; });
-    return found == playerData->stats.end() ? nullptr : *found;
+    return Find(playerData->stats, &PlayerStat::stat, type);
 }
 
 void PlayerManager::UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>>& purchases) {
@@ -191,9 +191,7 @@ void PlayerManager::UpdatePurchaseData(const std::vector<Ptr<PlayerPurchaseData>
 }
 
 Ptr<PlayerPurchaseData> PlayerManager::GetPurchaseDataForIdentifier(const std::string& product) {
-    const auto found = std::ranges::find(playerData->purchases, product,
-                                         [](auto& purchase) { return purchase->identifier; });
-    return found == playerData->purchases.end() ? nullptr : *found;
+    return Find(playerData->purchases, &PlayerPurchaseData::identifier, product);
 }
 
 void PlayerManager::UpdateQuests(const std::vector<Ptr<PlayerQuestInst>>& updated) {
@@ -280,16 +278,10 @@ void PlayerManager::SetChests(const std::vector<Ptr<ChestInst>>& newChests) {
 
 const std::vector<Ptr<ChestInst>>& PlayerManager::Chests() { return playerData->chests; }
 
-Ptr<ChestInst> PlayerManager::GetChest(int64_t id) {
-    const auto& chests = playerData->chests;
-    const auto found = std::ranges::find_if(chests, [id](auto& chest) { return chest->id == id; });
-    return found == chests.end() ? nullptr : *found;
-}
+Ptr<ChestInst> PlayerManager::GetChest(int64_t id) { return Find(playerData->chests, &ChestInst::id, id); }
 
 Ptr<ChestInst> PlayerManager::GetChestBySlotIndex(int slot) {
-    const auto& chests = playerData->chests;
-    const auto found = std::ranges::find(chests, slot, &ChestInst::clientSideSlotIndex);
-    return found == chests.end() ? nullptr : *found;
+    return Find(playerData->chests, &ChestInst::clientSideSlotIndex, slot);
 }
 
 bool PlayerManager::AreChestSlotsFull() { return int(playerData->chests.size()) >= MAX_CHEST_SLOTS; }

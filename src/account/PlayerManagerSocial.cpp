@@ -2,16 +2,13 @@
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "platform/KivPlatform.hpp"
 
 static std::vector<Ptr<FriendData>> WithType(std::vector<Ptr<FriendData>> list, eFriendSectionType type) {
     for (const auto& entry : list) entry->type = type;
     return list;
-}
-
-static auto Find(std::vector<Ptr<FriendData>>& list, uint32_t playerId) {
-    return std::ranges::find_if(list, [playerId](auto& entry) { return entry->id == playerId; });
 }
 
 void PlayerManager::SetFriendData(const Ptr<PlayerFriendData>& friendData) {
@@ -32,7 +29,7 @@ void PlayerManager::UpdateFriends(std::vector<Ptr<FriendData>> friends) {
 
 // Whether any of them was no longer in the list.
 static bool ForgetGone(std::vector<uint32_t>& known, std::vector<Ptr<FriendData>>& list) {
-    return std::erase_if(known, [&](uint32_t id) { return Find(list, id) == list.end(); }) > 0;
+    return std::erase_if(known, [&](uint32_t id) { return !Find(list, &FriendData::id, id); }) > 0;
 }
 
 void PlayerManager::ProcessAndCheckForNewFriends() {
@@ -61,34 +58,31 @@ void PlayerManager::ProcessAndCheckForNewRequests() {
 
 void PlayerManager::AcceptInviteFromPlayer(uint32_t playerId) {
     auto& [invites, friends] = *playerData->friendData;
-    const auto invite = Find(invites, playerId);
-    if (invite == invites.end()) return;
-    (*invite)->type = eFriendSectionType::Friend;
-    friends.push_back(*invite);
-    invites.erase(invite);
+    const auto invite = Find(invites, &FriendData::id, playerId);
+    if (!invite) return;
+    invite->type = eFriendSectionType::Friend;
+    friends.push_back(invite);
+    std::erase(invites, invite);
     persistentDeviceData->AddCachedFriend(playerId);   // no news to who has just agreed
     persistentDeviceData->Save();
 }
 
 void PlayerManager::RemoveInviteFromPlayer(uint32_t playerId) {
     auto& invites = playerData->friendData->invites;
-    if (const auto invite = Find(invites, playerId); invite != invites.end()) invites.erase(invite);
+    std::erase(invites, Find(invites, &FriendData::id, playerId));
     persistentDeviceData->RemoveInviteFromFriend(playerId);
     persistentDeviceData->Save();
 }
 
 void PlayerManager::RemoveFriend(uint32_t playerId) {
     auto& friends = playerData->friendData->friends;
-    if (const auto entry = Find(friends, playerId); entry != friends.end()) friends.erase(entry);
+    std::erase(friends, Find(friends, &FriendData::id, playerId));
     persistentDeviceData->RemoveCachedFriend(playerId);
     persistentDeviceData->Save();
 }
 
 Ptr<FriendData> PlayerManager::GetFriendDataForPlayer(uint32_t playerId) {
-    if (!playerData) return nullptr;
-    auto& friends = playerData->friendData->friends;
-    const auto found = Find(friends, playerId);
-    return found == friends.end() ? nullptr : *found;
+    return playerData ? Find(playerData->friendData->friends, &FriendData::id, playerId) : nullptr;
 }
 
 std::string PlayerManager::GetFriendName(uint32_t playerId) {

@@ -62,12 +62,11 @@ constexpr std::string_view NOT_COMPARED[] = {
     "hasMatchNews", "unclaimedSeasonRewards", "lastCrownUpdateUnix",   "numIdleCrowns",
     "friendData",   "friendPingData",         "connectedWithPlatform", "changeNameAfterUnix"};
 
-// Counted, marked as news, or chosen for this device, by one end alone.
+// Counted, marked as news, kept secret, or chosen for this device, by one end alone.
 constexpr std::string_view UNTOLD[] = {
-    "timesUsed",         "changed",        "showHeroEventOffer", "showValueEventOffer",
-    "newSeason",         "enableShowPing", "resolutionIndex",    "initialLanguageSelected",
-    "setDefaultExtraFX", "sawGDPRPopup",   "controllerIndex",    "currentPlayerTier",
-    "musicVolume",       "soundVolume"};
+    "timesUsed",      "changed",         "showHeroEventOffer",      "showValueEventOffer", "newSeason",
+    "enableShowPing", "resolutionIndex", "initialLanguageSelected", "setDefaultExtraFX",   "guid",
+    "sawGDPRPopup",   "controllerIndex", "currentPlayerTier",       "musicVolume",         "soundVolume"};
 
 static std::string WithoutUntold(std::string json) {
     for (const std::string_view name : UNTOLD) {

@@ -161,6 +161,15 @@ TEST_CASE(
     CHECK(duel.RunUntil(300, {}, isOver));
 }
 
+TEST_CASE("a match that fails is broken off, counts for nobody, and the server goes on") {
+    Duel duel;
+    LoadJSONDefs({});   // the content was built anew, without the heroes' cards
+    duel.servers.ChangeRunning({.team = 0, .health = 0});
+    const auto haveLeft = [&] { return duel.first.hasLeft && duel.second.hasLeft; };
+    CHECK(duel.RunUntil(30, {&duel.first, &duel.second}, haveLeft));
+    for (const auto& account : duel.accounts) CHECK(MatchesOf(*account) == 0);
+}
+
 TEST_CASE("a beginner meets the computer, whoever else searches") {
     Servers local;
     const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
@@ -304,6 +313,9 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
         CHECK(account->lastMatch.crowns == c.crowns);
         CHECK(account->player.crownEnergy == energy - c.crowns);
     }
+    const Ptr<Account> account = local.AddAccount();
+    for (const bool won : {true, true, false, true}) AddMatchOutcome(*account, {.won = won, .lost = !won});
+    CHECK(account->player.longestStreak == 2);
 }
 
 TEST_CASE("a match counts only the crowns that its player sees fly") {

@@ -49,6 +49,9 @@ TEST_CASE("a clock that was ahead holds nothing back once it is right again") {
     const PlayerClientData& player = *login.playerData;
     CHECK(player.lastCrownUpdateUnix <= login.serverTime);
     CHECK(player.crownEnergy == MostCrowns(player));   // a month brings no more
+    int room = 0;
+    for (const auto& chest : player.chests) room += chest->goal - chest->progress;
+    CHECK(player.numIdleCrowns == room);
     for (const int64_t next :
          {player.dailyStoreData->expiresAtUnixTimestamp, player.currentAdData->nextDayDatetimeUNIX,
           player.currentFreeItemData->nextDatetimeUNIX}) {

@@ -36,10 +36,17 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     local.Dev(R"(account 1 {"name": "Ada"})");
     CHECK(ping(ben).invites.at(0)->name == "Ada");
 
-    auto accept = AskedBy<AcceptFriendInviteRequest>(ben);
-    accept.friendId = ada.id;
-    accept.accept = true;
-    local.Ask<AcceptFriendInviteResponse>("friends/acceptInvite", Json::Write(accept));
+    invite = AskedBy<InviteFriendRequest>(ben);   // both ask, and both agree
+    send(ada.playerCode);
+    for (const auto& [player, other] : {std::pair(&ben, &ada), std::pair(&ada, &ben)}) {
+        auto accept = AskedBy<AcceptFriendInviteRequest>(*player);
+        accept.friendId = other->id;
+        accept.accept = true;
+        const auto answer =
+            local.Ask<AcceptFriendInviteResponse>("friends/acceptInvite", Json::Write(accept));
+        CHECK_FALSE(answer.inviteDoesntExist);
+        CHECK(answer.hasPresenceData);
+    }
     const auto now = ping(ada);
     REQUIRE(now.friends.size() == 1);
     CHECK(now.friends[0]->id == ben.id);
@@ -89,7 +96,7 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
         CHECK(Json::Make<PlayerClientData>(local.Dev(account))->friendData->friends.empty());
 }
 
-TEST_CASE("a request is not sent where one of both has a full list") {
+TEST_CASE("a request is neither sent nor accepted where one of both has a full list") {
     LocalServer local;
     local.Dev("crowd 60");
     const PlayerClientData ada = *local.LogIn().playerData;
@@ -103,9 +110,22 @@ TEST_CASE("a request is not sent where one of both has a full list") {
     local.Dev("friends 60 0 10");
     CHECK(invite("60").otherInviteListFull);
     CHECK_FALSE(invite("59").otherInviteListFull);
-    local.Dev("friends 61 50 0");
+    local.Dev("friends 61 50 1");
     CHECK(invite("58").inviteListFull);
     CHECK_FALSE(invite("58").hasPendingRequest);
+
+    const auto accept = [&](uint32_t id) {
+        auto request = AskedBy<AcceptFriendInviteRequest>(ada);
+        request.friendId = id;
+        request.accept = true;
+        return local.Ask<AcceptFriendInviteResponse>("friends/acceptInvite", Json::Write(request));
+    };
+    CHECK(accept(51).friendListFull);
+    local.Dev(R"(account 61 {"friendData": {"friends": []}})");
+    local.Dev("friends 61 0 2");   // the first two accounts ask
+    local.Dev("friends 1 50 0");
+    CHECK(accept(1).otherFriendListFull);
+    CHECK(accept(2).hasPresenceData);
 }
 
 TEST_CASE("names are plain, and change once a week") {

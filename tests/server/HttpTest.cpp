@@ -83,9 +83,9 @@ TEST_CASE("whatever is sent, the server answers or closes, and serves the next o
 
 TEST_CASE("a connection serves one request after the other, also when they come together") {
     LocalServer local;
-    Files::Write(local.folder / "static/data.tar.gz", "0123456789");
+    Files::Write(local.folder / "static/bundles/music", "0123456789");
     RawConnection connection = local.Connect();
-    const std::string get = "GET /static/v1.0.4/data.tar.gz HTTP/1.1\r\n\r\n";
+    const std::string get = "GET /static/v1.0.4/bundles/android/music HTTP/1.1\r\n\r\n";
     connection.Send(get + get + "HEAD" + get.substr(3));
     CHECK(connection.Read().ends_with("\r\n\r\n0123456789"));
     CHECK(connection.Read().ends_with("\r\n\r\n0123456789"));

@@ -1,14 +1,16 @@
 #include "server/accounts/Rewards.hpp"
+#include "account/records/RecordLists.hpp"
 #include "definitions/ArenaDataFile.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDataFile.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
+#include "server/accounts/DeckOperations.hpp"
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/NewAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
-#include "server/accounts/Records.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
 
@@ -61,6 +63,42 @@ TEST_CASE_FIXTURE(FinishedPlayer, "rewards hold the rarity that they promise, al
     CHECK(drawn->rewards[0]->generatedFromRandomCardOfRarity);
     CHECK(drawn->rewards[0]->generatedAmount == 3);
     CHECK(drawn->updatedCards.at(0)->progress == drawn->rewards[0]->oldAmount + 3);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer,
+                  "some rewards come only now and then, and heroes of later arenas in their own chests") {
+    const auto countOf = [&](int chestDefId, const std::function<bool(const CardDef& card)>& isMeant) {
+        int chests = 0;
+        for (int i = 0; i < 100; ++i)
+            chests +=
+                std::ranges::any_of(RollChest({.chestDefId = chestDefId}, account.Now()), [&](auto& reward) {
+                    return reward->rewardType == eRewardType::Card &&
+                           isMeant(*KivDefinition::LookupDefinition<CardDef>(reward->defId));
+                });
+        return chests;
+    };
+    const int epics = countOf(RARE_CHEST, [](auto& card) { return card.rarity == eRarityType::Epic; });
+    CHECK(epics > 0);
+    CHECK(epics < 50);
+    const auto isLaterHero = [](auto& card) {
+        return card.IsHeroCard() && card.GetArenaUnlockDef()->tierNumber > 3;
+    };
+    for (const int chest : {ChestDef::ID_HERO, ChestDef::ID_GODDESS}) CHECK(countOf(chest, isLaterHero) > 0);
+    CHECK(countOf(LEGENDARY_CHEST, isLaterHero) == 0);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "an upgrade takes its coins and cards, and wildcards for those that lack") {
+    CardInst& card = *Find(player.cards, &CardInst::cardDefId, 5);
+    const auto rarity = card.Def()->rarity;
+    const auto next = DefManager::unitProgressionFile->GetProgressionForLevelAndRarity(card.level, rarity);
+    const auto wildcards = Hold(player.wildcards, &WildcardInst::rarity, rarity);
+    card.progress = next->amount - 2;
+    wildcards->amount = 3;
+    player.softCurrency = next->cost;
+    CHECK(UpgradeCard(player, card.cardDefId));
+    CHECK(card.progress == 0);
+    CHECK(wildcards->amount == 1);
+    CHECK(player.softCurrency == 0);
 }
 
 TEST_CASE_FIXTURE(FinishedPlayer, "what the player has already comes as coins") {

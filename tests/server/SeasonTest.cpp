@@ -49,6 +49,11 @@ TEST_CASE_FIXTURE(InSeason, "passes are bought upwards, and not for gems when th
     local.Dev("sp 1 100");
     CHECK(buy(31).seasonInst->totalSp == 125);
     for (const int refused : {30, 31, 32, 21}) CHECK_FALSE(buy(refused).success);
+
+    local.Dev("clock -" + std::to_string(20 * 24 * 3600));   // the clock was ahead by some weeks
+    CHECK(LogIn().seasonInst->seasonPassId == 31);
+    local.Dev("clock " + std::to_string(20 * 24 * 3600));
+    CHECK(LogIn().seasonInst->seasonPassId == 31);
 }
 
 TEST_CASE_FIXTURE(InSeason, "a new season and what the old one left are told once") {

@@ -1,4 +1,5 @@
 #include "account/records/GameServiceRecords.hpp"
+#include "account/records/LoginRecords.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -6,17 +7,16 @@
 
 TEST_CASE("the version check lists what the static addresses hand out") {
     LocalServer local;
-    Files::Write(local.folder / "static/data.tar.gz", "definitions");
     Files::Write(local.folder / "static/bundles/music", "songs");
     const auto list = [&](const std::string& platform) {
         CheckVersionResponse response;
         CHECK(Json::Read(local.Post("/version2.php", R"({"platform":")" + platform + "\"}"), response));
         return response;
     };
-    const std::vector<StaticFileInfoItem> android = {
-        {"bundles/android/music", Cipher::Md5(AsBytes("songs")), 5},
-        {"data.tar.gz", Cipher::Md5(AsBytes("definitions")), 11}};
-    CHECK(list("android").staticData == android);
+    const auto android = list("android").staticData;
+    REQUIRE(android.size() == 2);
+    CHECK(android[0] == StaticFileInfoItem{"bundles/android/music", Cipher::Md5(AsBytes("songs")), 5});
+    CHECK(android[1].name == "data.tar.gz");
     CHECK(list("ios").staticData[0].name == "bundles/ios/music");
     CHECK(list("toaster").invalidPlatform);
 
@@ -30,8 +30,10 @@ TEST_CASE("the version check lists what the static addresses hand out") {
         CHECK(connection.Read().ends_with("\r\n\r\nsongs"));
     }
 
-    Files::Write(local.folder / "static/data.tar.gz", "newer definitions");
-    CHECK(list("android").staticData[1].hash == Cipher::Md5(AsBytes("newer definitions")));
+    Files::Write(local.folder / "static/data.tar.gz", "the first half");   // while the build writes it
+    CHECK(list("android").staticData == android);
+    Files::Write(local.folder / "static/bundles/music", "newer songs");
+    CHECK(list("android").staticData[0].hash == Cipher::Md5(AsBytes("newer songs")));
 }
 
 TEST_CASE("a developer spoils answers of one operation, so many times") {
@@ -59,7 +61,18 @@ TEST_CASE("a developer spoils answers of one operation, so many times") {
             CHECK(c.isSpoilt(answer, connection.HasClosed()) == (time < 1));
         }
     }
-    CHECK(local.Dev("fail") != "");
+}
+
+TEST_CASE("what a developer has misspelt is answered with the usage") {
+    LocalServer local;
+    local.LogIn();
+    for (const std::string words :
+         {"fail", "fail game/getServers many", "faults non", "clock abc", "announce maintenance soon",
+          "match 1 foo 1", "match 1 won 1x", R"(next {"nonsens": 1})", R"(running {"timeLeft": "abc"})",
+          R"(account 1 {"nonsense": 9000})", R"(grown 2 {"trophis": 777})", "grown 2 coins=many"}) {
+        INFO(words);
+        CHECK(local.Dev(words).find(words.substr(0, words.find(' ')) + ' ') != std::string::npos);
+    }
 }
 
 TEST_CASE("conditions and the clock follow the developer") {
@@ -79,7 +92,7 @@ TEST_CASE("conditions and the clock follow the developer") {
 
     const auto time = [&] { return local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime; };
     const int before = time();
-    local.Dev("clock +3600");
+    local.Dev("clock 3600");
     CHECK(time() - before >= 3600);
     CHECK(time() - before < 3660);
 }

@@ -128,11 +128,12 @@ const Case CASES[] = {
     {"a locked place", DAILY, R"("slotIndex":4)", Refused},
     {"no such place", DAILY, R"("slotIndex":-1)", Refused},
     {"cards for coins", DAILY, R"("slotIndex":0)", Gives, 70, 0,
-     R"(account 1 {"dailyStoreData": {"expiresAtUnixTimestamp": 4000000000, "skins": [{"skinDefId": 1}], "items": [
+     R"(account 1 {"dailyStoreData": {"expiresAtUnixTimestamp": 4000000000, "skins": [{"skinDefId": 1}, {"skinDefId": 2}], "items": [
          {"reward": {"rewardType": 7, "defId": 11, "amount": 4}, "cost": 70, "stockLimited": true, "stockRemaining": 1}]}})"},
     {"sold out", DAILY, R"("slotIndex":0)", Refused},
-    {"no such outfit", OUTFIT, R"("slotIndex":1)", Refused},
+    {"no such outfit", OUTFIT, R"("slotIndex":2)", Refused},
     {"an outfit", OUTFIT, R"("slotIndex":0)", Gives, 0, 80},
+    {"an outfit and its hero's card", OUTFIT, R"("slotIndex":1,"purchaseCard":true)", Gives, 0, 150 + 200},
     {"that outfit again", OUTFIT, R"("slotIndex":0)", Refused},
 
     {"a milestone ahead", CLUB, R"("idToCollect":0)", Refused},
@@ -220,12 +221,18 @@ TEST_CASE("the account changes by the store's price and by exactly what its answ
     CHECK(Listed(GoodsOf(*account())) == Listed(GoodsOf(*kept)));
 }
 
-TEST_CASE("the store's day has a hero when its line-up says so") {
+TEST_CASE(
+    "the store's day has a hero when its line-up says so, who costs more for a player without that hero") {
     LocalServer local;
     local.MoveClockTo(ReadDate("2026-01-05", 0));   // a Monday
-    const auto last = local.LogIn().playerData->dailyStoreData->items.back()->reward;
-    REQUIRE(last->rewardType == eRewardType::Card);
-    CHECK(KivDefinition::LookupDefinition<CardDef>(last->defId)->IsHeroCard());
+    const std::string guid = local.LogIn().newAccountData.guid;
+    for (const int cost : {100, 150}) {
+        const auto last = local.LogIn(guid).playerData->dailyStoreData->items.back();
+        REQUIRE(last->reward->rewardType == eRewardType::Card);
+        CHECK(KivDefinition::LookupDefinition<CardDef>(last->reward->defId)->IsHeroCard());
+        CHECK(last->cost == cost);
+        local.Dev(R"(account 1 {"cards": [], "dailyStoreData": {"expiresAtUnixTimestamp": 0}})");
+    }
 }
 
 TEST_CASE("an offer that begins by itself is announced until the game has heard of it") {

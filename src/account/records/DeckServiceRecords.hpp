@@ -4,7 +4,7 @@
 #include "account/records/RewardRecords.hpp"
 #include "account/records/SeasonRecords.hpp"
 
-// Decks, cards, and what a match changed in the account.
+// Decks and cards.
 
 struct SetCurrentTeamRequest : AuthenticatedServerRequest {
     int teamIndex = 0;

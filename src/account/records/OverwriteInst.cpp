@@ -1,6 +1,7 @@
 #include "account/records/OverwriteInst.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendRecords.hpp"
+#include "account/records/RecordLists.hpp"
 #include "account/records/StoreRecords.hpp"
 
 template <class T, class... Field> static void Take(T& held, const T& incoming, Field T::*... fields) {
@@ -62,15 +63,13 @@ void OverwriteInst(FriendPresenceData& held, const FriendPresenceData& incoming)
 void OverwriteInst(PlayerFacebookLink& held, const PlayerFacebookLink& incoming) { held = incoming; }
 
 static void MergeChallenge(PlayerSeasonInst& season, const Ptr<SeasonChallengeInst>& incoming) {
-    const auto known =
-        std::ranges::find_if(season.challenges, [&](auto& c) { return c->schemaId == incoming->schemaId; });
-    if (known == season.challenges.end()) {
+    const auto held = Find(season.challenges, &SeasonChallengeInst::schemaId, incoming->schemaId);
+    if (!held) {
         if (PlayerManager::persistentDeviceData)
             PlayerManager::persistentDeviceData->AddNewSeasonChallenge(incoming->schemaId);
         season.challenges.push_back(incoming);
         return;
     }
-    const Ptr<SeasonChallengeInst> held = *known;
     const bool isComplete = held->progress < held->goal && incoming->progress >= incoming->goal;
     OverwriteInst(*held, *incoming);
     if (isComplete) PlayerManager::SeasonChallengeCompleted(held);

@@ -1,4 +1,5 @@
 #include "account/records/PlayerClientData.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/ListExtensions.hpp"
 #include "definitions/ArenaDef.hpp"
 #include "definitions/CardDef.hpp"
@@ -45,14 +46,10 @@ static int CountFoundCards(const PlayerClientData& player) {
 
 // The deck in use with the records of its cards, for screens that show any player's deck.
 static Ptr<TeamInst> CompletedTeam(const PlayerClientData& player) {
-    const auto current =
-        std::ranges::find_if(player.teams, [&](auto& t) { return t->teamIndex == player.teamId; });
-    if (current == player.teams.end()) return Ptr<TeamInst>::Make();
-    const auto cardOf = [&](int id) {
-        const auto card = std::ranges::find_if(player.cards, [id](auto& c) { return c->cardDefId == id; });
-        return card == player.cards.end() ? nullptr : *card;
-    };
-    const auto team = Ptr<TeamInst>::Make(**current);
+    const auto current = Find(player.teams, &TeamInst::teamIndex, player.teamId);
+    if (!current) return Ptr<TeamInst>::Make();
+    const auto cardOf = [&](int id) { return Find(player.cards, &CardInst::cardDefId, id); };
+    const auto team = Ptr<TeamInst>::Make(*current);
     team->ruvududoCardInst = cardOf(team->ruvududoCardDefId);
     team->equippedCardInsts.clear();
     for (const int id : team->equippedCardsDefIds) team->equippedCardInsts.push_back(cardOf(id));

@@ -1,5 +1,6 @@
 #include "account/records/RewardRecords.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/records/RecordLists.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
@@ -146,7 +147,5 @@ std::string LocalizedName(eCurrencyType currency) {
 }
 
 Ptr<RewardInst> RewardData::GetRewardOfType(eRewardType type) const {
-    const auto found =
-        std::ranges::find_if(rewards, [type](auto& reward) { return reward->rewardType == type; });
-    return found == rewards.end() ? nullptr : *found;
+    return Find(rewards, &RewardInst::rewardType, type);
 }

@@ -1,5 +1,6 @@
 #include "account/records/StoreRecords.hpp"
 #include "account/KivApiServer.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/Formatted.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/LimitedShopDef.hpp"
@@ -24,9 +25,7 @@ KV_RECORD(LimitedShopInst, void, limitedShopDefId, beginUnixTimestamp, endUnixTi
 KV_RECORD(PurchaseResult, void, success, rewardData, scheduledOfferData, purchaseData, vipData)
 
 Ptr<PlayerHeroPackageData> PlayerHeroOfferData::GetPackageData(int packageId) const {
-    const auto found =
-        std::ranges::find_if(packageData, [=](auto& package) { return package->packageId == packageId; });
-    return found == packageData.end() ? nullptr : *found;
+    return Find(packageData, &PlayerHeroPackageData::packageId, packageId);
 }
 
 Ptr<PlayerHeroOfferData> PlayerScheduledOfferData::HeroOfferData() const {

@@ -2,7 +2,7 @@
 #include "engine/core/Ptr.hpp"
 #include <vector>
 
-// Lists of an account whose records are told apart by one field.
+// Lists whose records are told apart by one field.
 
 template <class T, class Key>
 Ptr<T> Find(const std::vector<Ptr<T>>& list, Key T::*key, std::type_identity_t<Key> value) {
