@@ -34,7 +34,7 @@ public:
 
     // Of a card, with which several may come.
     int Count(int level) const;
-    float CardDPS(int level) const;   // 0 when it hits only once
+    float CardDPS(int level) const;   // 0 when its page lists none, for it hits only once
     float CardHealth(int level) const;
 };
 

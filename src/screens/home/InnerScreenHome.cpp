@@ -13,7 +13,6 @@
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
 #include "hub/ScreenMain.hpp"
-#include "hub/ScreenOverlay.hpp"
 #include "screens/home/CmpArenaCard.hpp"
 #include "screens/home/CmpChestSlot.hpp"
 #include "screens/home/CmpInfoBox.hpp"
@@ -65,7 +64,7 @@ void InnerScreenHome::Init(bool initialInit) {
     initialized = true;
 }
 
-// An offer may have been bought meanwhile.
+// News may have come meanwhile, or grown old.
 void InnerScreenHome::OnGainFocus() {
     UIInnerScreen::OnGainFocus();
     infoBox->SetContentForHome();

@@ -134,7 +134,7 @@ void InnerScreenTeam::OnCentered() {
 }
 
 void InnerScreenTeam::OnLeft() {
-    PopulateUnitSlots(false);   // one may still be dragged
+    if (dragging->Current().card) PopulateUnitSlots(false);
     ExitEquip();
     KSecrets::Reset(eSecretType::DummyBeater);
     PlayerDataMediator::SaveEditedTeams();
