@@ -110,7 +110,7 @@ TEST_CASE("static addresses are walked through, and the clock follows the answer
     AskingClient client;
     client.Ask("a");
     client.Run(1);
-    CHECK(std::abs(double(KivApiServer::CurrentUnixTime()) - double(Clock::UnixSeconds())) <= 1);
+    CHECK(std::abs(KivApiServer::CurrentUnixTime() - LocalServer::BEGIN_UNIX) < 60);
     KivApiServer::SetStaticUrls({"http://a", "http://b"});
     CHECK(KivApiServer::CurrentStaticDataUrl() == "http://a/v1.0.4");
     CHECK(KivApiServer::NextStaticURL());

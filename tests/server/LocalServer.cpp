@@ -1,6 +1,7 @@
 #include "tests/server/LocalServer.hpp"
 #include "account/records/LoginRecords.hpp"
 #include "engine/core/Files.hpp"
+#include <ctime>
 #include <doctest/doctest.h>
 #include <netinet/in.h>
 #include <sqlite3.h>
@@ -74,7 +75,8 @@ static fs::path MakeFolder() {
     return name;
 }
 
-LocalServer::LocalServer(eNewAccount newAccounts) : folder(MakeFolder()), newAccounts(newAccounts) {
+LocalServer::LocalServer(eNewAccount newAccounts)
+    : folder(MakeFolder()), newAccounts(newAccounts), secondsAhead(BEGIN_UNIX - std::time(nullptr)) {
     Restart();
 }
 
@@ -85,6 +87,7 @@ void LocalServer::Restart() {
                                  .logFile = folder / "log",
                                  .newAccounts = newAccounts,
                                  .isForDevelopers = true});
+    Dev("clock " + std::to_string(secondsAhead));
 }
 
 void LocalServer::ChangeAccounts(const char* sql) {

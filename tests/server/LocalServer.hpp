@@ -27,9 +27,12 @@ private:
     bool closed = false;
 };
 
-// The real server inside the test, on a folder of its own.
+// The real server inside the test, on a folder of its own. It begins on 2026-01-05, a Monday without news, each time that
+// it starts: a test sees the same season, offers and news whatever day it runs on.
 class LocalServer {
 public:
+    static constexpr int64_t BEGIN_UNIX = 1767614400;
+
     explicit LocalServer(eNewAccount newAccounts = eNewAccount::FinishedPlayer);
     ~LocalServer();
     void Restart();                         // at the same address
@@ -52,6 +55,7 @@ public:
 
 private:
     eNewAccount newAccounts;
+    const int64_t secondsAhead;   // of the real time; mostly below 0
 };
 
 // A request of a player who has logged in.
