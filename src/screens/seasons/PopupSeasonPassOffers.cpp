@@ -7,6 +7,7 @@
 #include "core/Formatted.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/DefManager.hpp"
@@ -49,7 +50,7 @@ KV_RECORD(PopupSeasonPassOffers, PopupWindow, Rookie_SeasonPassEntry, Pro_Season
           VetSeasonPassIcon_KivButton, ProSeasonBoostIcon_KivButton, VetSeasonBoostIcon_KivButton,
           VetHeroFrame_KivButton, VetChest_KivButton, VipInfo_Transform, NoVipInfo_Transform,
           VetHeroSkin_Transform, VetHeroName_Transform, VetPreviousBoost_Transform, VetSavings_Transform,
-          VipAmountLabel_Label, VipLabel_Label, ProSeasonBoostAmountLabel_Label,
+          VipAmountLabel_Label, VipLabel_Label, ProSeasonBoostAmountLabel_Label, ProGoodsLabel_Label,
           VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label, VetBuyButtonValueLabel_Label,
           VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
           VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label,
@@ -113,6 +114,13 @@ void PopupSeasonPassOffers::Tick(float dt) {
     if (hasFocus && !IsRunning(seasonId)) TryClose();
 }
 
+static std::string GoodsText(const SeasonPassDef& pass) {
+    const auto chest = KivDefinition::LookupDefinition<ChestDef>(pass.chestDefId);
+    if (!chest) return "";
+    return Replaced(TextWith("ui_season_pass_goods", "{AMOUNT}", ToCommaString(pass.gold)), "{CHEST}",
+                    chest->GetLocalizedName());
+}
+
 void PopupSeasonPassOffers::Refresh() {
     const int waiting = LiveSeason().HasPass() ? 0 : LiveSeason().PotentialVIPRewardCount();
     SetActiveTo(VipInfo_Transform, waiting > 0);
@@ -132,8 +140,10 @@ void PopupSeasonPassOffers::Refresh() {
             isFirst ? PurchaseFirstPass(pass) : PurchasePass(pass);
         });
     }
-    if (passes.size() > 1)
+    if (passes.size() > 1) {
         ShowBonus(*passes[1], ProSeasonBoostAmountLabel_Label, ProSeasonBoostIcon_KivButton);
+        ProGoodsLabel_Label->SetText(GoodsText(*passes[1]));
+    }
     if (passes.size() > 2) ShowTopPass(*passes[2]);
 }
 

@@ -88,6 +88,7 @@ void CmpOffer::ShowHero() {
     int best = 0;
     for (const auto& package : PackagesOf(*_playerOfferData)) best = std::max(best, package->savingPercent);
     SetSavingLabel(best);
+    ValueLabel_Label->SetText(TextWith("ui_bundle_savings_up_to", "{PERCENT}", std::to_string(best)));
     if (const auto hero = HeroOfferOf(*_playerOfferData))
         HeroAnimation_HeroFigure->Show(hero->heroCardId, "", eRiridArivationType::BundleIdle, true);
 }
