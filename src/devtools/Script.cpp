@@ -173,10 +173,27 @@ void Script::BeforeInput() {
 }
 
 bool Script::HasEnded() {
-    if (lines.empty()) return true;
     shotFolder.clear();   // the window is gone
-    Fail("the game has quit");
-    return false;
+    if (!lines.empty()) {
+        Fail("the game has quit");
+        return false;
+    }
+    try {
+        CheckErrors();
+        return true;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s: %s\n", file.c_str(), error.what());
+        return false;
+    }
+}
+
+// Those of the server's misbehaving tell of a request that got no answer, or of the list of files that a refusal does not
+// hold.
+void Script::CheckErrors() {
+    std::erase_if(errors, [](const std::string& error) {
+        return error.starts_with("Url: ") || error.starts_with("KivRes::InitializeStaticFileInfo");
+    });
+    if (!errors.empty()) throw std::runtime_error("an error was logged: " + errors.front());
 }
 
 float Script::StepTime() const { return float(Clock::realtime - stepSince); }
@@ -211,6 +228,14 @@ Script::eStep Script::WaitFor(const Line& line, bool seen) {
     return bool(SceneSearch::FindVisible(line.words[0])) == seen ? eStep::Done : eStep::Waits;
 }
 
+// What a line's words say, should its last one be a number of seconds.
+static std::string WithoutTimeLimit(const std::string& text) {
+    const size_t last = text.rfind(' ');
+    char* end = nullptr;
+    const bool hasLimit = last != text.npos && (std::strtof(text.c_str() + last + 1, &end), *end == 0);
+    return text.substr(0, hasLimit ? last : text.npos);
+}
+
 Script::eStep Script::Text(const Line& line) {
     const auto object = SceneSearch::FindVisible(line.words[0]);
     const auto label = object ? object->GetComponentInChildren<Label>() : nullptr;
@@ -218,16 +243,11 @@ Script::eStep Script::Text(const Line& line) {
     const std::string& shown = label->GetText();
     std::string wanted = line.rest.substr(line.words[0].size());
     wanted.erase(0, wanted.find_first_not_of(' '));
-    if (shown == wanted) return eStep::Done;
-    const size_t last = wanted.rfind(' ');   // a time limit may follow
-    return last != wanted.npos && shown == wanted.substr(0, last) ? eStep::Done : eStep::Waits;
+    return shown == wanted || shown == WithoutTimeLimit(wanted) ? eStep::Done : eStep::Waits;
 }
 
 Script::eStep Script::LogLine(const Line& line) {
-    std::string wanted = line.rest;
-    char* end = nullptr;
-    if (line.words.size() > 1 && (std::strtof(line.words.back().c_str(), &end), *end == 0))
-        wanted.resize(wanted.rfind(' '));
+    const std::string wanted = WithoutTimeLimit(line.rest);
     const auto holdsIt = [&](const std::string& l) { return l.find(wanted) != l.npos; };
     if (std::ranges::none_of(logged, holdsIt)) return eStep::Waits;
     std::erase_if(errors, holdsIt);

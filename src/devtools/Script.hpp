@@ -36,16 +36,16 @@ public:
     ~Script();
 
     void BeforeInput();   // called once a frame
-    bool HasEnded();      // once the game has quit; says so when steps are left
+    bool HasEnded();      // once the game has quit; says so when steps are left, or an unexpected error
 
     // For commands: has the server obey a developer's words. None until it has answered; throws when it refuses.
     std::optional<std::string> AskServer(const std::string& words);
     void Then(const std::vector<std::string>& rows);   // these steps come before the script's next line
     void ThenRestOf(const Line& line);                 // what follows its first word, parted by "; "
     float StepTime() const;
-    int phase = 0;                     // within a step that takes several frames
-    std::string obstacle;              // what a step that waits is waiting for, should its time run out
-    std::vector<std::string> errors;   // error lines that no `log` has asked for
+    void CheckErrors();     // throws for one that was logged and that no `log` has asked for
+    int phase = 0;          // within a step that takes several frames
+    std::string obstacle;   // what a step that waits is waiting for, should its time run out
 
 private:
     static const Command COMMANDS[];
@@ -76,4 +76,5 @@ private:
     bool drewOnDemand = false;           // before the measurement
     std::unique_ptr<WebRequest> asked;   // of the server
     std::vector<std::string> logged;     // since the last `log`
+    std::vector<std::string> errors;     // error lines that no `log` has asked for
 };

@@ -125,19 +125,13 @@ static std::string WrongBalance(const char* labelName, int64_t amount) {
     return shown == ToCommaString(amount) ? "" : labelName + (" shows " + shown + "; ");
 }
 
-// Tells of a request that got no answer, or of the list of files that a refusal does not hold.
-static bool IsOfServer(const std::string& error) {
-    return error.starts_with("Url: ") || error.starts_with("KivRes::InitializeStaticFileInfo");
-}
-
 // agrees: the account and the balances on the screen are the server's, and no other error was logged since the last time.
 static eStep Agree(Script& script, const Script::Line&) {
     if (script.phase++ == 0) PlayerDataMediator::SaveEditedTeams();   // as before a match
     if (KivApiServer::WaitingRequests() > 0) return eStep::Waits;
     const auto answer = script.AskServer("account " + std::to_string(PlayerManager::PlayerId()));
     if (!answer) return eStep::Waits;
-    std::erase_if(script.errors, IsOfServer);
-    if (!script.errors.empty()) throw std::runtime_error("an error was logged: " + script.errors.front());
+    script.CheckErrors();
     PlayerClientData stored;
     Json::Read(*answer, stored);
     PlayerManager::playerData->seenFlags = int64_t(SeenFlags::currentFlags);

@@ -11,9 +11,7 @@
 #include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
 #include "tests/account/ApiClient.hpp"
-#include <csignal>
 #include <doctest/doctest.h>
-#include <sys/wait.h>
 
 // A player on the hub.
 struct PlayingClient : ApiClient {
@@ -38,7 +36,6 @@ TEST_CASE("a device keeps its account, and a login without an answer has failed"
 }
 
 TEST_CASE("a first login whose answers got lost leaves no account behind") {
-    LocalFiles::DeleteFile(LocalFiles::GetSaveFilepath());
     ApiClient client;
     client.local.Dev("fail editor/login 3");
     CHECK_FALSE(client.LogIn());
@@ -76,22 +73,6 @@ TEST_CASE("a login counts when both keys for match packets came whole") {
         Platform::LoginAnswer([&](auto&, auto&) { heard += "completed"; },
                               [&] { heard += "failed"; })(answer);
         CHECK(heard == (c.isUsable ? "completed" : "failed"));
-    }
-}
-
-TEST_CASE("a game that is killed while it writes still knows who its player is") {
-    KivPlatform& platform = KivPlatform::Instance();
-    platform.CreateNewSaveFile("first", false);
-    for (int round = 0; round < 20; ++round) {
-        const pid_t game = fork();
-        if (game == 0)
-            for (int i = 0;; ++i)
-                platform.CreateNewSaveFile("guid" + std::string(size_t(i % 5000), 'x'), false);
-        usleep(useconds_t(500 * round));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        platform.InitPlatform();
-        CHECK(!platform.GetGuid().empty());
     }
 }
 

@@ -43,7 +43,7 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     const std::string guid = KivPlatform::Instance().GetGuid();
     CHECK_FALSE(guid.empty());
     CHECK_FALSE(PlayerManager::SeasonsAvailable());
-    for (int i = 0; i < 60; ++i) game.Frame();
+    game.Run(1);
     const std::string chosen = game.local.Dev("received player/setSettingValue");
     const char* extraEffects = GraphicsDriver::isSoftware ? R"("settingId":5,"selectedIndex":0)"
                                                           : R"("settingId":5,"selectedIndex":1)";
@@ -51,15 +51,12 @@ TEST_CASE("a device comes back to its account, and the pages open with the playe
     game.Stop();
 
     game.local.Dev(R"(account 1 {"tier": 3, "highestTier": 3, "trophies": 1000})");
-    SceneLoader::Load("Game",
-                      false);   // the season announces itself this time, so the hub does not come to rest
-    for (int i = 0; i < 20000 && !(Morvane::instance && Morvane::instance->loadComplete); ++i) game.Frame();
-    REQUIRE(Morvane::instance->loadComplete);
+    REQUIRE(game.Load());   // the season announces itself this time, so the hub does not come to rest
     CHECK(PlayerManager::PlayerId() == 1);
     CHECK(KivPlatform::Instance().GetGuid() == guid);
     CHECK(PlayerManager::SeasonsAvailable());
     CHECK(PlayerManager::ShopAvailable());
-    for (int i = 0; i < 60; ++i) game.Frame();
+    game.Run(1);
     CHECK(game.local.Dev("received player/setSettingValue") == chosen);   // from then on the player decides
 }
 
@@ -157,7 +154,7 @@ TEST_CASE("the hub rests, alone and under a popup: nothing is allocated, nothing
     StartedGame game;
     REQUIRE(game.Start());
     if (withPopup) GAME::ShowYesNo(nullptr, nullptr, "Title", "", "", "Question?");
-    for (int i = 0; i < 300; ++i) game.Frame();
+    game.Run(5);
     CHECK(KivUI::IsShowingPopup() == withPopup);
     size_t calls = 0;
     const int refilled = Panel::refilledWidgets;
@@ -299,7 +296,7 @@ TEST_CASE("the interface hears of both mouse buttons, but not of a click that th
             game.Frame();
         }
         CHECK_FALSE(UICamera::IsTouching());
-        for (int i = 0; i < 60; ++i) game.Frame();
+        game.Run(1);
         CHECK(clicks == int(c.clicks));
     }
 }
@@ -336,7 +333,7 @@ TEST_CASE("a server that turns the player away says why, in a message without a 
         REQUIRE(game.Start());
         game.local.Dev(std::string("condition ") + condition);
         PlayerDataMediator::SetCurrentTeam(0);
-        for (int i = 0; i < 60; ++i) game.Frame();
+        game.Run(1);
         const auto message = SceneSearch::FindVisible("messageLabel");
         REQUIRE(message);
         CHECK(message->GetComponent<Label>()->GetText().find(word) != std::string::npos);
@@ -369,7 +366,7 @@ TEST_CASE("every end of a search leads back to the hub") {
         REQUIRE(Morvane::serverConnection->pingInProgress);
         application.LeaveMatchMaking();
     }
-    for (int i = 0; i < 600; ++i) game.Frame();
+    game.Run(10);
     CHECK_FALSE(Morvane::serverConnection->pingInProgress);
     CHECK(application.State() == ApplicationState::MainScreen);
 }
@@ -379,33 +376,30 @@ TEST_CASE("balances wait for the rewards that fly to them, and levels fill one a
     REQUIRE(game.Start());
     ScreenOverlay& overlay = *ScreenOverlay::instance;
     PlayerClientData& player = *PlayerManager::playerData;
-    const auto seconds = [&](int count) {
-        for (int i = 0; i < count * 60; ++i) game.Frame();
-    };
     player.softCurrency = 5'000'000'000;
-    seconds(1);
+    game.Run(1);
     CHECK(TextOf("softCurVal") == "5,000,000,000");
 
     overlay.pauseCurrencyUpdates = true;
     player.softCurrency += 50;
-    seconds(1);
+    game.Run(1);
     CHECK(TextOf("softCurVal") == "5,000,000,000");
     overlay.CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
-    seconds(3);
+    game.Run(3);
     CHECK(TextOf("softCurVal") == "5,000,000,050");
     CHECK_FALSE(overlay.pauseCurrencyUpdates);
 
     const uint32_t level = player.level;
     player.level += 2;
     player.xp = 1;
-    seconds(2);
+    game.Run(2);
     CHECK(TextOf("profileLevel") != std::to_string(level + 2));   // one after the other
     for (int gained = 0; gained < 2; ++gained) {
-        seconds(6);
+        game.Run(6);
         REQUIRE(KivUI::IsShowingUI<PopupLevelUp>());
         PopupLevelUp::instance->Dim_KivButton->RunButtonCode();
     }
-    seconds(5);
+    game.Run(5);
     CHECK_FALSE(KivUI::IsShowingUI<PopupLevelUp>());
     CHECK(TextOf("profileLevel") == std::to_string(level + 2));
     CHECK(TextOf("LevelBarLabel").starts_with("1/"));
@@ -419,7 +413,7 @@ TEST_CASE("missing coins are paid with gems, and the purchase goes on") {
     REQUIRE(game.Start());
     bool isBought = false;
     GAME::ShowNotEnoughSoftCurrency(100, [&] { isBought = true; });
-    for (int i = 0; i < 60; ++i) game.Frame();
+    game.Run(1);
     REQUIRE(KivUI::IsTopUI<PopupPurchaseConfirm>());
     const auto& popup = KivUI::GetTopElement()->transform;
     popup->Find("Window/CurrencyContainer/CmpCurrencyButton/buyButton")

@@ -35,19 +35,27 @@ struct StartedGame {
         RunFrame();
         if (KivUI::IsTopUI<PopupGDPR>() && KivUI::GetTopElement()->IsOpen()) KivUI::GetTopElement()->Close();
     }
+    void Run(int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) Frame();
+    }
     bool Start() {
         SceneLoader::Load("Game", false);
         return UntilReady();
     }
+    // As Start, but what the hub has to say stays on the screen.
+    bool Load() {
+        SceneLoader::Load("Game", false);
+        for (int i = 0; i < 20000 && !IsLoaded(); ++i) Frame();
+        return IsLoaded();
+    }
+    static bool IsLoaded() { return Morvane::instance && Morvane::instance->loadComplete; }
     bool UntilReady() {
         for (int i = 0; i < 20000; ++i) {
             Frame();
             // From the second start on; and what an earlier purchase has brought.
             if (KivUI::IsUIActive<PopupDevNews>()) KivUI::CloseIfShowing<PopupDevNews>();
             if (KivUI::IsUIActive<PopupCollectedRecap>()) KivUI::CloseIfShowing<PopupCollectedRecap>();
-            if (ScreenMain::instance && Morvane::instance->loadComplete &&
-                ScreenMain::instance->NOT_IN_TRANSITION())
-                return true;
+            if (IsLoaded() && ScreenMain::instance && ScreenMain::instance->NOT_IN_TRANSITION()) return true;
         }
         return false;
     }

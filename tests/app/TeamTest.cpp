@@ -35,10 +35,6 @@ struct OnTeamPage : StartedGame {
         INFO(KivUI::GetTopElement()->object->name);
         REQUIRE(KivUI::IsTopUI<ScreenMain>());
     }
-
-    void Run(int seconds) {
-        for (int i = 0; i < seconds * 60; ++i) Frame();
-    }
 };
 
 }   // namespace

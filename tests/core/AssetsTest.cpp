@@ -3,6 +3,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/TempContent.hpp"
 #include <doctest/doctest.h>
 
@@ -51,13 +52,10 @@ TEST_CASE("assets are loaded once, by path and type, and stay until nobody holds
     CHECK_FALSE(Assets::Load<Tune>("Sound/Nothing"));
     CHECK_FALSE(Assets::Load<Tune>("../resources/Sound/Hub"));
 
-    std::vector<std::string> errors;
-    Log::AddMainThreadHook(
-        [&](eLogLevel, const std::string& text, const std::string&) { errors.push_back(text); });
+    LoggedLines logged;
     CHECK_FALSE(Assets::Load<Tune>("Sound/Empty"));
     CHECK_FALSE(Assets::Load<Tune>("Sound/Loop")->next);
-    CHECK(errors == std::vector<std::string>{"Sound/Empty: is no Tune", "Sound/Loop needs itself"});
-    Log::ClearHooks();
+    CHECK(logged.Take() == std::vector<std::string>{"Sound/Empty: is no Tune", "Sound/Loop needs itself"});
 
     Assets::UnloadUnused();
     CHECK(livingTunes == 2);

@@ -37,7 +37,6 @@ TEST_CASE("a line renderer stays, and immediate shapes are drawn once") {
     CHECK(IsNear(next.At(70, 105), 0, 0, 0));
     SetAspect(camera);
     CHECK(camera->viewport.y == doctest::Approx(0.125));
-    Scene::UnloadAll();
 }
 
 TEST_CASE("a texture is read back as it was given") {

@@ -59,7 +59,6 @@ TEST_CASE("world and screen points lead to each other") {
     }
     camera->viewport = {0, 0, 1, 1};
     CHECK(camera->WorldToScreen(camera->transform->Position() + camera->Forward()).x == doctest::Approx(100));
-    Scene::UnloadAll();
 }
 
 TEST_CASE("sprites, groups and solid meshes share one picture") {
@@ -95,7 +94,6 @@ TEST_CASE("sprites, groups and solid meshes share one picture") {
     CHECK(IsNear(DrawScene(100, 100).At(50, 50), 51, 51, 51));
     Clock::frame += 2;
     CHECK_FALSE(green->IsVisible());
-    Scene::UnloadAll();
 }
 
 TEST_CASE("a renderer writes into its own copy of a shared material") {
@@ -106,7 +104,6 @@ TEST_CASE("a renderer writes into its own copy of a shared material") {
     CHECK_FALSE(shared->HasKeyword("_COLOR_ADJUST"));
     CHECK(&one->OwnMaterial() == one->materials[0].get());
     CHECK(other->materials[0] == shared);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("light and fog fall only on what is marked lit") {
@@ -124,7 +121,6 @@ TEST_CASE("light and fog fall only on what is marked lit") {
     lit->OwnMaterial().SetKeyword("_LIT", false);
     CHECK(IsNear(DrawScene(20, 20).At(2, 10), 255, 255, 255));
     Light::scene = {};
-    Scene::UnloadAll();
 }
 
 static void Advance(int frames) {
@@ -158,7 +154,6 @@ TEST_CASE("a particle system that no longer loops ends, and takes its object alo
     Advance(31);
     SceneObject::DestroyPending();
     CHECK_FALSE(object);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("a jump leaves a line that fades away") {
@@ -177,7 +172,6 @@ TEST_CASE("a jump leaves a line that fades away") {
     CHECK(IsNear(line.At(50, 58), 0, 0, 0));
     Advance(60);
     CHECK(IsNear(DrawScene(100, 100).At(50, 50), 0, 0, 0));
-    Scene::UnloadAll();
 }
 
 struct Whitening : CameraFilter {
@@ -213,7 +207,6 @@ TEST_CASE("a camera's filters change all that was drawn so far") {
     const Image glowing = DrawScene(100, 100);
     CHECK(glowing.At(50, 74)[0] > 10);   // beyond the square's edge
     CHECK(IsNear(glowing.At(2, 2), 0, 0, 0));
-    Scene::UnloadAll();
 }
 
 TEST_CASE("a warm scene is drawn without allocating, in as few calls as it has pictures") {
@@ -243,5 +236,4 @@ TEST_CASE("a warm scene is drawn without allocating, in as few calls as it has p
     }
     CHECK(allocated == 0);
     CHECK(calls == 2);   // the sprites; particles and trail, which show no picture
-    Scene::UnloadAll();
 }

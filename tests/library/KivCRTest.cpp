@@ -150,7 +150,7 @@ TEST_CASE("a shake stays within its limits and puts the object back") {
                 CHECK(std::min(angles.z, 360 - angles.z) < 0.01f);
             }
             CHECK(glm::length(Vec2(moved)) <= c.move);
-            CHECK(moved.z == (c.smooth && c.move > 0 ? -5 : moved.z));
+            if (c.smooth && c.move > 0) CHECK(moved.z == -5);
             game.Run(1);
         }
         game.Until(shake);

@@ -116,7 +116,6 @@ TEST_CASE("members are read, written and called by name") {
     const auto object = SceneObject::Make("Lamp");
     CachedGetMember(TypeOf<SceneObject>(), "active")->set(object.Get(), Value::Of(false));
     CHECK_FALSE(object->IsActiveInHierarchy());   // the setter ran
-    Scene::UnloadAll();
 }
 
 TEST_CASE("names and relations of types") {

@@ -33,7 +33,6 @@ TEST_CASE("showing and hiding changes the object's own switch only") {
     SetEnabledTo(gone, false);
     CHECK_FALSE(GetComponentSafe<Transform>(child));
     CHECK_THROWS_AS(Show(gone), NoneError);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("changing one axis of a place keeps the others") {
@@ -63,7 +62,6 @@ TEST_CASE("changing one axis of a place keeps the others") {
     CHECK(TransformBounds(parent, box) == Bounds{{8, 20, 30}, {2, 2, 3}});
     CHECK(InverseTransformBounds(TransformBounds(parent, box), parent) == box);
     CHECK(InverseTransformBoundsToLocal(TransformBounds(parent, box), parent) == box);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("what lies in a circle or a polygon") {
@@ -77,7 +75,6 @@ TEST_CASE("what lies in a circle or a polygon") {
     arrow->points = {{0, 0}, {2, 2}, {0, 1}, {-2, 2}};
     CHECK((arrow->Contains({12, 2.5f}) && !arrow->Contains({10, 2.5f})));   // not in its notch
     CHECK(arrow->WorldBounds() == Bounds{{10, 2, 5}, {4, 2, 0}});
-    Scene::UnloadAll();
 }
 
 TEST_CASE("what a camera sees of the world") {
@@ -94,7 +91,6 @@ TEST_CASE("what a camera sees of the world") {
     const auto other = SceneObject::Make("other")->AddComponent<Camera>();
     other->isOrthographic = true;
     CHECK(glm::distance(WorldToCamWorld(camera, other, {101, 52, 0}), {1, 2, 10}) < 1e-3f);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("time that is left of an animation") {
@@ -121,7 +117,6 @@ TEST_CASE("time that is left of an animation") {
     Animator::UpdateAll();
     CHECK(animator->StateName() == "Open");
     CHECK(TimeUntilCurrentStateEnds(animator) == 2);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("finding, making and destroying by name and path") {

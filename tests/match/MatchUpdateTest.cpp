@@ -128,7 +128,7 @@ TEST_CASE("snapshots are read without taking memory") {
     MatchUpdate update;
     const Bytes known = Known();
     update.Read(known);
-    const size_t before = AllocatedBytes();
+    const size_t before = NewCalls();
     for (int i = 0; i < 10; ++i) update.Read(known);
-    CHECK(AllocatedBytes() == before);
+    CHECK(NewCalls() == before);
 }

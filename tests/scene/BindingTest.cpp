@@ -4,6 +4,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/scene/TemplateCheck.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
@@ -62,22 +63,24 @@ TEST_CASE("the check names each child that a class binds and its template lacks"
             <obj name="Title"> <Caption/> <Bar/> </obj> <obj name="Sub_Title"> <Caption/> </obj>
             <obj name="OldTitle"> <Caption/> </obj> <obj name="Left"> <Bar/> </obj> <obj name="Bar"> <Caption/> </obj>
         </obj>)";
-    std::vector<std::string> errors;
-    Log::AddMainThreadHook([&](eLogLevel, const std::string& text, const std::string&) {
-        if (text.find("Board") != text.npos) errors.push_back(text);   // other classes have no template here
-    });
+    LoggedLines logged;
+    const auto errors = [&] {
+        std::vector<std::string> lines = logged.Take();
+        // other classes have no template here
+        std::erase_if(lines, [](const std::string& line) { return line.find("Board") == line.npos; });
+        return lines;
+    };
     content.Write("UI/Components/CmpBoard.xml", complete);
     CheckTemplates();
-    CHECK(errors.empty());
+    CHECK(errors().empty());
 
     std::string broken = complete;
     broken.replace(broken.find("<Bar/> </obj> <obj name=\"Bar"), 6, "<Caption id='x'/>");
     Assets::UnloadUnused();
     content.Write("UI/Components/CmpBoard.xml", broken);
     CHECK(CheckTemplates() >= 2);
-    CHECK(errors == std::vector<std::string>{"UI/Components/CmpBoard: Left: Caption.id: \"x\" is no Int32",
-                                             "UI/Components/CmpBoard: CmpBoard needs Left with a Bar"});
-    Log::ClearHooks();
+    CHECK(errors() == std::vector<std::string>{"UI/Components/CmpBoard: Left: Caption.id: \"x\" is no Int32",
+                                               "UI/Components/CmpBoard: CmpBoard needs Left with a Bar"});
 }
 
 TEST_CASE("the check names a field that looks bound and is missing from its record line") {
@@ -88,9 +91,7 @@ TEST_CASE("the check names a field that looks bound and is missing from its reco
                                           "        Right_Bar;\n"
                                           "    Ref<Bar> Find(Ref<Bar> given_Bar);\n"
                                           "};\n");
-    std::string errors;
-    Log::AddMainThreadHook([&](eLogLevel, const std::string& text, const std::string&) { errors += text; });
+    LoggedLines logged;
     CHECK(CheckRecordLines(Files::ResourceFolder() + "/Sources") == 1);
-    CHECK(errors.ends_with("Right_Bar is missing from the record line of CmpBoard"));
-    Log::ClearHooks();
+    CHECK(logged.Take().back().ends_with("Right_Bar is missing from the record line of CmpBoard"));
 }

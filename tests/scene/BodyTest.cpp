@@ -36,5 +36,4 @@ TEST_CASE("a thing that is thrown flies up, falls, and stays within the edges of
     CHECK(page->transform->Position().y == doctest::Approx(-0.9).epsilon(0.05));
     CHECK(std::abs(page->transform->Position().x) < 1.5f);
     CHECK(other->transform->Position().y < -2);   // no edge on its layer
-    Scene::UnloadAll();
 }

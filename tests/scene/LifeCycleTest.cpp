@@ -66,7 +66,6 @@ TEST_CASE("a world pose survives a new parent, and a scale of 0 gives 0 on the w
 
     parent->SetLocalScale({0, 1, 1});
     CHECK(parent->ToLocal({5, 5, 5}).x == 0);
-    Scene::UnloadAll();
 }
 
 TEST_CASE("twenty rounds of building and destroying leave nothing behind") {

@@ -1,6 +1,7 @@
 #include "engine/scene/Template.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
@@ -122,19 +123,16 @@ TEST_CASE("faults of a template name their place") {
             <obj name="A"> <Sign text="x" size="big" font="y" shown="1" row="UI/Gone" others="#B, ../B"/> </obj>
             <obj name="B"> <Sine/> <use snippet="None"/> </obj>
         </obj>)");
-    std::vector<std::string> errors;
-    Log::AddMainThreadHook(
-        [&](eLogLevel, const std::string& text, const std::string&) { errors.push_back(text); });
+    LoggedLines logged;
     CHECK(Assets::Load<Template>("UI/Bad"));
-    Log::ClearHooks();
-    CHECK(errors == std::vector<std::string>{
-                        "UI/Bad: unknown attribute colour",
-                        "UI/Bad: A: Sign.size: \"big\" is no Float",
-                        "UI/Bad: A: Sign.font: there is no such field",
-                        "UI/Bad: A: Sign.shown: there is no such field",
-                        "UI/Bad: A: Sign.row: there is no Template \"UI/Gone\"",
-                        "UI/Bad: B: Sine: there is no such component",
-                        "UI/Bad: B: there is no snippet None",
-                        "UI/Bad: A: Sign.others: \"#B, ../B\" is no List of Sign",
-                    });
+    CHECK(logged.Take() == std::vector<std::string>{
+                               "UI/Bad: unknown attribute colour",
+                               "UI/Bad: A: Sign.size: \"big\" is no Float",
+                               "UI/Bad: A: Sign.font: there is no such field",
+                               "UI/Bad: A: Sign.shown: there is no such field",
+                               "UI/Bad: A: Sign.row: there is no Template \"UI/Gone\"",
+                               "UI/Bad: B: Sine: there is no such component",
+                               "UI/Bad: B: there is no snippet None",
+                               "UI/Bad: A: Sign.others: \"#B, ../B\" is no List of Sign",
+                           });
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
 #include "engine/core/WebRequest.hpp"
+#include "tests/TempFolder.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <csignal>
 #include <doctest/doctest.h>
@@ -48,9 +49,8 @@ struct ServerProgram {
 
 TEST_CASE("two games go in step with the server: each frame's requests are answered before the next one") {
     constexpr int64_t START_MS = 1'700'000'000'000;
-    const fs::path folder = fs::temp_directory_path() / ("morvane-program-" + std::to_string(getpid()));
-    fs::create_directories(folder);
-    ServerProgram server(folder);
+    const TempFolder folder;
+    ServerProgram server(folder.Path());
 
     // Gives the first frame in which the answer is missing or has another time, or 0.
     const auto play = [&](int frames) {
@@ -74,12 +74,11 @@ TEST_CASE("two games go in step with the server: each frame's requests are answe
 
     CHECK(server.End(SIGTERM) == 0);
     CHECK(Files::ReadText(folder / "log").find("POST /v1.0.4/game/getServers 200") != std::string::npos);
-    fs::remove_all(folder);
 }
 
 TEST_CASE("the game's own server is started again at the same addresses when it fails") {
-    const fs::path folder = fs::temp_directory_path() / ("morvane-again-" + std::to_string(getpid()));
-    ServerProcess server(folder, false);
+    const TempFolder folder;
+    ServerProcess server(folder.Path(), false);
     const auto askForServers = [&] {
         const auto request = WebRequest::Post(server.Url() + "/v1.0.4/game/getServers", {'{', '}'}, {});
         for (; !request.IsDone(); WebRequest::Deliver()) WebRequest::Wait(10);
@@ -98,16 +97,14 @@ TEST_CASE("the game's own server is started again at the same addresses when it 
         again = askForServers();
     }
     CHECK(again == servers);
-    fs::remove_all(folder);
 }
 
 TEST_CASE("what the server has answered is kept when it is killed at any moment") {
-    const fs::path folder = fs::temp_directory_path() / ("morvane-killed-" + std::to_string(getpid()));
-    fs::create_directories(folder);
+    const TempFolder folder;
     std::string guid;
     int64_t answered = 0;
     for (int round = 0; round < 5; ++round) {
-        ServerProgram server(folder);
+        ServerProgram server(folder.Path());
         RawConnection connection(server.url);
         const auto post = [&](const char* operation, const std::string& json) {
             connection.Send(PostRequest(std::string("/v1.0.4/") + operation, json));
@@ -134,5 +131,4 @@ TEST_CASE("what the server has answered is kept when it is killed at any moment"
         while (!connection.ReadNow().empty()) ++answered;
     }
     CHECK(answered >= 10 + 20 + 30 + 40);
-    fs::remove_all(folder);
 }

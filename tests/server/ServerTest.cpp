@@ -91,7 +91,7 @@ TEST_CASE("conditions and the clock follow the developer") {
     CHECK(announced.newVersionStartUnixTime == -1);
 
     const auto time = [&] { return local.Ask<BaseServerResponse>("game/getServers", "{}").serverTime; };
-    const int before = time();
+    const int64_t before = time();
     local.Dev("clock 3600");
     CHECK(time() - before >= 3600);
     CHECK(time() - before < 3660);

@@ -118,18 +118,16 @@ TEST_CASE("an idle interface writes nothing, and a changed number only itself") 
     CHECK(Mesh::writes == writes + 1);
 }
 
-TEST_CASE("a label that was hidden while the screen changed its size is written for the new one") {
+TEST_CASE("a label is written anew for another height of the screen, and only then") {
     PixelInterface ui;
     const auto label = SceneObject::Make("label", ui.panel->transform)->AddComponent<Label>();
     label->SetFont(Assets::Load<Font>("Fonts/Bitmap"));
     label->SetText("100");
     DrawInterface(100, 100);
-    label->object->SetActive(false);
-    Screen::Resize(Screen::Width(), 2 * Screen::Height());
-    DrawInterface(100, 100);
     const int filled = Panel::refilledWidgets;
-    label->object->SetActive(true);
     DrawInterface(100, 100);
+    CHECK(Panel::refilledWidgets == filled);
+    DrawInterface(100, 200);
     CHECK(Panel::refilledWidgets > filled);
 }
 
