@@ -1,6 +1,8 @@
 #include "server/matches/GameServer.hpp"
 #include "account/records/CollectionRecords.hpp"
 #include "definitions/AbilityDef.hpp"
+#include "definitions/DefManager.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "net/match/MatchUpdate.hpp"
 #include "server/ServerClock.hpp"
 #include "server/accounts/AccountStore.hpp"
@@ -65,7 +67,12 @@ private:
 GameServer::GameServer(AccountStore& accounts, const ServerClock& clock, WriteLog writeLog)
     : accounts(accounts), clock(clock), writeLog(std::move(writeLog)), port(MOST_PEERS, clock) {}
 
-GameServer::~GameServer() = default;
+// Nobody is saved from a defeat by closing the game, with which its own server ends.
+GameServer::~GameServer() {
+    for (const auto& room : rooms)
+        for (const int team : {0, 1})
+            if (room->seats[size_t(team)].IsTaken()) room->Try([&] { room->Leave(team); });
+}
 
 // Nobody can guess it from others: it is all that a game shows to take its seat.
 static uint64_t MakeId() {
@@ -303,6 +310,9 @@ void GameServer::Room::Leave(int team) {
     if (!HasPlayers() && match.Phase() < eGameState::Match) return match.Cancel();
     // Between two players it is played to its end, whoever leaves, and whenever: nobody wins by staying or by going.
     if (match.Side(1 - team).player.type == ePlayerType::Player) return match.LetComputerPlay(team, true);
+    // A first lesson does not end as lost.
+    if (match.Side(team).player.trainingBattlesWon < DefManager::globalGameDefs->TrainingBattles())
+        return match.Cancel();
     match.GiveUp(team);
     Report();
 }

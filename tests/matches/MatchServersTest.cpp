@@ -170,6 +170,22 @@ TEST_CASE("a match that fails is broken off, counts for nobody, and the server g
     for (const auto& account : duel.accounts) CHECK(MatchesOf(*account) == 0);
 }
 
+TEST_CASE("who is in a match against the computer as the server ends has lost it, but for the training") {
+    for (const bool isTraining : {false, true}) {
+        CAPTURE(isTraining);
+        Ptr<Account> account;
+        {
+            Servers local;
+            account = local.AddAccount();
+            if (isTraining) account->player.trainingBattlesWon = 0;
+            WirePlayer player(account->player, local.servers.MatchmakingPorts()[0], Search);
+            REQUIRE(
+                local.RunUntil(60, {&player}, [&] { return player.update.gameState == eGameState::Match; }));
+        }
+        CHECK(account->player.losses == !isTraining);
+    }
+}
+
 TEST_CASE("a beginner meets the computer, whoever else searches") {
     Servers local;
     const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount()};
