@@ -30,25 +30,32 @@ static std::string CallNames() {
     const int count = backtrace(calls, 24);
     char** symbols = backtrace_symbols(calls, count);
     std::string names;
-    for (int i = 3; i < count && symbols; ++i) {   // without the log's own calls
+    for (int i = 0; i < count && symbols; ++i) {
         std::string line = symbols[i];
         const size_t open = line.find('('), plus = line.find('+', open);
         if (open == std::string::npos || plus == std::string::npos || plus == open + 1) continue;
         line = line.substr(open + 1, plus - open - 1);
         int status = 0;
         char* plain = abi::__cxa_demangle(line.c_str(), nullptr, nullptr, &status);
-        names += (status == 0 ? plain : line.c_str());
-        names += '\n';
+        if (status == 0) line = plain;
+        if (!line.starts_with("Log::")) names += line + '\n';
         free(plain);
     }
     free(symbols);
     return names;
 }
 
-static void Call(const Hooks& hooks, const LogLine& line) {
+// The hooks are copied: one of them may remove itself.
+static void Call(const Hooks hooks, const LogLine& line) {
     if (insideHook) return;
     insideHook = true;
-    for (const auto& [number, hook] : Hooks(hooks)) hook(line.level, line.text, line.stack);
+    for (const auto& [number, hook] : hooks) {
+        try {
+            hook(line.level, line.text, line.stack);
+        } catch (...) {
+            Log::Exception(std::current_exception(), "A hook of the log");
+        }
+    }
     insideHook = false;
 }
 
@@ -58,9 +65,9 @@ void Log::Write(eLogLevel level, std::string_view text) {
     if (mainHooks.empty()) return;
     const LogLine line{level, std::string(text), level < eLogLevel::Error ? std::string() : CallNames()};
     if (std::this_thread::get_id() != mainThread) return waiting.push_back(line);
-    const Hooks hooks = mainHooks;
+    Hooks hooks = mainHooks;
     guard.unlock();
-    Call(hooks, line);
+    Call(std::move(hooks), line);
 }
 
 void Log::Exception(const std::exception_ptr& error, std::string_view during) {

@@ -1,9 +1,9 @@
 #include "engine/device/Device.hpp"
-#include "engine/core/Files.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
 #include <SDL.h>
 #include <arpa/inet.h>
+#include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
@@ -16,15 +16,15 @@ eSystem Device::System() {
     return system == "android" ? eSystem::Android : system == "ios" ? eSystem::IPhone : eSystem::Desktop;
 }
 
-// Small files of the system; some machines lack them.
+// What follows the key in a small file of the system; some machines lack or hide them.
 static std::string ReadLine(const std::string& path, std::string_view key = "") {
-    if (!Files::Exists(path)) return "";
-    const std::string text = Files::ReadText(path);
-    const size_t from = key.empty() ? 0 : text.find(key);
-    if (from == text.npos) return "";
-    std::string line = text.substr(from + key.size(), text.find('\n', from) - from - key.size());
-    std::erase(line, '"');
-    return line;
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        if (!line.starts_with(key)) continue;
+        std::erase(line, '"');
+        return line.substr(key.size());
+    }
+    return "";
 }
 
 std::string Device::Model() {
