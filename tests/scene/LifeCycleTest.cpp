@@ -1,7 +1,9 @@
 #include "engine/Run.hpp"
 #include "engine/core/Clock.hpp"
+#include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/scene/Template.hpp"
+#include "tests/LoggedLines.hpp"
 #include "tests/scene/TestContent.hpp"
 #include <doctest/doctest.h>
 
@@ -50,6 +52,53 @@ TEST_CASE("components hear of their life in a fixed order") {
     CHECK_THROWS_AS(tracer->Note("?"), NoneError);
     Scene::UnloadAll();
     CHECK(TakeTrace() == "c off c- ");
+}
+
+struct LastWords : Component {
+    static inline int steps = 0;
+    void OnDestroyed() override {
+        object->AddComponent<Tracer>();
+        SceneObject::Make("smoke", transform)->AddComponent<Tracer>();
+        StartRoutine(CountCR());
+    }
+    Routine CountCR() {
+        for (;; ++steps) co_yield NextFrame{};
+    }
+};
+KV_RECORD(LastWords, Component)
+
+TEST_CASE("what is made in somebody's last words stays idle") {
+    const auto object = SceneObject::Make("object");
+    const auto component = object->AddComponent<LastWords>();
+    SUBCASE("of an object") { object->Destroy(); }
+    SUBCASE("of a component") {
+        component->Destroy();
+        RunFrame();
+        TakeTrace();
+        object->Destroy();
+    }
+    for (int i = 0; i < 3; ++i) RunFrame();
+    CHECK(trace.find("update") == std::string::npos);
+    CHECK(LastWords::steps == 0);
+    Scene::UnloadAll();
+    TakeTrace();
+}
+
+struct Breaking : Component {
+    void Update() override { Ref<Component>()->Destroy(); }
+};
+KV_RECORD(Breaking, Component)
+
+TEST_CASE("an error ends one call alone, also when it cannot be reported") {
+    const int broken = Log::AddMainThreadHook([](auto&&...) { throw std::runtime_error("no room"); });
+    LoggedLines lines;
+    SceneObject::Make("a")->AddComponent<Breaking>();
+    for (int i = 0; i < 2; ++i) {
+        RunFrame();
+        CHECK(lines.Take() == std::vector<std::string>{"Update: There is no Component"});
+    }
+    Log::RemoveHook(broken);
+    Scene::UnloadAll();
 }
 
 TEST_CASE("a world pose survives a new parent, and a scale of 0 gives 0 on the way back") {

@@ -131,6 +131,17 @@ TEST_CASE("a label is written anew for another height of the screen, and only th
     CHECK(Panel::refilledWidgets > filled);
 }
 
+TEST_CASE("an error in one widget leaves the others, and a panel that was off shows them again") {
+    PixelInterface ui;
+    const auto broken = AddSprite(ui.panel, {0, 0, 50, 100}, {1, 0, 0, 1});
+    broken->onFilled = [](Widget&, std::span<Vertex>) { throw std::runtime_error("no colour left"); };
+    AddSprite(ui.panel, {50, 0, 50, 100}, {0, 1, 0, 1});
+    for (const bool on : {true, false, true}) {
+        ui.panel->SetEnabled(on);
+        CHECK(IsNear(DrawInterface(100, 100).At(75, 50), 0, on ? 255 : 0, 0));
+    }
+}
+
 // The sanitizers judge this one.
 TEST_CASE("a panel does not draw with a texture that is gone") {
     PixelInterface ui;

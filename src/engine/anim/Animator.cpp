@@ -2,6 +2,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include <zlib.h>
 
@@ -10,7 +11,7 @@ KV_RECORD(AnimatorClip, void, name, length, tracks)
 KV_RECORD(AnimatorState, void, name, clip, loop, next, when)
 KV_RECORD(Animator, Component, clips, states, speed)
 
-static std::vector<Ref<Animator>> animators;
+static EffectiveList<Animator> animators;
 
 template <class List> static auto* Find(List& list, std::string_view name) {
     const auto found = std::ranges::find(list, name, &List::value_type::name);
@@ -18,16 +19,14 @@ template <class List> static auto* Find(List& list, std::string_view name) {
 }
 
 void Animator::OnEnabled() {
-    animators.push_back(this);
+    animators.Add(*this);
     Play();
 }
 
-void Animator::OnDisabled() { std::erase(animators, Ref<Animator>(this)); }
+void Animator::OnDisabled() { animators.Remove(*this); }
 
 void Animator::UpdateAll() {
-    for (size_t i = 0; i < animators.size(); ++i) {   // what a clip switches on joins at the end
-        if (const auto animator = animators[i]) animator->Advance(Clock::dt * animator->speed);
-    }
+    animators.Walk("Animator", [](Animator& animator) { animator.Advance(Clock::dt * animator.speed); });
 }
 
 void Animator::Play(std::string_view name, float from) {

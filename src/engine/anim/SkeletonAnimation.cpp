@@ -3,12 +3,13 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Material.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 
-KV_RECORD(SkeletonAnimation, Component, data, initialFlipX, initialSkin, animation, hiddenSlots, timeScale,
-          mixTime)
+KV_RECORD(SkeletonAnimation, Component, data, initialFlipX, initialSkin, animation, hiddenSlots, accent,
+          shadowSize, timeScale, mixTime)
 
-static std::vector<Ref<SkeletonAnimation>> playing;   // the effective ones
+static EffectiveList<SkeletonAnimation> playing;
 
 void SkeletonAnimation::OnCreated() {
     renderer = object->GetComponent<MeshRenderer>();
@@ -21,13 +22,11 @@ void SkeletonAnimation::OnDestroyed() {
     if (renderer) renderer->SetShape(nullptr);
 }
 
-void SkeletonAnimation::OnEnabled() { playing.push_back(this); }
-void SkeletonAnimation::OnDisabled() { std::erase(playing, Ref<SkeletonAnimation>(this)); }
+void SkeletonAnimation::OnEnabled() { playing.Add(*this); }
+void SkeletonAnimation::OnDisabled() { playing.Remove(*this); }
 
 void SkeletonAnimation::UpdateAll() {
-    for (size_t i = 0; i < playing.size(); ++i) {   // an event may switch others on and off
-        if (const auto animation = playing[i]) animation->Advance(Clock::dt);
-    }
+    playing.Walk("SkeletonAnimation", [](SkeletonAnimation& animation) { animation.Advance(Clock::dt); });
 }
 
 void SkeletonAnimation::Initialize() {

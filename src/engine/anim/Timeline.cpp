@@ -4,28 +4,27 @@
 #include "engine/audio/AudioSource.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 KV_RECORD(TimelineItem, void, start, length, animation, loop, speed)
 KV_RECORD(TimelineTrack, void, name, muted, target, items)
 KV_RECORD(Timeline, Component, tracks, playOnEnabled)
 
-static std::vector<Ref<Timeline>> timelines;
+static EffectiveList<Timeline> timelines;
 
 void Timeline::OnEnabled() {
-    timelines.push_back(this);
+    timelines.Add(*this);
     if (playOnEnabled) Play();
 }
 
 void Timeline::OnDisabled() {
-    std::erase(timelines, Ref<Timeline>(this));
+    timelines.Remove(*this);
     playing = false;
 }
 
 void Timeline::UpdateAll() {
-    for (size_t i = 0; i < timelines.size(); ++i) {
-        if (const auto timeline = timelines[i]) timeline->Advance(Clock::dt);
-    }
+    timelines.Walk("Timeline", [](Timeline& timeline) { timeline.Advance(Clock::dt); });
 }
 
 float Timeline::Duration() const {

@@ -10,6 +10,7 @@
 #include "engine/draw/Screen.hpp"
 #include "engine/draw/WorldPicture.hpp"
 #include "engine/scene/ComponentEvents.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/ext/matrix_transform.hpp>
@@ -103,16 +104,16 @@ void Camera::Collect(DrawList& list) const {
     const Mat4 viewProjection = ViewProjection();
     static std::vector<SortingGroup*> groups;
     groups.clear();
-    for (Renderer* renderer : Renderer::All()) {
-        if (!(cullingMask >> renderer->object->layer & 1)) continue;
-        if (!IsSeen(renderer->WorldBounds(), viewProjection)) continue;
-        renderer->SetSeen();
-        if (SortingGroup* group = renderer->Group()) {
-            group->Take(*renderer, groups);
+    Renderer::All().Walk("Renderer::Draw", [&](Renderer& renderer) {
+        if (!(cullingMask >> renderer.object->layer & 1)) return;
+        if (!IsSeen(renderer.WorldBounds(), viewProjection)) return;
+        renderer.SetSeen();
+        if (SortingGroup* group = renderer.Group()) {
+            group->Take(renderer, groups);
         } else {
-            renderer->Draw(list, renderer->Order(*this), *this);
+            renderer.Draw(list, renderer.Order(*this), *this);
         }
-    }
+    });
     for (SortingGroup* group : groups) group->Draw(list, *this);
 }
 
@@ -126,7 +127,7 @@ void Camera::ApplyFilters(RenderTarget& picture) const {
             copy = std::make_unique<RenderTarget>(picture.Width(), picture.Height());
         }
         copy->CopyFrom(picture);
-        filter.Filter(*copy->texture, picture);
+        Guarded("CameraFilter::Filter", [&] { filter.Filter(*copy->texture, picture); });
     }
 }
 

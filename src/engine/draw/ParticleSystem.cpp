@@ -4,6 +4,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Texture.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 KV_ENUM(eParticleShape, Point, Circle, Box, Cone)
@@ -14,19 +15,19 @@ KV_RECORD(ParticleSystem, Component, duration, looping, playOnEnabled, stopActio
           ratePerUnit, bursts, shape, radius, angle, boxSize, inWorldSpace, most)
 KV_RECORD(ParticleRenderer, Renderer, spriteName, texture)
 
-static std::vector<ParticleSystem*> systems;
+static EffectiveList<ParticleSystem> systems;
 
 static float Pick(Vec2 range) {
     return range.x == range.y ? range.x : Random::shared.Range(range.x, range.y);
 }
 
 void ParticleSystem::OnEnabled() {
-    systems.push_back(this);
+    systems.Add(*this);
     if (playOnEnabled) Play();
 }
 
 void ParticleSystem::OnDisabled() {
-    std::erase(systems, this);
+    systems.Remove(*this);
     emitting = false;
     particles.clear();
 }
@@ -40,10 +41,9 @@ void ParticleSystem::Play() {
 void ParticleSystem::StopEmitting() { emitting = false; }
 void ParticleSystem::Clear() { particles.clear(); }
 
-// Backwards: one that ends takes itself out of the list.
 void ParticleSystem::UpdateAll() {
     if (Clock::dt <= 0) return;   // time stands still: what is due now would be sent out again and again
-    for (size_t i = systems.size(); i-- > 0;) systems[i]->Step(Clock::dt);
+    systems.Walk("ParticleSystem", [](ParticleSystem& system) { system.Step(Clock::dt); });
 }
 
 void ParticleSystem::Start(Particle& p) const {

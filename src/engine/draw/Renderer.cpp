@@ -3,21 +3,18 @@
 #include "engine/core/Record.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Material.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 KV_ENUM(eSortingLayer, MidBG, Default, FG)
 KV_RECORD(Renderer, Component, sortingLayer, sortingOrder, panelOffset, materials)
 KV_RECORD(SortingGroup, Component, sortingLayer, sortingOrder)
 
-static std::vector<Renderer*> renderers;
-const std::vector<Renderer*>& Renderer::All() { return renderers; }
+static EffectiveList<Renderer> renderers;
+EffectiveList<Renderer>& Renderer::All() { return renderers; }
 
-void Renderer::OnEnabled() {
-    const auto younger = [](const Renderer* a, const Renderer* b) { return a->instanceId > b->instanceId; };
-    renderers.insert(std::upper_bound(renderers.begin(), renderers.end(), this, younger), this);
-}
-
-void Renderer::OnDisabled() { std::erase(renderers, this); }
+void Renderer::OnEnabled() { renderers.Add(*this); }
+void Renderer::OnDisabled() { renderers.Remove(*this); }
 
 int Renderer::SortingOrder() const {
     return panelOffset && orderOfPanel ? orderOfPanel(*transform).order + *panelOffset : sortingOrder;
@@ -99,7 +96,8 @@ void SortingGroup::Enter(std::vector<SortingGroup*>& roots) {
 
 void SortingGroup::Draw(DrawList& list, const Camera& camera) {
     list.BeginGroup();
-    for (Renderer* renderer : renderers) renderer->Draw(list, renderer->Order(camera), camera);
+    for (Renderer* renderer : renderers)
+        Guarded("Renderer::Draw", [&] { renderer->Draw(list, renderer->Order(camera), camera); });
     for (SortingGroup* group : groups) group->Draw(list, camera);
     list.EndGroup({sortingLayer, sortingOrder, false, DistanceFrom(camera, *transform)});
     renderers.clear();

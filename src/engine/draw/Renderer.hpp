@@ -7,6 +7,7 @@
 class Camera;
 class Material;
 class SortingGroup;
+template <class T> class EffectiveList;
 
 // Something that cameras draw at the place of its scene object.
 class Renderer : public Component {
@@ -34,7 +35,7 @@ protected:
     virtual void Draw(DrawList& list, const DrawOrder& order, const Camera& camera) = 0;
     virtual const Material& StandardMaterial() const;
     DrawStyle Style(const Texture* texture = nullptr, size_t material = 0) const;
-    static const std::vector<Renderer*>& All();   // the effective ones, older first
+    static EffectiveList<Renderer>& All();
 
 private:
     friend class Camera;

@@ -4,6 +4,7 @@
 #include "engine/draw/Band.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Texture.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/Transform.hpp"
 
 KV_RECORD(TrailRenderer, Renderer, lifeTime, startWidth, endWidth, colors, texture)
@@ -16,9 +17,9 @@ void TrailRenderer::OnEnabled() {
 void TrailRenderer::Clear() { points.assign(1, {transform->Position(), Clock::time}); }
 
 void TrailRenderer::UpdateAll() {
-    for (Renderer* renderer : All()) {
-        if (renderer->Type().IsA(TypeOf<TrailRenderer>())) static_cast<TrailRenderer*>(renderer)->Step();
-    }
+    All().Walk("TrailRenderer", [](Renderer& renderer) {
+        if (renderer.Type().IsA(TypeOf<TrailRenderer>())) static_cast<TrailRenderer&>(renderer).Step();
+    });
 }
 
 void TrailRenderer::Step() {

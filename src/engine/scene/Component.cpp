@@ -38,7 +38,7 @@ void Component::SetEnabled(bool value) {
 }
 
 Routine Component::StartRoutine(Routine routine) {
-    if (!object || !object->activeInHierarchy) return {};
+    if (leaving || !object || !object->activeInHierarchy) return {};
     hasRoutines = true;
     return Routines::Start(std::move(routine), this);
 }
@@ -48,8 +48,7 @@ void Component::StopRoutines() {
 }
 
 void Component::Leave() {
-    if (leaving) return;
-    leaving = true;
+    if (std::exchange(leaving, true)) return;
     RefreshEffective();
     StopRoutines();
     if (created) Guarded("OnDestroyed", [&] { OnDestroyed(); });

@@ -1,43 +1,9 @@
 #include "engine/scene/ComponentEvents.hpp"
 #include "engine/core/Type.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/Scene.hpp"
 
-// Sorted by update order and age. Components come and go while a list is walked: the walk's place moves along.
-struct EventList {
-    struct Entry {
-        int order;
-        int id;   // falls with every new object
-        Component* component;
-        bool operator<(const Entry& o) const { return order != o.order ? order < o.order : id > o.id; }
-    };
-    std::vector<Entry> entries;
-    size_t next = 0;
-
-    void Add(Component& component) {
-        const Entry entry{component.UpdateOrder(), component.instanceId, &component};
-        const auto place = std::upper_bound(entries.begin(), entries.end(), entry);
-        if (size_t(place - entries.begin()) < next) ++next;
-        entries.insert(place, entry);
-    }
-
-    void Remove(Component& component) {
-        auto place = std::lower_bound(entries.begin(), entries.end(),
-                                      Entry{component.UpdateOrder(), component.instanceId, nullptr});
-        if (place == entries.end() || place->component != &component) return;
-        if (size_t(place - entries.begin()) < next) --next;
-        entries.erase(place);
-    }
-
-    template <class F> void Walk(const char* event, F&& call) {
-        for (next = 0; next < entries.size();) {
-            Component* component = entries[next++].component;
-            Guarded(event, [&] { call(*component); });
-        }
-        next = 0;
-    }
-};
-
-static EventList updates, lateUpdates, physicsSteps, willRenders;
+static EffectiveList<Component> updates, lateUpdates, physicsSteps, willRenders;
 static std::vector<Ref<Component>> unstarted;
 
 void ComponentEvents::Add(Component& component) {

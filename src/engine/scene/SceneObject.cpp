@@ -150,9 +150,10 @@ void SceneObject::DestroyNow() {
     KillTree();
 }
 
-// Every component of the tree hears of the end while all of them still exist.
+// Switched off first: what is added in somebody's last words stays idle. All of the tree still exists meanwhile.
 void SceneObject::Leave() {
-    ForEachBelow(true, [](Component& c) { c.Leave(); });
+    SetActive(false);
+    if (IsAlive()) ForEachBelow(true, [](Component& c) { c.Leave(); });
 }
 
 void SceneObject::KillTree() {

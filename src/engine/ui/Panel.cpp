@@ -137,6 +137,9 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     UIRect::OnDisabled();
     std::erase(panels, this);
+}
+
+void Panel::OnDestroyed() {
     while (!widgets.empty()) Remove(*widgets.back());
 }
 

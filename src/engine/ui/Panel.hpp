@@ -59,6 +59,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
     void OnFieldsWritten() override { AlphaChanged(); }
 
 protected:

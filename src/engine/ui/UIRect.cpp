@@ -1,13 +1,14 @@
 #include "engine/ui/UIRect.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/scene/EffectiveList.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 KV_ENUM(eAnchorUpdate, EveryFrame, OnEnable, OnStart)
 KV_RECORD(UIAnchor, void, target, relative, absolute)
 KV_RECORD(UIRect, Component, leftAnchor, rightAnchor, bottomAnchor, topAnchor, anchorUpdate)
 
-static std::vector<UIRect*> anchoredEveryFrame;
+static EffectiveList<UIRect> anchoredEveryFrame;
 
 Ref<UIRect> UIRect::ParentRect() const {
     if (parentSeen != Transform::interfaceVersion) {
@@ -112,7 +113,7 @@ void UIRect::UpdateAnchors() {
 void UIRect::ResetAnchors() { anchorStateSeen = 0; }
 
 void UIRect::UpdateAllAnchors() {
-    for (size_t i = 0; i < anchoredEveryFrame.size(); ++i) anchoredEveryFrame[i]->UpdateAnchors();
+    anchoredEveryFrame.Walk("UpdateAnchors", [](UIRect& rect) { rect.UpdateAnchors(); });
 }
 
 void UIRect::OnCreated() { ++Transform::interfaceVersion; }   // it may stand between others
@@ -120,13 +121,13 @@ void UIRect::OnCreated() { ++Transform::interfaceVersion; }   // it may stand be
 void UIRect::OnEnabled() {
     AlphaChanged();
     if (!IsAnchored()) return;
-    if (anchorUpdate == eAnchorUpdate::EveryFrame) anchoredEveryFrame.push_back(this);
+    if (anchorUpdate == eAnchorUpdate::EveryFrame) anchoredEveryFrame.Add(*this);
     if (anchorUpdate != eAnchorUpdate::OnStart) UpdateAnchors();
 }
 
 void UIRect::OnDisabled() {
     AlphaChanged();
-    std::erase(anchoredEveryFrame, this);
+    anchoredEveryFrame.Remove(*this);
 }
 
 void UIRect::OnStarted() {

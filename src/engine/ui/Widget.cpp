@@ -84,7 +84,8 @@ void Widget::ParentChanged() {
 }
 
 bool Widget::IsVisible() const {
-    return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->Shows(*this);
+    return IsActiveAndEnabled() && FinalAlpha() > 0 && panel && panel->IsActiveAndEnabled() &&
+           panel->Shows(*this);
 }
 
 void Widget::SetEffect(UIEffectType effect, bool on) {
@@ -101,11 +102,11 @@ void Widget::Refill() {
     changed = false;
     filledAlpha = FinalAlpha();
     vertices.clear();
-    Fill(vertices);
+    Guarded("Widget::Fill", [this] { Fill(vertices); });
     if (effects) {
         const Vec2 effect{HasEffect(UIEffectType::Grayscale) ? 1 : 0,
                           HasEffect(UIEffectType::Highlight) ? highlight : 0};
         for (Vertex& v : vertices) v.effect = effect;
     }
-    if (onFilled) onFilled(*this, vertices);
+    if (onFilled) Guarded("Widget::onFilled", [this] { onFilled(*this, vertices); });
 }
