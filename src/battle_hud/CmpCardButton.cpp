@@ -16,6 +16,7 @@
 #include "engine/query/Collider2D.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "net/match/Messages.hpp"
 #include "platform/KivPlatform.hpp"
 #include "tuning/GameDef.hpp"
@@ -71,6 +72,7 @@ void CmpCardButton::UpdateSpritesAndSetDefs() {
     // What the player wanted was about the card before.
     if (Game::instance && Game::instance->usingTargettedSpellButtonIndex == slotIndex)
         Game::instance->CancelTargettedSpell();
+    if (UICamera::Touch().pressed == button->object) UICamera::UseTouch();
     queuedForSummon = firedOffCardPoof = false;
     awaitsAnswer = 0;
     cachedUseNumber = buttonData->useNumber;

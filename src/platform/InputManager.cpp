@@ -34,10 +34,8 @@ void InputManager::PollInput(PlayerInput& input) {
     constexpr int CLICK = int(eInputAction::SystemClick | eInputAction::GameClick);
     const auto either = [](bool (*test)(int)) { return test(0) || test(1); };   // a touch is the left button
     input.Clear();
-    if (either(&Input::IsButtonDown))
-        input.downActions |= CLICK;
-    else if (either(&Input::IsButtonUp))
-        input.upActions |= CLICK;
+    if (either(&Input::IsButtonDown)) input.downActions |= CLICK;
+    if (either(&Input::IsButtonUp)) input.upActions |= CLICK;   // a quick tap is both
     if (either(&Input::IsButtonHeld)) input.heldActions |= CLICK;
     if (Input::IsKeyDown(eKey::Escape)) input.downActions |= int(eInputAction::SystemBack);
 }

@@ -6,6 +6,7 @@
 #include "engine/query/Collider2D.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "engine/ui/UICamera.hpp"
 #include "ui/WidgetEffects.hpp"
 
 KV_RECORD(KivButton, Component, clickSoundId, activeOnPress, bulgeOnClick, bulgeParent, highlightOnClick,
@@ -80,8 +81,9 @@ void KivButton::CancelPress() {
     LowerFace(false);
 }
 
-// The release will not reach it any more.
+// What is held down was meant for what the button has been until now.
 void KivButton::OnDisabled() {
+    if (UICamera::Touch().pressed == object) UICamera::UseTouch();
     if (holdingDown) CancelPress();
 }
 

@@ -63,14 +63,17 @@ TEST_CASE("touches become events by the rules of the interface") {
         Touch({-20, 10}, false);
         CHECK(TakeEvents() == "a down, a drag, a up, a click, a got a, a end, ");
     }
-    SUBCASE("press and release within one poll are two frames") {
-        Input::MovePointer({590, 360});
-        Input::SetButton(0, true);
-        Input::SetButton(0, false);
-        RunFrame();
-        CHECK(TakeEvents() == "a down, ");
-        RunFrame();
-        CHECK(TakeEvents() == "a up, a click, ");
+    SUBCASE("quick taps take a frame each") {
+        for (int i = 0; i < 3; ++i) {
+            for (const bool down : {true, false}) {
+                Input::MovePointer({590, 360});
+                Input::SetButton(0, down);
+            }
+        }
+        for (int i = 0; i < 3; ++i) {
+            RunFrame();
+            CHECK(TakeEvents() == "a down, a up, a click, ");
+        }
     }
     SUBCASE("a drag onto another object is dropped there and clicks nothing") {
         Touch({-50, 0}, true);
@@ -93,11 +96,28 @@ TEST_CASE("touches become events by the rules of the interface") {
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "a down, a long, a up, ");
     }
-    SUBCASE("nothing is clicked because the window loses the focus") {
+    SUBCASE("nothing is clicked or dropped because the window loses the focus") {
         Touch({-50, 0}, true);
         ComponentEvents::Focus(false);
         Touch({-50, 0}, false);
         CHECK(TakeEvents() == "a down, a up, ");
+        Touch({-50, 0}, true);
+        Touch({150, 0}, true);
+        TakeEvents();
+        ComponentEvents::Focus(false);
+        Touch({150, 0}, false);
+        CHECK(TakeEvents() == "a up, a end, ");
+    }
+    SUBCASE("a press is not for what its button has become") {
+        int clicks = 0;
+        a->AddComponent<KivButton>()->Subscribe([&] { ++clicks; });
+        for (const bool changes : {false, true}) {
+            Touch({-50, 0}, true);
+            for (const bool on : {!changes, true}) a->SetActive(on);
+            Touch({-50, 0}, false);
+        }
+        CHECK(clicks == 1);
+        TakeEvents();
     }
     SUBCASE("a tap is one on a slow machine, too") {
         TouchFor(0.5f, {-50, 0}, true);
@@ -156,10 +176,10 @@ TEST_CASE("a list follows the finger, flies on, and springs back to its edges") 
     CHECK(Top(view) == doctest::Approx(0));
 
     Touch({0, -100}, true);
-    Touch({0, -80}, true);   // up to the threshold nothing moves
+    Touch({0, -85}, true);   // up to the threshold nothing moves
     CHECK(Top(view) == doctest::Approx(0));
-    for (int y = -80; y <= 0; y += 10) Touch({0, float(y)}, true);
-    CHECK(Top(view) == doctest::Approx(80).epsilon(0.01));
+    Touch({0, 0}, true);   // from there on all of it counts, however quick the finger is
+    CHECK(Top(view) == doctest::Approx(85).epsilon(0.01));
     Touch({0, 0}, false);
     for (int i = 0; i < 120; ++i) RunFrame();
     CHECK(Top(view) > 100);
@@ -210,11 +230,13 @@ TEST_CASE("a tap that stops a flung list clicks nothing, one on a list that rest
     CHECK(Top(view) == doctest::Approx(0).epsilon(0.001));
 }
 
-TEST_CASE("a hand that moves across a list clicks, unless it swipes") {
+TEST_CASE("a hand that moves across a list clicks, unless it swipes, also when the list stands still") {
     Interface ui;
     const auto view = MakeList(ui);
     for (Transform* row : view->transform->Children()) row->object->AddComponent<TouchListener>();
-    for (const auto& [way, clicks] : {std::pair(30.0f, true), {100.0f, false}}) {
+    for (const auto& [way, clicks, scrolls] :
+         {std::tuple(30.0f, true, true), {100.0f, false, true}, {100.0f, false, false}}) {
+        view->SetEnabled(scrolls);
         TakeEvents();
         Touch({-60, 50}, true);
         Touch({-60 + way, 55}, true);

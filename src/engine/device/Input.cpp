@@ -72,9 +72,9 @@ void Input::ReleaseAll() {
 // Whether this frame would no longer tell what happened before the event.
 static bool MustWait(const InputEvent& event) {
     switch (event.kind) {
-    case eEvent::Move: return buttons.down.any() || buttons.up.any();
+    case eEvent::Move: return event.amount != pointer && (buttons.down.any() || buttons.up.any());
     case eEvent::Button:
-        return buttons.held[event.code] != event.down && (buttons.down.any() || buttons.up.any());
+        return event.down && !buttons.held[event.code] && (buttons.down.any() || buttons.up.any());
     case eEvent::Key:
         return keys.held[event.code] != event.down && (keys.down.any() || keys.up.any() || !text.empty());
     case eEvent::Repeat: return typed.any() || !text.empty();

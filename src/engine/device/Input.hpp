@@ -17,8 +17,8 @@ struct Input {
     static float Axis(std::string_view name);   // "Horizontal", "Vertical": -1 to 1; "Scroll": 0.1 a notch
     static const std::string& Text();           // typed or pasted in this frame
 
-    // Scripts and the window report here. A change that would hide an earlier one of the same frame (a
-    // release right after its press, a move after a press) waits for the next frame.
+    // Scripts and the window report here. A change that would hide an earlier one of the same frame (a press after a
+    // release, a move after a press) waits for the next frame.
     static void MovePointer(Vec2 pixels);
     static void SetButton(int button, bool down);
     static void SetKey(eKey key, bool down);

@@ -284,12 +284,12 @@ void ScrollView::Drag() {
     if (!IsActiveAndEnabled() || !pressed || !OwnPanel()) return;
     const Vec3 touch = UICamera::WorldAt(UICamera::Touch().position);
     if (!dragStarted) {
-        const Vec3 way{UICamera::Touch().total, 0};
-        if (glm::length(way) > SWIPE) UICamera::UseTouch();   // meant for the list, though it cannot follow
-        if (glm::length(AlongAxes(way)) <= UICamera::current->dragThreshold) return;
+        const float way = glm::length(AlongAxes(Vec3(UICamera::Touch().total, 0)));
+        const float threshold = UICamera::current->dragThreshold;
+        if (way <= threshold) return;
         dragStarted = true;
         UICamera::UseTouch();
-        if (smoothDragStart) lastTouch = touch;
+        if (smoothDragStart) lastTouch = Lerp(lastTouch, touch, threshold / way);
         if (onDragStarted) onDragStarted();
     }
     const Vec3 offset = AlongAxes(touch - std::exchange(lastTouch, touch));
@@ -387,6 +387,8 @@ void DragScrollView::OnPressed(bool down) {
 void DragScrollView::OnDragged(Vec2) {
     const auto item = GetComponent<DragDropItem>();
     if (item && item->TakesDrag()) return;
+    if (glm::length(UICamera::Touch().total) > SWIPE)
+        UICamera::UseTouch();   // also when the list cannot follow
     if (ScrollView* view = Find()) view->Drag();
 }
 

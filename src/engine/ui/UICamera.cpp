@@ -13,6 +13,7 @@ KV_RECORD(UICamera, Component, eventMask, dragThreshold, tooltipDelay)
 
 // A collider below this is passed over: what lies below takes the touch.
 constexpr float UNSEEN_ALPHA = 0.001f;
+constexpr Vec2 NOWHERE{1e6f};
 
 // To all enabled components of the object, not to its parents. Any of them may destroy it.
 template <class F> static void Send(const Ref<SceneObject>& object, const char* event, F&& call) {
@@ -160,9 +161,9 @@ void UICamera::Release() {
     touch.total = Vec2(0);   // lists turn their pages by it: only for as long as the touch lasts
 }
 
-// The release will never be heard of.
+// The release will never be heard of, and nothing lies where the finger has gone.
 void UICamera::OnFocused(bool focused) {
     if (focused || !touch.down) return;
-    UseTouch();
+    touch.position = NOWHERE;
     Release();
 }
