@@ -106,7 +106,6 @@ void CmpHpBar::ShowDamage(float damage) {
     const float strength = KivMath::Share(damage, tuning.minTroopDmgHpShake, tuning.maxTroopDmgHpShake);
     if (strength <= 0) return;
     const Ref<Transform>& bar = HpBar_Widget->transform;
-    Reset(bar);
     shake = GAME::Shake(bar, tuning.onTroopHpBarShake, strength);
     KivCR::Pop(bar, tuning.troopHpBarBulgeTime, strength * tuning.maxTroopHpBarBulge);
 }

@@ -137,9 +137,7 @@ void HudSide::SetBarParticles(float amount) {
 static void ShakePanel(const Ref<Transform>& panel, const Ref<Sprite>& fill, float impact) {
     const GameDef& tuning = GameDefinition();
     WidgetEffects::Highlight(fill, tuning.onDamageHpBarHighlight);
-    if (impact <= 0) return;
-    Reset(panel);
-    GAME::Shake(panel, tuning.onDamageHpBarShake, Clamp01(impact));
+    if (impact > 0) GAME::Shake(panel, tuning.onDamageHpBarShake, Clamp01(impact));
 }
 
 void HudSide::ShakeHeroBar(float impact) {

@@ -57,15 +57,13 @@ void MainNavigationButton::RefreshLock() {
 
 RoutineHandle MainNavigationButton::ShakeLockAway() {
     const GameDef& look = GameDefinition();
-    GAME::StopCR(lockShake);
-    return lockShake =
-               GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
-                                                       .onFinishedParticleEffect = &look.whiteExplosion,
-                                                       .onFinishSound = eSoundFXType::PlayerLevelupExplosion,
-                                                       .onFinished = [this] {
-                                                           ShowLock(false);
-                                                           ScreenMain::instance->RefreshNotifFlags();
-                                                       }});
+    return GAME::ShakeAndDisable(lock->transform, {.args = &look.onUnlockShake,
+                                                   .onFinishedParticleEffect = &look.whiteExplosion,
+                                                   .onFinishSound = eSoundFXType::PlayerLevelupExplosion,
+                                                   .onFinished = [this] {
+                                                       ShowLock(false);
+                                                       ScreenMain::instance->RefreshNotifFlags();
+                                                   }});
 }
 
 void MainNavigationButton::Click() {
@@ -91,9 +89,7 @@ void MainNavigationButton::ShowLocked(const std::string& text) {
     KivAudio::PlaySound(eSoundFXType::UIUnitLocked);
     const Bounds box = button->widget->WorldBounds();
     ScreenOverlay::instance->ShowScrollingText(text, {box.center.x, box.Max().y, 0});
-    GAME::StopCR(lockShake);
-    lock->transform->SetLocalRotation({1, 0, 0, 0});
-    lockShake = GAME::Shake(lock->transform, GameDefinition().lockedShake);
+    GAME::Shake(lock->transform, GameDefinition().lockedShake);
 }
 
 void MainNavigationButton::Select(bool select) {

@@ -30,5 +30,4 @@ private:
 
     Vec3 showingPos, hiddenPos;
     bool inTransition = false, selected = false, hidden = false;
-    RoutineHandle lockShake;
 };

@@ -38,6 +38,9 @@ constexpr int CARD_TICKS = 8;   // sounds that rise with the bar
 struct RunningShake {
     RoutineHandle handle;
     std::function<void()> onDispose;
+    Vec3 position{0};   // at rest
+    Quat rotation{1, 0, 0, 0};
+    bool moves = false;   // otherwise something else may move it meanwhile
 };
 static std::unordered_map<int, RunningShake> shakes;   // by the transform's id
 
@@ -63,33 +66,38 @@ RoutineHandle GAME::ShowOverlayBitsAndBack(OverlayElementType mask, std::functio
                : RoutineHandle();
 }
 
+// Puts the object back as it was.
+static void StopShake(const Ref<Transform>& transform) {
+    const auto found = shakes.find(transform->instanceId);
+    if (found == shakes.end() || !found->second.handle) return;
+    RunningShake& shake = found->second;
+    RoutineHost::StopCR(shake.handle);
+    transform->SetLocalRotation(shake.rotation);
+    if (shake.moves) transform->SetLocalPosition(shake.position);
+}
+
 RoutineHandle GAME::Shake(const Ref<Transform>& transform, const ShakeParams& args, float shakeModifier,
                           bool useWorldRot, std::function<void()> onDispose,
                           std::function<void()> onFinished) {
-    if (args.shakeAmount <= 0) return {};
-    const int id = transform->instanceId;
-    RunningShake before = std::exchange(shakes[id], {});
-    RoutineHost::StopCR(before.handle);
-    SafeInvoke(before.onDispose);
-    const auto handle =
-        RunCR(KivCR::Shake(transform, args, shakeModifier, useWorldRot, std::move(onFinished)));
-    shakes[id] = {handle, std::move(onDispose)};
-    return handle;
+    if (args.shakeAmount <= 0) return {};   // one that runs goes on
+    StopShake(transform);
+    RunningShake& shake = shakes[transform->instanceId];
+    SafeInvoke(shake.onDispose);
+    shake = {{},
+             std::move(onDispose),
+             transform->LocalPosition(),
+             transform->LocalRotation(),
+             args.posShakeAmount > 0};
+    return shake.handle =
+               RunCR(KivCR::Shake(transform, args, shakeModifier, useWorldRot, std::move(onFinished)));
 }
 
-static RoutineHandle camShake;
-static Quat camAtRest;
-
 RoutineHandle GAME::DisplayCamShake(const ShakeParams& args) {
-    if (!KivUI::cameraWorld || args.shakeAmount <= 0) return {};   // one that runs goes on
-    StopCamShake();
-    camAtRest = KivUI::cameraWorld->transform->LocalRotation();
-    return camShake = Shake(KivUI::cameraWorld->transform, args);
+    return KivUI::cameraWorld ? Shake(KivUI::cameraWorld->transform, args) : RoutineHandle();
 }
 
 void GAME::StopCamShake() {
-    if (camShake && KivUI::cameraWorld) KivUI::cameraWorld->transform->SetLocalRotation(camAtRest);
-    RoutineHost::StopCR(camShake);
+    if (KivUI::cameraWorld) StopShake(KivUI::cameraWorld->transform);
 }
 
 RoutineHandle GAME::SmallCamShake() { return DisplayCamShake(GameDefinition().smallCamShake); }
@@ -137,11 +145,8 @@ static eSoundFXType SoundOf(eRewardType reward) {
 void GAME::PlaySoundForRewardType(eRewardType reward) { KivAudio::PlaySound(SoundOf(reward)); }
 
 RoutineHandle GAME::ShakeAndDo(const Ref<Transform>& transform, ShakeOptions options) {
-    const auto straighten = [transform, rotation = transform->LocalRotation()] {
-        if (transform) transform->SetLocalRotation(rotation);
-    };
     const ShakeParams& args = options.args ? *options.args : GameDefinition().onUnlockShake;
-    return Shake(transform, args, 1, false, straighten, [transform, options = std::move(options)] {
+    return Shake(transform, args, 1, false, nullptr, [transform, options = std::move(options)] {
         if (options.onFinishSound != eSoundFXType::None) KivAudio::PlaySound(options.onFinishSound);
         if (options.onFinishedParticleEffect)
             CmpParticleEffect::Spawn(*options.onFinishedParticleEffect, Vec2(transform->Position()));

@@ -4,6 +4,7 @@
 #include "engine/core/Json.hpp"
 #include "tests/framework/Framework.hpp"
 #include "tests/library/GameFrames.hpp"
+#include "ui/GAME.hpp"
 #include <doctest/doctest.h>
 
 TEST_CASE("the tuning file says nothing that the game would pass over") {
@@ -38,6 +39,21 @@ TEST_CASE("the camera still looks at the field while it shakes") {
         CHECK(farthest < 0.05f);
         game.Run(1);
     }
+}
+
+TEST_CASE("a shake that is interrupted leaves nothing askew") {
+    Framework game;
+    const auto lock = SceneObject::Make("lock")->transform;
+    const Vec3 place{3, 4, 0};
+    lock->SetLocalPosition(place);
+    for (int i = 0; i < 3; ++i) {
+        GAME::Shake(lock, GameDefinition().onUnlockShake);
+        game.Run(0.1f);
+        CHECK(lock->LocalPosition() != place);
+    }
+    game.Run(1);
+    CHECK(lock->LocalPosition() == place);
+    CHECK(lock->LocalRotation() == Quat(1, 0, 0, 0));
 }
 
 TEST_CASE("looks by rarity") {

@@ -101,9 +101,7 @@ void CmpProfilePicture::Explain() {
     if (_releaseState != Locked)
         return overlay.ShowScrollingText(iconDef->LockedText(), transform->Position());
     overlay.ShowScrollingText(iconDef->AvailableInString(), transform->Position());
-    GAME::Shake(Lock_Transform, GameDefinition().lockedShake, 1, false, [lock = Lock_Transform] {
-        if (lock) ResetRotation(lock);
-    });
+    GAME::Shake(Lock_Transform, GameDefinition().lockedShake);
 }
 
 void CmpProfilePicture::SetNotNew() {

@@ -115,7 +115,6 @@ void CmpIAPDailyItemTall::Clicked() {
     if (!locked && !IsSoldOut(*item)) return PrePurchaseCostCheck();
     KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
     if (!locked) return Say("ui_store_out_of_stock");
-    Icon_Sprite->transform->SetLocalRotation(Quat(1, 0, 0, 0));
     GAME::Shake(Icon_Sprite->transform, GameDefinition().lockedShake);
 }
 
