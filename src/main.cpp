@@ -83,10 +83,6 @@ int main(int count, char** arguments) {
         return options.help ? 0 : 2;
     }
     if (options.checkTemplates) return CheckTemplates() + CheckRecordLines("src") == 0 ? 0 : 1;
-    if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
-        std::fprintf(stderr, "There is no display here. Add --offscreen to play without a window.\n");
-        return 2;
-    }
     try {
         return Run(options);
     } catch (const std::exception& error) {

@@ -33,8 +33,14 @@ void Window::OpenDisplay(bool offscreen) {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");   // a touch is the left button
-    if (SDL_Init(SDL_INIT_VIDEO) != 0)
-        Fail("There is no display to open a window on: --offscreen plays without one");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH,
+                "1");   // the click that brings the window to the front counts
+    const bool isOpen = SDL_Init(SDL_INIT_VIDEO) == 0;
+    // Without a display the library falls back to a window that nobody sees.
+    if (isOpen && (offscreen || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen")) return;
+    SDL_Quit();
+    throw std::runtime_error(
+        "There is no display here, and the game needs one. (--offscreen is for scripts.)");
 }
 
 Window::Window(const WindowOptions& options) : offscreen(options.offscreen) {
