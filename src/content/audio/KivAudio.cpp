@@ -3,6 +3,7 @@
 #include "core/KivLogger.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/RoutineHost.hpp"
+#include "engine/audio/Audio.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/audio/Mixer.hpp"
@@ -11,6 +12,8 @@
 #include <cfloat>
 
 constexpr int NONE = -1;
+
+static bool IsRepeated(const SoundOptions& options) { return options.loopCount > 0 || options.loopCondition; }
 
 struct SoundEffectRequest {
     Ptr<SoundFXDef> sound;
@@ -33,7 +36,7 @@ struct PlayingSound {
           volume(options.volumeMul * request.sound->volume),
           basePitch(options.pitchOffset + request.sound->pitch +
                     Random::shared.Value() * request.sound->pitchVariance),
-          repeats(options.loopCount > 0 || options.loopCondition) {
+          repeats(IsRepeated(options)) {
         source->group = std::move(group);
         source->clip = clip;
         source->loop = repeats;
@@ -203,6 +206,7 @@ void KivAudio::StopDialog() {
 
 // False while the request has to wait.
 static bool Start(SoundEffectRequest& request) {
+    if (Audio::isPaused && !IsRepeated(request.options)) return true;   // late is worse than never
     const auto state = request.clip->LoadState();
     if (state == eAudioLoadState::Failed) return true;
     if (state != eAudioLoadState::Loaded || service.freeSources.empty()) return false;

@@ -142,6 +142,7 @@ void Audio::Update(float dt) {
 
 void Audio::Pause(bool paused) {
     if (!context || renderRate) return;
+    isPaused = paused;
     const char* name = paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
     reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device, name))(device);
 }

@@ -17,6 +17,7 @@ struct Audio {
     // Once a frame, in real seconds, after everybody has set volumes and pitches.
     static void Update(float dt);
     static void Pause(bool paused);   // while the window is minimised
+    static inline bool isPaused = false;
 
     // Takes what lies above some 2 kHz down to that many decibels, for every source.
     static void FadeHighs(float decibels, float seconds);
