@@ -83,12 +83,12 @@ Routine UIBase::CloseCR() {
     BlurTrans(false);
     co_yield StartRoutine(TransOutCR());
     KivUI::Pop(this);
-    state = State::NotActive;
     ReturnToPool();
     OnClosed();
 }
 
 void UIBase::ReturnToPool() {
+    state = State::NotActive;
     inServerRequest = isFromQueue = false;
     closeCallback = nullptr;
     shownContent = {};
