@@ -113,7 +113,7 @@ struct Strip {
 
     void Add() {
         if (!std::getenv("SHOTS")) return;
-        const Image picture = DrawScene(2 * WIDTH, 2 * HEIGHT).Scaled(WIDTH, HEIGHT);
+        const Image picture = DrawScene(WIDTH, HEIGHT);
         for (int y = 0; y < HEIGHT; ++y)
             std::copy_n(picture.At(0, y), WIDTH * 4, image.At(pictures * WIDTH, y));
         ++pictures;

@@ -49,7 +49,7 @@ TEST_CASE("values of every type are read from texts and written as the same") {
     CheckText<Anchor>("Right x", nullptr);
     CheckText<std::vector<Vec2>>("0 1, 2 3", "0 1, 2 3");
     CheckText<std::vector<std::string>>("a b, c", "a b, c");
-    CheckText<Curve>("0 0, 1 1", "0 0 1 1, 1 1 1 1");
+    CheckText<Curve>("0  0, 1 1", "0 0 1 1, 1 1 1 1");
     CheckText<Curve>("0 0 4, 1 1 0", "0 0 4 4, 1 1 0 0");
     CheckText<Curve>("0 0, 0 1", nullptr);
     CheckText<Gradient>("0 #FF0000, 1 #00FF0080", "0 #FF0000, 1 #00FF0080");

@@ -47,3 +47,10 @@ TEST_CASE("what is prepared is there at once for whoever needs it, however busy 
     Worker::Deliver();   // its turn comes when it is taken already
     CHECK(made == 1);
 }
+
+TEST_CASE("what could not be prepared is tried again by whoever needs it") {
+    int tries = 0;
+    Prepared<int> number([&] { return ++tries == 1 ? throw std::runtime_error("busy") : tries; });
+    Worker::Deliver();   // with fixed steps the first try is over by now
+    CHECK(number.Take() == 2);
+}

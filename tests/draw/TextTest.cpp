@@ -141,6 +141,15 @@ TEST_CASE("lines end with a sentence or a phrase where they can, and leave no ch
     }
 }
 
+TEST_CASE("the place behind a last line break is the start of a line") {
+    TextLayout layout;
+    layout.Set("abc\n", {.font = TestFont(), .size = 20});
+    const Vec2 start = layout.PlaceOf(0, {0, 0, 200, 100}, {0, 1}),
+               end = layout.PlaceOf(4, {0, 0, 200, 100}, {0, 1});
+    CHECK(end.x == start.x);
+    CHECK(end.y < start.y);
+}
+
 TEST_CASE("the outline lies around and below the letters, marks colour and hide them") {
     const Ptr<Font> font = TestFont();
     const auto draw = [&](std::string_view text, const TextPaint& paint) {

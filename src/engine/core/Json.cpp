@@ -178,8 +178,10 @@ private:
         } else if (level.member) {
             place = {static_cast<char*>(level.at) + level.member->offset, level.member->plan};
         }
+        opened = {};
         if (place.plan && place.plan->kind == eKind::Optional) {
             const ListOperations& optional = *place.plan->type.list;
+            if (optional.size(place.at) == 0) opened = place;
             optional.resize(place.at, 1);
             place = {optional.at(place.at, 0), place.plan->element};
         }
@@ -198,19 +200,24 @@ private:
         if (levels.back().plan->kind == eKind::List && place.plan->kind == eKind::Ptr) MakeRecord(place);
     }
 
+    void PassOver(Place place) {
+        FillGap(place);
+        if (opened.plan) opened.plan->type.list->resize(opened.at, 0);
+        Remark("a value of another kind is expected");
+    }
+
     template <class F> bool Take(F store) {
         if (skipped) return true;
         const Place place = NextPlace();
-        if (!place.plan || store(place)) return true;
-        FillGap(place);
-        Remark("a value of another kind is expected");
+        if (place.plan && !store(place)) PassOver(place);
         return true;
     }
 
     static bool TakeText(Place place, std::string_view text) {
         const TypeInfo& type = place.plan->type;
         const bool isNumber = WithNumber(type.kind, [](auto) {});
-        return !isNumber && type.kind != eKind::Bool && ParseValue(text, type, place.at);
+        const bool isText = !isNumber && type.kind != eKind::Bool && type.kind != eKind::List;
+        return isText && ParseValue(text, type, place.at);
     }
 
     bool Enter(Place place) {
@@ -218,10 +225,7 @@ private:
         return !IsTooDeep();
     }
     bool Skip(Place place = {}) {
-        if (place.plan) {
-            FillGap(place);
-            Remark("a value of another kind is expected");
-        }
+        if (place.plan) PassOver(place);
         ++skipped;
         return !IsTooDeep();
     }
@@ -239,6 +243,7 @@ private:
     const Place root;
     std::vector<Level> levels;   // objects and lists that are open
     size_t skipped = 0;          // and those inside them that nobody wants
+    Place opened;                // the optional value that was none until now
     std::vector<std::string>* remarks;
 };
 

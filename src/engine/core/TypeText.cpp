@@ -135,7 +135,8 @@ static bool ParseCurve(std::string_view text, Curve& curve) {
     std::vector<CurveKey> keys;
     while (!text.empty()) {
         std::string_view words = TakePart(text, ',');
-        const auto count = std::count(words.begin(), words.end(), ' ') + 1;
+        int count = 0;
+        for (std::string_view left = words; !left.empty(); ++count) TakeWord(left);
         CurveKey key;
         if (!TakeFields(words, TypeOf<CurveKey>(), &key, nullptr) || !words.empty() || count < 2)
             return false;

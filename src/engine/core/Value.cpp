@@ -37,7 +37,7 @@ const TypeInfo& TypeFor<Routine>::Get() {
     return info;
 }
 
-static bool IsBytes(const TypeInfo& type) { return type.kind <= eKind::Bounds && type.kind != eKind::Text; }
+bool IsBytes(const TypeInfo& type) { return type.kind <= eKind::Bounds && type.kind != eKind::Text; }
 static const std::string& TextAt(const void* value) { return *static_cast<const std::string*>(value); }
 static void* EntryOf(const TypeInfo& type, const void* list, size_t i) {
     return type.list->at(const_cast<void*>(list), i);

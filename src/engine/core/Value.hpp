@@ -14,6 +14,8 @@ struct TypeError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+bool IsBytes(const TypeInfo& type);   // copied and compared as it lies in memory
+
 // These three see of a record what its record line names. Shared records and objects count by their identity.
 void CopyValue(const TypeInfo& type, const void* from, void* to);
 bool ValuesEqual(const TypeInfo& type, const void* a, const void* b);

@@ -69,7 +69,10 @@ private:
         T result{};
 
         void Finish() {
-            std::call_once(once, [this] { result = std::exchange(work, nullptr)(); });
+            std::call_once(once, [this] {
+                result = work();   // when it throws, the next one tries again
+                work = nullptr;
+            });
         }
     };
     std::shared_ptr<Task> task;

@@ -1,4 +1,5 @@
 #include "engine/draw/Image.hpp"
+#include "engine/core/Log.hpp"
 #include <csetjmp>
 #include <cstdio>
 #include <jpeglib.h>
@@ -77,6 +78,14 @@ Image Image::Decode(std::span<const uint8_t> bytes) {
     return image;
 }
 
+Image Image::DecodeOrEmpty(std::span<const uint8_t> bytes, const std::string& path, int width, int height) {
+    if (Image image = Decode(bytes); image.width == width && image.height == height) return image;
+    Log::Error(path + ": the picture is damaged and stays empty");
+    Image empty(width, height);
+    std::ranges::fill(empty.pixels, uint8_t(0));
+    return empty;
+}
+
 std::vector<uint8_t> Image::ToPng() const {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
@@ -89,32 +98,4 @@ std::vector<uint8_t> Image::ToPng() const {
     if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) size = 0;
     bytes.resize(size);
     return bytes;
-}
-
-Image Image::Scaled(int newWidth, int newHeight) const {
-    Image result(newWidth, newHeight);
-    for (int y = 0; y < newHeight; ++y) {
-        const int top = int(int64_t(y) * height / newHeight);
-        const int bottom = std::max(top + 1, int(int64_t(y + 1) * height / newHeight));
-        for (int x = 0; x < newWidth; ++x) {
-            const int left = int(int64_t(x) * width / newWidth);
-            const int right = std::max(left + 1, int(int64_t(x + 1) * width / newWidth));
-            uint32_t color[3] = {}, alpha = 0, plain[3] = {};
-            for (int sy = top; sy < bottom; ++sy) {
-                for (int sx = left; sx < right; ++sx) {
-                    const uint8_t* p = At(sx, sy);
-                    alpha += p[3];
-                    for (int c = 0; c < 3; ++c) {
-                        color[c] += p[c] * p[3];
-                        plain[c] += p[c];
-                    }
-                }
-            }
-            const uint32_t count = uint32_t((bottom - top) * (right - left));
-            uint8_t* to = result.At(x, y);
-            for (int c = 0; c < 3; ++c) to[c] = uint8_t(alpha ? color[c] / alpha : plain[c] / count);
-            to[3] = uint8_t(alpha / count);
-        }
-    }
-    return result;
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -28,8 +29,10 @@ struct Image {
 
     // PNG or JPEG. The picture is empty when the bytes are neither, damaged, or unreasonably large.
     static Image Decode(std::span<const uint8_t> bytes);
+    // One of that size, also when the bytes of the file hold none.
+    static Image DecodeOrEmpty(std::span<const uint8_t> bytes, const std::string& path, int width,
+                               int height);
     // Width and height as the first bytes of a PNG say; none for anything else.
     static std::optional<std::pair<int, int>> SizeOfPng(std::span<const uint8_t> bytes);
     std::vector<uint8_t> ToPng() const;
-    Image Scaled(int newWidth, int newHeight) const;   // averages when it gets smaller
 };

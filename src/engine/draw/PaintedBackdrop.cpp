@@ -1,6 +1,5 @@
 #include "engine/draw/PaintedBackdrop.hpp"
 #include "engine/core/Files.hpp"
-#include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/draw/Filter.hpp"
@@ -51,16 +50,13 @@ void PaintedBackdrop::Load() {
 
     const std::string path = Files::ResourceFolder() + '/' + picture + ".png";
     Bytes file = Files::Exists(path) ? Files::ReadBytes(path) : Bytes();
-    const auto pixels = Image::SizeOfPng(file);
-    if (!pixels) Log::Error(picture + ": there is no such picture, the backdrop stays black");
-    const auto [width, height] = pixels.value_or(std::pair(1, 1));
-    texture =
-        Ptr<Texture>::Make(width, height, Prepared<Texture::Sizes>([file = std::move(file), width, height] {
-                               Texture::Sizes sizes(1);
-                               sizes[0] = Image::Decode(file);
-                               if (!sizes[0]) sizes[0] = Image(width, height);
-                               return sizes;
-                           }));
+    const auto [width, height] = Image::SizeOfPng(file).value_or(std::pair(1, 1));
+    texture = Ptr<Texture>::Make(width, height,
+                                 Prepared<Texture::Sizes>([file = std::move(file), path, width, height] {
+                                     Texture::Sizes sizes(1);
+                                     sizes[0] = Image::DecodeOrEmpty(file, path, width, height);
+                                     return sizes;
+                                 }));
 }
 
 // A software driver reads pixel for pixel in half the time. A camera that zooms gets the whole picture until it rests.

@@ -59,14 +59,6 @@ static Texture::Sizes SizesOf(Image image, eTextureFilter filter) {
     return sizes;
 }
 
-static Image DecodeOrEmpty(const Bytes& file, const std::string& path, int width, int height) {
-    if (Image image = Image::Decode(file); image.width == width && image.height == height) return image;
-    Log::Error(path + ": the picture is damaged and stays empty");
-    Image empty(width, height);
-    std::ranges::fill(empty.pixels, uint8_t(0));
-    return empty;
-}
-
 // Its size is known at once, its pixels when it is first drawn.
 static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const std::string& path) {
     const auto size = Image::SizeOfPng(file);
@@ -76,14 +68,14 @@ static const AssetLoader<Texture> loader({".png", ".jpg"}, [](Bytes file, const 
     }
     const auto [width, height] = *size;
     Prepared<Texture::Sizes> sizes([file = std::move(file), path, width, height] {
-        return SizesOf(DecodeOrEmpty(file, path, width, height), eTextureFilter::Smooth);
+        return SizesOf(Image::DecodeOrEmpty(file, path, width, height), eTextureFilter::Smooth);
     });
     if (Files::FindResource(path, {".png"}).empty())   // it comes with a bundle
         return Ptr<Texture>::Make(width, height, std::move(sizes));
     return Ptr<Texture>::Make(width, height, std::move(sizes), [path, width, height] {
         const std::string found = Files::FindResource(path, {".png"});
         const Bytes again = found.empty() ? Bytes() : Files::ReadBytes(found);
-        return SizesOf(DecodeOrEmpty(again, path, width, height), eTextureFilter::Smooth);
+        return SizesOf(Image::DecodeOrEmpty(again, path, width, height), eTextureFilter::Smooth);
     });
 });
 

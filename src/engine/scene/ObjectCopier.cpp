@@ -1,23 +1,6 @@
 #include "engine/scene/ObjectCopier.hpp"
-#include "engine/core/Curve.hpp"
 #include "engine/core/Record.hpp"
-
-static bool IsPlain(eKind kind) {
-    switch (kind) {
-    case eKind::Text:
-    case eKind::Curve:
-    case eKind::Gradient:
-    case eKind::ColorRange:
-    case eKind::List:
-    case eKind::Optional:
-    case eKind::Ptr:
-    case eKind::Ref:
-    case eKind::Asset:
-    case eKind::Record:
-    case eKind::Object: return false;
-    default: return true;   // copied as bytes
-    }
-}
+#include "engine/core/Value.hpp"
 
 // What there is to copy of a class, neighbouring plain fields as one.
 struct ObjectCopier::Plan {
@@ -35,7 +18,7 @@ struct ObjectCopier::Plan {
             const uint32_t place = offset + field.offset;
             if (fieldType.kind == eKind::Record)
                 Add(fieldType, place);
-            else if (!IsPlain(fieldType.kind))
+            else if (!IsBytes(fieldType))
                 parts.push_back({place, fieldType.size, &fieldType});
             else if (!parts.empty() && !parts.back().type && parts.back().offset + parts.back().size == place)
                 parts.back().size += fieldType.size;
@@ -63,11 +46,9 @@ void ObjectCopier::CopyFields(const Plan& plan, const void* from, void* to) {
     }
 }
 
+// As elsewhere, but for what refers to the original's own tree.
 void ObjectCopier::CopyValue(const TypeInfo& type, const void* from, void* to) {
     switch (type.kind) {
-    case eKind::Text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); return;
-    case eKind::Ptr:
-    case eKind::Asset: type.ptr->copy(from, to); return;
     case eKind::Ref: {
         Object* object = type.ref->get(from);
         if (Object* copy = object && object->slot < copies.size() ? copies[object->slot] : nullptr)
@@ -83,19 +64,18 @@ void ObjectCopier::CopyValue(const TypeInfo& type, const void* from, void* to) {
         if (size == 0) return;
         const TypeInfo& element = type.element();
         void* source = const_cast<void*>(from);
-        if (IsPlain(element.kind)) {
+        if (IsBytes(element)) {
             std::memcpy(type.list->at(to, 0), type.list->at(source, 0), size * element.size);
             return;
         }
         for (size_t i = 0; i < size; ++i) CopyValue(element, type.list->at(source, i), type.list->at(to, i));
         return;
     }
-    case eKind::Object: return;   // objects are held by Ref
-    default:
-        if (IsPlain(type.kind))
-            std::memcpy(to, from, type.size);
-        else
-            CopyFields(PlanOf(type), from, to);
+    case eKind::Curve:
+    case eKind::Gradient:
+    case eKind::ColorRange:
+    case eKind::Record: return CopyFields(PlanOf(type), from, to);
+    default: ::CopyValue(type, from, to);
     }
 }
 
@@ -106,6 +86,7 @@ void ObjectCopier::Remember(const Object& original, Object& copy) {
 }
 
 void ObjectCopier::MakeTree(const SceneObject& original, SceneObject& copy) {
+    copy.tag = original.tag;
     copy.layer = original.layer;
     copy.active = original.active;
     Remember(original, copy);

@@ -422,7 +422,11 @@ void TextLayout::Fill(std::span<Vertex> vertices, const TextPaint& paint, const 
 Vec2 TextLayout::PlaceOf(size_t byte, const Rect& box, Vec2 align) const {
     if (lines.empty()) return {box.x + align.x * box.width, box.y + align.y * box.height};
     int line = 0;
-    while (line + 1 < LineCount() && letters[size_t(lines[size_t(line) + 1].first)].byte <= byte) ++line;
+    const auto begins = [&](int i) {   // behind a last line break there is no letter
+        const auto first = size_t(lines[size_t(i)].first);
+        return first < letters.size() ? letters[first].byte : text.size();
+    };
+    while (line + 1 < LineCount() && begins(line + 1) <= byte) ++line;
     Vec2 place = StartOf(line, box, align);
     for (int k = lines[size_t(line)].first; k < int(letters.size()) && !letters[size_t(k)].isBreak; ++k) {
         if (letters[size_t(k)].byte >= byte) break;
