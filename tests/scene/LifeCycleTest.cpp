@@ -77,11 +77,12 @@ TEST_CASE("what is made in somebody's last words stays idle") {
         TakeTrace();
         object->Destroy();
     }
+    RunFrame();
+    TakeTrace();
     for (int i = 0; i < 3; ++i) RunFrame();
-    CHECK(trace.find("update") == std::string::npos);
+    CHECK(TakeTrace() == "");
     CHECK(LastWords::steps == 0);
     Scene::UnloadAll();
-    TakeTrace();
 }
 
 struct Breaking : Component {

@@ -137,7 +137,7 @@ TEST_CASE("an error in one widget leaves the others, and a panel that was off sh
     broken->onFilled = [](Widget&, std::span<Vertex>) { throw std::runtime_error("no colour left"); };
     AddSprite(ui.panel, {50, 0, 50, 100}, {0, 1, 0, 1});
     for (const bool on : {true, false, true}) {
-        ui.panel->SetEnabled(on);
+        ui.panel->GetComponent<Panel>()->SetEnabled(on);
         CHECK(IsNear(DrawInterface(100, 100).At(75, 50), 0, on ? 255 : 0, 0));
     }
 }
