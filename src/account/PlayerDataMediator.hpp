@@ -36,7 +36,8 @@ enum class eChestServerAction { None, Unlock, Abandon, Rush, Open, OpenAll, Fini
 
 // What screens ask of the account server. Successful answers are in PlayerManager before the callback hears of them,
 // and failed ones change nothing there. `otherwise` is called when the callback is not: the server refused, or there
-// was no answer. So exactly one of the two comes, unless the game has loaded itself again by then.
+// was no answer. So exactly one of the two comes, unless the operation says otherwise or the game has loaded itself
+// again by then.
 class PlayerDataMediator {
 public:
     template <class... A> using Callback = std::function<void(A...)>;
@@ -52,7 +53,8 @@ public:
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);
     static void EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise = nullptr);
-    // The callback comes with failed answers, too: a match may not be reckoned yet.
+    // The callback comes with failed answers, too: a match may not be reckoned yet. It may also come after `otherwise`,
+    // with an answer that was late.
     static void CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                   Callback<> otherwise = nullptr);
 
