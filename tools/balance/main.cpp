@@ -1,14 +1,17 @@
 #include "content/GameRes.hpp"
-#include "definitions/ArenaDataFile.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
 #include "server/matches/Match.hpp"
 #include "tools/balance/Career.hpp"
+#include "tools/balance/EasyWays.hpp"
+#include "tools/balance/EqualMatch.hpp"
 #include <algorithm>
 #include <array>
+#include <charconv>
 #include <cstdio>
 #include <map>
+#include <span>
 
 constexpr const char* USAGE =
     "morvane-balance [options]: lets the computer play matches against itself and prints how long they last, "
@@ -19,11 +22,14 @@ constexpr const char* USAGE =
     "  --hero ID     card of one side's hero\n"
     "  --seed N      other decks and other luck\n"
     "  --players N   in place of all this, N new players of every skill play --matches each against the "
-    "computer\n";
+    "computer\n"
+    "  --rounds N    in place of all this, ways to play that take no skill look for their best decks,\n"
+    "                so many rounds long; 20 find most\n";
 
 struct BalanceOptions {
-    int matches = 400, tier = 3, level = 3, hero = MatchCard::NONE;
-    int seed = 1, players = 0;
+    EqualMatch equals;
+    int matches = 400, hero = MatchCard::NONE;
+    int seed = 1, players = 0, rounds = 0;
 };
 
 struct CardRecord {
@@ -33,37 +39,17 @@ struct CardRecord {
     float WinShare() const { return (float(wins) + float(draws) / 2) / float(matches); }
 };
 
-constexpr int64_t TOP_TROPHIES = 3000;   // with so many, cards of every level meet their equals
-
-constexpr DateTime ALL_CARDS_OUT = DateTime::FromUnixSeconds(4000000000);   // in 2096
-
 // By eDamageSourceType.
 constexpr const char* KILLERS[] = {"poison", "heroes", "troops", "castles", "spells"};
-
-static MatchSetup DealMatch(const BalanceOptions& options, const ArenaDef& arena, uint32_t seed) {
-    Random random(seed);
-    MatchPlayer model{.tier = options.tier, .trophies = TOP_TROPHIES, .level = uint32_t(options.level)};
-    model.hero.level = model.engine.level = options.level;
-    model.deck.assign(6, {0, options.level});
-    MatchSetup setup{.arenaId = arena.id, .seed = seed};
-    for (MatchPlayer& player : setup.players) {
-        player = MatchPlayer::Computer(model, ALL_CARDS_OUT, random);
-        player.type = ePlayerType::Player;   // at full strength
-        player.staged.autoplay = true;
-        model.hero = player.hero;   // the second takes another one
-    }
-    if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
-    return setup;
-}
 
 // How a match came to its end.
 static std::string EndOf(const Match& match) {
     const MatchResult& result = *match.result;
     if (result.winningTeam < 0) return "draw";
-    std::string end = match.Side(1 - result.winningTeam).lives == 0 ? "last life"
-                      : result.timeLimitReached                     ? "more knock-outs when the time was over"
-                      : result.reachedOvertime                      ? "knock-out"
-                                                                    : "castle";
+    const std::string end = match.HasRazedCastle(result.winningTeam)        ? "castle"
+                            : match.Side(1 - result.winningTeam).lives == 0 ? "last life"
+                            : result.timeLimitReached ? "more knock-outs when the time was over"
+                                                      : "knock-out";
     return result.reachedOvertime ? end + " in overtime" : end;
 }
 
@@ -168,37 +154,58 @@ static void Print(const BalanceOptions& options, Tally& tally) {
 }
 
 static void Play(const BalanceOptions& options) {
-    const auto arena = DefManager::arenaDefs->GetArenaForTierNumber(options.tier);
-    if (!arena) throw std::runtime_error("There is no arena " + std::to_string(options.tier));
     Tally tally;
     for (int i = 0; i < options.matches; ++i) {
-        Match match(DealMatch(options, *arena, uint32_t(options.seed * 100000 + i)));
+        const uint32_t seed = uint32_t(options.seed * 100000 + i);
+        MatchSetup setup = options.equals.Deal(seed);
+        if (options.hero != MatchCard::NONE) setup.players[seed % 2].hero.cardDefId = options.hero;
+        Match match(setup);
         PlayToTheEnd(match, tally);
         Count(match, tally);
     }
     Print(options, tally);
 }
 
+// What is wrong with them; nothing when they are right.
+static std::string Read(std::span<char*> arguments, BalanceOptions& options) {
+    struct Known {
+        std::string_view name;
+        int& value;
+        int least;
+    };
+    const Known numbers[] = {{"--matches", options.matches, 1},    {"--tier", options.equals.tier, 0},
+                             {"--level", options.equals.level, 1}, {"--hero", options.hero, 0},
+                             {"--seed", options.seed, 0},          {"--players", options.players, 1},
+                             {"--rounds", options.rounds, 1}};
+    for (size_t i = 0; i < arguments.size(); i += 2) {
+        const std::string name = arguments[i];
+        const auto known = std::ranges::find(numbers, name, &Known::name);
+        if (known == std::end(numbers)) return "Unknown option " + name;
+        const std::string_view text = i + 1 < arguments.size() ? arguments[i + 1] : "";
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), known->value);
+        if (error != std::errc() || end != text.data() + text.size() || known->value < known->least)
+            return name + " needs a number from " + std::to_string(known->least) + " on";
+    }
+    return {};
+}
+
 int main(int count, char** arguments) {
+    if (count == 2 && arguments[1] == std::string_view("--help")) {
+        std::fputs(USAGE, stdout);
+        return 0;
+    }
     BalanceOptions options;
-    const std::pair<std::string_view, int BalanceOptions::*> NUMBERS[] = {
-        {"--matches", &BalanceOptions::matches}, {"--tier", &BalanceOptions::tier},
-        {"--level", &BalanceOptions::level},     {"--hero", &BalanceOptions::hero},
-        {"--seed", &BalanceOptions::seed},       {"--players", &BalanceOptions::players}};
-    for (int i = 1; i < count; i += 2) {
-        const auto known = std::find_if(std::begin(NUMBERS), std::end(NUMBERS),
-                                        [&](const auto& number) { return number.first == arguments[i]; });
-        if (known == std::end(NUMBERS) || i + 1 == count) {
-            std::fputs(USAGE, stderr);
-            return 2;
-        }
-        options.*known->second = std::atoi(arguments[i + 1]);
+    if (const std::string problem = Read({arguments + 1, arguments + count}, options); !problem.empty()) {
+        std::fprintf(stderr, "%s\n%s", problem.c_str(), USAGE);
+        return 2;
     }
     try {
         GameRes::loadDefinitions = &LoadJSONDefs;
         GameRes::EditorLoadDefsFromDisk();
         if (options.players > 0)
             PrintCareers(options.players, options.matches, options.seed);
+        else if (options.rounds > 0)
+            PrintEasyWays(options.equals, options.rounds, options.matches, options.seed);
         else
             Play(options);
         return 0;

@@ -1,0 +1,141 @@
+#include "tools/balance/EasyWays.hpp"
+#include "definitions/CardDef.hpp"
+#include "definitions/EngineDef.hpp"
+#include "engine/core/Random.hpp"
+#include "server/matches/Match.hpp"
+#include "tools/balance/EqualMatch.hpp"
+#include <algorithm>
+#include <cstdio>
+
+constexpr int TEAM = 0;
+constexpr size_t DECKS = 32;                         // that compete in each round
+constexpr int MATCHES_A_ROUND = 8;                   // of each deck
+constexpr size_t SMALLEST_DECK = 2, FULL_DECK = 6;   // players can replace a card, but not take it out
+
+namespace {
+
+enum class eCost { Cheapest, Dearest };
+
+// Whoever plays so needs no look at the battle.
+struct EasyWay {
+    const char* name;
+    eCost card = eCost::Cheapest;               // of those in the hand, as soon as there is mana for it
+    UnitType aim = UnitType::Engine;            // of spells: the enemy's castle or hero
+    std::optional<UnitType> heroAttacks = {};   // none: he stands where he is
+    bool usesAbilities = false;                 // as soon as they are ready
+    bool isComputer = false;
+};
+
+constexpr EasyWay WAYS[] = {
+    {.name = "for comparison: the computer", .isComputer = true},
+    {"cheapest card, spells at the castle", eCost::Cheapest, UnitType::Engine},
+    {"  and abilities at once", eCost::Cheapest, UnitType::Engine, {}, true},
+    {"  and the hero at the castle", eCost::Cheapest, UnitType::Engine, UnitType::Engine, true},
+    {"dearest card, spells at the castle", eCost::Dearest, UnitType::Engine},
+    {"  and abilities at once", eCost::Dearest, UnitType::Engine, {}, true},
+    {"  and the hero at the castle", eCost::Dearest, UnitType::Engine, UnitType::Engine, true},
+    {"cheapest card, all at the hero", eCost::Cheapest, UnitType::Ruvududo, UnitType::Ruvududo, true},
+    {"dearest card, all at the hero", eCost::Dearest, UnitType::Ruvududo, UnitType::Ruvududo, true}};
+
+struct Deck {
+    MatchCard hero;
+    std::vector<MatchCard> cards;
+    int matches = 0;
+    float wins = 0, seconds = 0;   // a draw is half a win
+
+    float Share() const { return (wins + 1) / float(matches + 2); }   // careful while it has hardly played
+};
+
+}   // namespace
+
+static int CostOf(const CardSlot& slot) {
+    const auto card = KivDefinition::LookupDefinition<CardDef>(slot.card.cardDefId);
+    return card ? card->manaCost : 0;
+}
+
+static void Act(const EasyWay& way, Match& match) {
+    const MatchSide& side = match.Side(TEAM);
+    const CardSlot* chosen = nullptr;
+    for (const CardSlot& slot : side.cards) {
+        if (!slot.card || slot.coolDown > 0) continue;
+        const bool isCheaper = chosen && CostOf(slot) < CostOf(*chosen);
+        if (!chosen || isCheaper == (way.card == eCost::Cheapest)) chosen = &slot;
+    }
+    Battlefield& field = match.Field();
+    const MatchUnit* aim = field.FindOf(1 - TEAM, way.aim);
+    if (chosen && chosen->canUse && aim) match.UseCard(TEAM, int(chosen - side.cards.data()), aim->position);
+    if (const MatchUnit* enemy = way.heroAttacks ? field.FindOf(1 - TEAM, *way.heroAttacks) : nullptr)
+        match.ChooseTarget(TEAM, enemy->id);
+    for (size_t slot = 0; way.usesAbilities && slot < side.abilities.size(); ++slot)
+        if (side.abilities[slot].canUse) match.UseAbility(TEAM, int(slot));
+}
+
+static void Play(const EasyWay& way, const EqualMatch& equals, Deck& deck, uint32_t seed) {
+    MatchSetup setup = equals.Deal(seed);
+    MatchPlayer& player = setup.players[TEAM];
+    player.hero = deck.hero;
+    player.engine.cardDefId = EngineDef::DEFAULT_ENGINE_CARD_ID;
+    player.deck = deck.cards;
+    player.staged.autoplay = way.isComputer;
+    Match match(setup);
+    for (const int team : {0, 1}) match.SetReady(team);
+    while (!match.result) {
+        if (match.IsPlaying() && !way.isComputer) Act(way, match);
+        match.Step();
+    }
+    ++deck.matches;
+    deck.wins += match.result->winningTeam == TEAM ? 1 : match.result->winningTeam < 0 ? 0.5f : 0;
+    deck.seconds += match.result->seconds;
+}
+
+static Deck DealDeck(const EqualMatch& equals, Random& random) {
+    const MatchPlayer player = equals.Deal(random.Next()).players[TEAM];
+    return {player.hero, player.deck};
+}
+
+// By its hero or one card: another, one more, or one less.
+static Deck Changed(const Deck& deck, const EqualMatch& equals, Random& random) {
+    Deck changed{deck.hero, deck.cards};
+    const Deck dealt = DealDeck(equals, random);
+    const size_t place = size_t(random.Range(0, int(FULL_DECK) + 1));   // after the last card comes the hero
+    const MatchCard card = dealt.cards[place % dealt.cards.size()];
+    const bool isHeld = std::ranges::count(deck.cards, card.cardDefId, &MatchCard::cardDefId) > 0;
+    if (place == FULL_DECK)
+        changed.hero = dealt.hero;
+    else if (place >= deck.cards.size() && !isHeld)
+        changed.cards.push_back(card);
+    else if (place < deck.cards.size() && !isHeld)
+        changed.cards[place] = card;
+    else if (deck.cards.size() > SMALLEST_DECK)
+        changed.cards.erase(changed.cards.begin() + ptrdiff_t(place % deck.cards.size()));
+    return changed;
+}
+
+static Deck FindBestDeck(const EasyWay& way, const EqualMatch& equals, int rounds, Random& random) {
+    std::vector<Deck> decks;
+    while (decks.size() < DECKS) decks.push_back(DealDeck(equals, random));
+    for (int round = 0; round < rounds; ++round) {
+        for (Deck& deck : decks)
+            for (int i = 0; i < MATCHES_A_ROUND; ++i) Play(way, equals, deck, random.Next());
+        std::ranges::stable_sort(decks, std::greater(), &Deck::Share);
+        for (size_t i = DECKS / 2; i < DECKS && round + 1 < rounds; ++i)
+            decks[i] = Changed(decks[i - DECKS / 2], equals, random);
+    }
+    return decks.front();
+}
+
+void PrintEasyWays(const EqualMatch& equals, int rounds, int matches, int seed) {
+    for (const EasyWay& way : WAYS) {
+        Random random{uint32_t(seed)};
+        Deck best = FindBestDeck(way, equals, rounds, random);
+        best = {best.hero, best.cards};   // its wins so far are those of the luckiest, too
+        for (int i = 0; i < matches; ++i) Play(way, equals, best, random.Next());
+        std::printf("%-36s won %3.0f %%, in %3.0f s:", way.name, 100 * best.wins / float(matches),
+                    best.seconds / float(matches));
+        best.cards.insert(best.cards.begin(), best.hero);
+        for (const MatchCard& held : best.cards)
+            std::printf(" %s%s", KivDefinition::LookupDefinition<CardDef>(held.cardDefId)->niceName.c_str(),
+                        &held == &best.cards.back() ? "\n" : ",");
+        std::fflush(stdout);
+    }
+}
