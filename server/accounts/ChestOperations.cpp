@@ -37,7 +37,7 @@ std::vector<Ptr<OpenChestData>> OpenChests(Account& account, std::vector<Ptr<Che
         if (player.newFtueStep < 6 && player.newFtueStep % 2 == 1)
             EquipFirstDeck(player.teams, ++player.newFtueStep);
         opened.push_back(Ptr<OpenChestData>::Make(
-            GiveRewards(player, RollChest(*chest, account.Now()), account.Now()), chest->chestDefId));
+            GiveRewards(player, RollChest(player, *chest, account.Now()), account.Now()), chest->chestDefId));
     }
     return opened;
 }

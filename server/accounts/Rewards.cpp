@@ -7,6 +7,7 @@
 #include "definitions/DefManager.hpp"
 #include "definitions/EmoteDef.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
+#include "definitions/UnitProgressionsFile.hpp"
 #include "engine/core/Random.hpp"
 #include "server/accounts/Challenges.hpp"
 #include "server/accounts/SeasonOperations.hpp"
@@ -37,9 +38,19 @@ Ptr<RewardInst> MakeReward(eRewardType type, int defId, int amount) {
     return reward;
 }
 
+void LeaveOutFinished(const PlayerClientData& player, std::vector<int>& cardDefIds) {
+    std::vector<int> growing = cardDefIds;
+    std::erase_if(growing, [&](int id) {
+        const auto card = Find(player.cards, &CardInst::cardDefId, id);
+        const auto& levels = DefManager::unitProgressionFile;
+        return card && levels && !levels->GetProgressionForLevelAndRarity(card->level, card->Def()->rarity);
+    });
+    if (!growing.empty()) cardDefIds = std::move(growing);
+}
+
 // Those that are found up to that arena or, when it has none, in the first one that has. Heroes come only where
 // heroic cards are asked for.
-static std::vector<int> CardsOf(eRarityType rarity, int tier, DateTime now) {
+static std::vector<int> CardsOf(const PlayerClientData& player, eRarityType rarity, int tier, DateTime now) {
     std::vector<std::pair<int, int>> found;   // tier and id
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
         const auto arena = card->GetArenaUnlockDef();
@@ -50,11 +61,12 @@ static std::vector<int> CardsOf(eRarityType rarity, int tier, DateTime now) {
     std::vector<int> ids;
     for (const auto& [foundAt, id] : found)
         if (foundAt <= std::max(tier, found.front().first)) ids.push_back(id);
+    LeaveOutFinished(player, ids);
     return ids;
 }
 
-static void DrawCard(RewardInst& reward, int tier, DateTime now) {
-    const std::vector<int> cards = CardsOf(eRarityType(reward.defId), tier, now);
+static void DrawCard(const PlayerClientData& player, RewardInst& reward, DateTime now) {
+    const std::vector<int> cards = CardsOf(player, eRarityType(reward.defId), player.highestTier, now);
     if (cards.empty()) {
         // Good for the first card of that rarity that there will be.
         reward.rewardType = eRewardType::WildCardOfRarity;
@@ -113,7 +125,7 @@ static void Give(PlayerClientData& player, RewardInst& reward, RewardData& told,
         const ChestInst chest{.chestDefId = reward.defId,
                               .tier = reward.tier >= 0 ? reward.tier : player.tier};
         for (int i = 0; i < reward.amount; ++i) {
-            auto content = RollChest(chest, now);
+            auto content = RollChest(player, chest, now);
             FavourSeasonCards(*player.seasonInst, reward.defId, content);
             told.chestRewards.push_back(Ptr<ChestRewardData>::Make(
                 ChestRewardData{reward.defId, GiveRewards(player, std::move(content), now)}));
@@ -152,7 +164,7 @@ Ptr<RewardData> GiveRewards(PlayerClientData& player, std::vector<Ptr<RewardInst
     };
     for (auto& reward : rewards) {
         reward = Ptr<RewardInst>::Make(*reward);   // the given one may be a definition's
-        if (reward->rewardType == eRewardType::RandomCardOfRarity) DrawCard(*reward, player.highestTier, now);
+        if (reward->rewardType == eRewardType::RandomCardOfRarity) DrawCard(player, *reward, now);
         Describe(*reward);
     }
     // Chests are shown last, and until then nobody knows what is in them.
@@ -200,12 +212,12 @@ static int Roll(const ChestAmounts& amounts) {
     return Random::shared.Range(amounts.smallest, std::max(amounts.smallest, amounts.largest) + 1);
 }
 
-static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarityType rarity, DateTime now,
-                      std::vector<Ptr<RewardInst>>& rewards) {
+static void RollCards(const PlayerClientData& player, const ChestInst& chest, const ChestCardReward& def,
+                      eRarityType rarity, DateTime now, std::vector<Ptr<RewardInst>>& rewards) {
     const bool fromAnywhere =
         chest.chestDefId == ChestDef::ID_HERO || chest.chestDefId == ChestDef::ID_GODDESS;
     std::vector<int> cards =
-        CardsOf(rarity, fromAnywhere ? std::numeric_limits<int>::max() : chest.tier, now);
+        CardsOf(player, rarity, fromAnywhere ? std::numeric_limits<int>::max() : chest.tier, now);
     int left = Roll(def.GetAmountsForTier(float(chest.tier)));
     const int kinds = std::min(
         {std::max(Random::shared.Range(def.uniqueMin, def.uniqueMax + 1), 1), int(cards.size()), left});
@@ -221,7 +233,7 @@ static void RollCards(const ChestInst& chest, const ChestCardReward& def, eRarit
     }
 }
 
-std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now) {
+std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest, DateTime now) {
     const auto def = KivDefinition::LookupDefinition<ChestDef>(chest.chestDefId);
     if (const auto& fixed = DefManager::chestDataFile->FixedRewards(*def); !fixed.empty()) return fixed;
 
@@ -234,7 +246,7 @@ std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now) {
     rollCurrency(eRewardType::HardCurrency, def->starShardRewards);
     for (size_t rarity = 0; rarity < def->cardRewards.size(); ++rarity) {
         const ChestCardReward& cards = def->cardRewards[rarity];
-        if (Happens(cards.chance)) RollCards(chest, cards, eRarityType(rarity), now, rewards);
+        if (Happens(cards.chance)) RollCards(player, chest, cards, eRarityType(rarity), now, rewards);
     }
     return rewards;
 }

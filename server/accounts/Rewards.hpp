@@ -19,5 +19,8 @@ void Renew(RewardData& told, const PlayerClientData& player);
 // The newest emotes are in the battle's menu: each takes the place of the one that has been there longest.
 void PlaceEmotes(PlayerClientData& player);
 
-// What the chest turns out to hold, by its definition and tier.
-std::vector<Ptr<RewardInst>> RollChest(const ChestInst& chest, DateTime now);
+// What the chest turns out to hold for that player, by its definition and tier.
+std::vector<Ptr<RewardInst>> RollChest(const PlayerClientData& player, const ChestInst& chest, DateTime now);
+
+// More of a card at its last level does nothing, so whoever draws one leaves those out while there are others.
+void LeaveOutFinished(const PlayerClientData& player, std::vector<int>& cardDefIds);

@@ -31,9 +31,9 @@ static bool IsOfType(const CardDef& card, eDailyStoreItemType type) {
 }
 
 // One that the player could have found; in an arena without any, one of those to come. None when no card fits.
-static Ptr<CardDef> ChooseCard(const IAPDailyShopItemDef& item, const PlayerClientData& player,
-                               int64_t nowUnix, Random& luck) {
-    std::vector<Ptr<CardDef>> reached, ahead;
+static std::optional<int> ChooseCard(const IAPDailyShopItemDef& item, const PlayerClientData& player,
+                                     int64_t nowUnix, Random& luck) {
+    std::vector<int> reached, ahead;
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
         const auto arena = card->GetArenaUnlockDef();
         if (!card->IsEnabled() || !arena || !card->IsAvailable(DateTime::FromUnixSeconds(nowUnix)) ||
@@ -43,10 +43,12 @@ static Ptr<CardDef> ChooseCard(const IAPDailyShopItemDef& item, const PlayerClie
                             : card->rarity != item.rarity || !card->appearsInDailySection)
             continue;
         (!item.playerTierLimited || arena->tierNumber <= player.highestTier ? reached : ahead)
-            .push_back(card);
+            .push_back(card->id);
     }
-    const auto& cards = reached.empty() ? ahead : reached;
-    return cards.empty() ? nullptr : cards[size_t(luck.Range(0, int(cards.size())))];
+    std::vector<int>& cards = reached.empty() ? ahead : reached;
+    LeaveOutFinished(player, cards);
+    if (cards.empty()) return {};
+    return cards[size_t(luck.Range(0, int(cards.size())))];
 }
 
 static Ptr<RewardInst> RewardOf(const IAPDailyShopItemDef& item, const PlayerClientData& player,
@@ -59,7 +61,7 @@ static Ptr<RewardInst> RewardOf(const IAPDailyShopItemDef& item, const PlayerCli
     case eDailyStoreItemType::WildCardOfRarity: break;
     default:
         if (const auto card = ChooseCard(item, player, nowUnix, luck))
-            return MakeReward(eRewardType::Card, card->id, item.amount);
+            return MakeReward(eRewardType::Card, *card, item.amount);
     }
     return MakeReward(eRewardType::WildCardOfRarity, int(item.rarity), item.amount);
 }

@@ -8,11 +8,13 @@
 #include "definitions/UnitProgressionsFile.hpp"
 #include "server/accounts/AccountStore.hpp"
 #include "server/accounts/DeckOperations.hpp"
+#include "server/accounts/GrownAccount.hpp"
 #include "server/accounts/MatchOutcome.hpp"
 #include "server/accounts/NewAccount.hpp"
 #include "server/accounts/PassingTime.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
+#include <set>
 
 namespace {
 
@@ -54,8 +56,9 @@ bool HoldsCard(const std::vector<Ptr<RewardInst>>& rewards, eRarityType rarity) 
 }   // namespace
 
 TEST_CASE_FIXTURE(FinishedPlayer, "rewards hold the rarity that they promise, also in the first arena") {
-    CHECK(HoldsCard(RollChest({.chestDefId = RARE_CHEST, .tier = 0}, account.Now()), eRarityType::Rare));
-    CHECK(HoldsCard(RollChest({.chestDefId = LEGENDARY_CHEST, .tier = 0}, account.Now()),
+    CHECK(HoldsCard(RollChest(player, {.chestDefId = RARE_CHEST, .tier = 0}, account.Now()),
+                    eRarityType::Rare));
+    CHECK(HoldsCard(RollChest(player, {.chestDefId = LEGENDARY_CHEST, .tier = 0}, account.Now()),
                     eRarityType::Legendary));
 
     const auto drawn = Give({eRewardType::RandomCardOfRarity, int(eRarityType::Epic), 3});
@@ -70,8 +73,8 @@ TEST_CASE_FIXTURE(FinishedPlayer,
     const auto countOf = [&](int chestDefId, const std::function<bool(const CardDef& card)>& isMeant) {
         int chests = 0;
         for (int i = 0; i < 100; ++i)
-            chests +=
-                std::ranges::any_of(RollChest({.chestDefId = chestDefId}, account.Now()), [&](auto& reward) {
+            chests += std::ranges::any_of(
+                RollChest(player, {.chestDefId = chestDefId}, account.Now()), [&](auto& reward) {
                     return reward->rewardType == eRewardType::Card &&
                            isMeant(*KivDefinition::LookupDefinition<CardDef>(reward->defId));
                 });
@@ -99,6 +102,21 @@ TEST_CASE_FIXTURE(FinishedPlayer, "an upgrade takes its coins and cards, and wil
     CHECK(card.progress == 0);
     CHECK(wildcards->amount == 1);
     CHECK(player.softCurrency == 0);
+}
+
+TEST_CASE_FIXTURE(FinishedPlayer, "cards at their last level are drawn only when there is no other") {
+    GrowAccount(account, {"5", "cards=10"});
+    const auto last = Find(player.cards, &CardInst::cardDefId, 20);
+    const auto drawn = [&] {
+        std::set<int> ids;
+        for (int i = 0; i < 30; ++i)
+            ids.insert(
+                Give({eRewardType::RandomCardOfRarity, int(last->Def()->rarity), 1})->rewards[0]->defId);
+        return ids;
+    };
+    CHECK(drawn().size() > 1);
+    last->level = 9;
+    CHECK(drawn() == std::set{last->cardDefId});
 }
 
 TEST_CASE_FIXTURE(FinishedPlayer, "what the player has already comes as coins") {
