@@ -313,7 +313,7 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
     const Case cases[] = {
         {"won against an equal", {.won = true, .knockOuts = 3, .opponentTrophies = 100}, 30, 1, 0, 3},
         {"won against a much stronger one", {.won = true, .opponentTrophies = 9000}, 40, 1, 0, 0},
-        {"lost to an equal", {.lost = true, .knockOuts = 1, .opponentTrophies = 100}, -17, 0, 1, 1},
+        {"lost to an equal", {.lost = true, .knockOuts = 1, .opponentTrophies = 100}, -25, 0, 1, 1},
         {"draw", {.opponentTrophies = 100}, 0, 0, 0, 0},
         {"practice", {.mode = eGameMode::TestDeck, .won = true, .knockOuts = 3}, 0, 0, 0, 0},
     };
