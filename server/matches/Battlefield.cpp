@@ -197,6 +197,7 @@ void Battlefield::ActAsHero(MatchUnit& unit) {
     }
     MatchUnit* enemy = unit.retaliates ? Nearest(unit, unit.Get(Attrib::EngageDistance)) : nullptr;
     if (enemy) return Approach(unit, *enemy);
+    unit.foeId = 0;
     Show(unit, eRiridArivationType::Idle);
 }
 
@@ -397,13 +398,16 @@ void Battlefield::Give(MatchUnit& unit, const MatchEffect& effect) {
     // By its number: the server may have loaded the definitions anew since then.
     const auto isSame = [&](const UnitStatus& status) { return status.def->id == def->id; };
     const auto had = std::ranges::find_if(unit.statuses, isSame);
-    if (had != unit.statuses.end() && had->seconds - had->age > seconds) return;   // it lasts longer already
+    const bool isRenewed = had != unit.statuses.end();
+    if (isRenewed && had->seconds - had->age > seconds) return;   // it lasts longer already
+    const float sinceTick = isRenewed ? had->sinceTick : 0;
     std::erase_if(unit.statuses, isSame);
     unit.statuses.push_back({.def = def,
                              .changes = StatusChanges::From(def->luaScript),
                              .source = effect.source,
                              .since = std::fmod(clock, CLOCK_RANGE),
-                             .seconds = seconds});
+                             .seconds = seconds,
+                             .sinceTick = sinceTick});
 }
 
 void Battlefield::FeelStatuses(MatchUnit& unit) {

@@ -187,6 +187,13 @@ void Battlefield::Drift(MatchUnit& unit, Vec2 way) {
     unit.drift += unit.position - before;
 }
 
+// A hero who stands and fights nobody is where his player wants him: his own troops push him aside, but not along.
+static Vec2 Pushed(const MatchUnit& unit, Vec2 way, const MatchUnit& by) {
+    const bool stays = unit.Is(UnitType::Ruvududo) && unit.team == by.team && unit.velocity == Vec2(0) &&
+                       unit.foeId == 0 && by.velocity != Vec2(0);
+    return stays ? Vec2(0, way.y) : way;
+}
+
 // Units that stand in each other's way give way, the lighter one more. Those that fly hide as much as the others.
 void Battlefield::KeepApart() {
     for (int round = 0; round < SPREAD_ROUNDS; ++round) {
@@ -202,8 +209,8 @@ void Battlefield::KeepApart() {
                                  (overlap / 3);
                 const float massA = a.Get(Attrib::Mass), massB = b.Get(Attrib::Mass);
                 const float shareOfB = massA + massB > 0 ? massA / (massA + massB) : 0.5f;
-                Drift(a, -way * (1 - shareOfB));
-                Drift(b, way * shareOfB);
+                Drift(a, Pushed(a, -way * (1 - shareOfB), b));
+                Drift(b, Pushed(b, way * shareOfB, a));
             }
         }
     }

@@ -89,12 +89,12 @@ TEST_CASE("abilities do what their descriptions tell the player") {
          [](Stage& s) { return s.Gained(s.hero) > 50 && s.IsHurt(s.near) && !s.IsHurt(s.next); }},
         {132, "enemies nearby nod off", 1,
          [](Stage& s) {
-             const bool sleep = s.Has(s.near, 11) && s.Has(s.behind, 11) && !s.Has(s.friendly, 11);
-             s.field.Hurt(*s.near, {.damage = 1});
-             return sleep && !s.Has(s.near, 11);   // until somebody hurts them
+             const bool sleep = s.Has(s.next, 11) && s.Has(s.behind, 11) && !s.Has(s.friendly, 11);
+             s.field.Hurt(*s.next, {.damage = 1});
+             return sleep && !s.Has(s.next, 11);   // until somebody hurts them
          }},
         {133, "steals life from everybody around her", 1,
-         [](Stage& s) { return s.Gained(s.hero) > 150 && s.IsHurt(s.near) && s.IsHurt(s.behind); }},
+         [](Stage& s) { return s.Gained(s.hero) > 150 && s.IsHurt(s.next) && s.IsHurt(s.behind); }},
         {141, "pushes everybody back", 1,
          [](Stage& s) { return s.near->position.x > 2 && s.behind->position.x < -2; }},
         {142, "friends nearby hardly feel a thing", 1,
@@ -220,6 +220,18 @@ TEST_CASE("troops do what their cards tell the player") {
         {18, "glides past the soldiers to the hero", 5, MEETS_HERO},
         {19, "two bats for one hero", 5, MEETS_HERO},
         {20, "interested in heroes' ankles", 3, MEETS_HERO},
+        {41, "runs up to the gate and hits twice as hard", 0,
+         [](Way& way) {
+             const MatchUnit* castle = way.stage.field.FindOf(1, UnitType::Engine);
+             const float blow = 2 * way.first->Get(Attrib::Power);   // on walls
+             float hardest = 0;
+             for (int i = 0; i < 200; ++i) {
+                 const float before = castle->health;
+                 way.stage.field.Step();
+                 hardest = std::max(hardest, before - castle->health);
+             }
+             return hardest > 1.9f * blow;
+         }},
     };
     const PackedDefinitions definitions;
     for (const Case& c : cases) {
@@ -302,19 +314,52 @@ TEST_CASE("a hero recovers once he is left alone") {
     CHECK(stage.Gained(stage.hero) > 0);
 }
 
+TEST_CASE("poison that is renewed hurts no less") {
+    const PackedDefinitions definitions;
+    Stage stage;
+    for (int i = 0; i < 10; ++i) {
+        stage.field.Give(*stage.near, {.seconds = 5, .status = 3});
+        stage.Run(0.4f);
+    }
+    CHECK(stage.Gained(stage.near) < -60);
+}
+
+TEST_CASE("a hero who stands still is not pushed along by his own troops") {
+    const PackedDefinitions definitions;
+    constexpr int MAMMOTH = 12;
+    Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
+    field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {6, 0});   // where they go
+    const MatchUnit* hero = field.Summon(KivDefinition::LookupDefinition<RuvududoDef>(0), 1, 0, {0, 0});
+    const MatchUnit* mammoth =
+        field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(MAMMOTH), 1, 0, {-2, 0});
+    for (float time = 0; time < 9; time += Battlefield::STEP) field.Step();
+    CHECK(mammoth->position.x > 1.5f);
+    CHECK(std::fabs(hero->position.x) < 0.1f);
+}
+
 TEST_CASE("a hero hits back by himself, near or far, unless the player has switched that off") {
     const PackedDefinitions definitions;
-    constexpr int ISAURA = 0, LINNEA = 2;
-    for (const int heroId : {ISAURA, LINNEA})
-        for (const bool retaliates : {true, false}) {
-            INFO("hero ", heroId, retaliates ? "" : ", switched off");
-            Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
-            const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(heroId);
-            field.Summon(hero, 1, 0, {0, 0})->retaliates = retaliates;
-            MatchUnit* tiger =
-                field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(TIGER), 1, 1, {1.4f, 0});
-            tiger->health = tiger->maxHealth = STURDY * 9;
-            for (float time = 0; time < 3; time += Battlefield::STEP) field.Step();
-            CHECK((tiger->health < tiger->maxHealth) == retaliates);
-        }
+    constexpr int ISAURA = 0, LINNEA = 2, HEDGEHOG = 0;
+    struct Case {
+        const char* what;
+        int hero, enemy;
+        float distance;
+        bool retaliates;
+    };
+    const Case cases[] = {{"near", ISAURA, TIGER, 1.4f, true},
+                          {"from afar", LINNEA, TIGER, 1.4f, true},
+                          {"who shoots from as far as he can", ISAURA, HEDGEHOG, 4.1f, true},
+                          {"switched off", ISAURA, TIGER, 1.4f, false},
+                          {"from afar, switched off", LINNEA, TIGER, 1.4f, false}};
+    for (const Case& c : cases) {
+        INFO(c.what);
+        Battlefield field{*DefManager::battleDefsFile, {13, 6.4f}, 1};
+        const auto hero = KivDefinition::LookupDefinition<RuvududoDef>(c.hero);
+        field.Summon(hero, 1, 0, {0, 0})->retaliates = c.retaliates;
+        MatchUnit* enemy =
+            field.Summon(KivDefinition::LookupDefinition<TeamFighterDef>(c.enemy), 1, 1, {c.distance, 0});
+        enemy->health = enemy->maxHealth = STURDY * 9;
+        for (float time = 0; time < 3; time += Battlefield::STEP) field.Step();
+        CHECK((enemy->health < enemy->maxHealth) == c.retaliates);
+    }
 }
