@@ -2,16 +2,15 @@
 #include "definitions/CardDef.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/Definitions.hpp"
+#include "engine/core/Arguments.hpp"
 #include "server/matches/Match.hpp"
 #include "tools/balance/Career.hpp"
 #include "tools/balance/EasyWays.hpp"
 #include "tools/balance/EqualMatch.hpp"
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cstdio>
 #include <map>
-#include <span>
 
 constexpr const char* USAGE =
     "morvane-balance [options]: lets the computer play matches against itself and prints how long they last, "
@@ -166,39 +165,25 @@ static void Play(const BalanceOptions& options) {
     Print(options, tally);
 }
 
-// What is wrong with them; nothing when they are right.
-static std::string Read(std::span<char*> arguments, BalanceOptions& options) {
-    struct Known {
-        std::string_view name;
-        int& value;
-        int least;
-    };
-    const Known numbers[] = {{"--matches", options.matches, 1},    {"--tier", options.equals.tier, 0},
-                             {"--level", options.equals.level, 1}, {"--hero", options.hero, 0},
-                             {"--seed", options.seed, 0},          {"--players", options.players, 1},
-                             {"--rounds", options.rounds, 1}};
-    for (size_t i = 0; i < arguments.size(); i += 2) {
-        const std::string name = arguments[i];
-        const auto known = std::ranges::find(numbers, name, &Known::name);
-        if (known == std::end(numbers)) return "Unknown option " + name;
-        const std::string_view text = i + 1 < arguments.size() ? arguments[i + 1] : "";
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), known->value);
-        if (error != std::errc() || end != text.data() + text.size() || known->value < known->least)
-            return name + " needs a number from " + std::to_string(known->least) + " on";
+static BalanceOptions ReadOptions(int count, char** words) {
+    BalanceOptions options;
+    const std::pair<std::string_view, int&> numbers[] = {
+        {"--matches", options.matches}, {"--tier", options.equals.tier}, {"--level", options.equals.level},
+        {"--hero", options.hero},       {"--seed", options.seed},        {"--players", options.players},
+        {"--rounds", options.rounds}};
+    Arguments arguments(count, words, USAGE);
+    while (arguments.Next()) {
+        const auto known =
+            std::ranges::find_if(numbers, [&](const auto& number) { return arguments.Is(number.first); });
+        if (known == std::end(numbers)) arguments.FailAsUnknown();
+        arguments.Take(known->second);
     }
-    return {};
+    if (options.matches < 1) arguments.Fail("Somebody has to play");
+    return options;
 }
 
 int main(int count, char** arguments) {
-    if (count == 2 && arguments[1] == std::string_view("--help")) {
-        std::fputs(USAGE, stdout);
-        return 0;
-    }
-    BalanceOptions options;
-    if (const std::string problem = Read({arguments + 1, arguments + count}, options); !problem.empty()) {
-        std::fprintf(stderr, "%s\n%s", problem.c_str(), USAGE);
-        return 2;
-    }
+    const BalanceOptions options = ReadOptions(count, arguments);
     try {
         GameRes::loadDefinitions = &LoadJSONDefs;
         GameRes::EditorLoadDefsFromDisk();
