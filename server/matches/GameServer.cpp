@@ -39,7 +39,14 @@ struct GameServer::Room {
         : server(server), id(++server.lastRoomId), match(setup), reservedMs(server.clock.Ms()) {}
 
     // What a match cannot bear, such as definitions that have changed, ends only that one.
-    void Try(const std::function<void()>& act);
+    void Try(const auto& act) {
+        try {
+            act();
+        } catch (const std::exception& error) {
+            server.writeLog("match " + std::to_string(id) + " is broken off: " + error.what());
+            match.Cancel();
+        }
+    }
     void Run();   // every step that is due
     void Take(int team, const fb::NetMessageTable& message);
     void Leave(int team);
@@ -256,15 +263,6 @@ void GameServer::Change(const MatchChange& change) {
     for (const auto& room : rooms) {
         room->match.Change(change);
         if (change.silence >= 0) room->silentUntilMs = clock.Ms() + int64_t(change.silence * 1000);
-    }
-}
-
-void GameServer::Room::Try(const std::function<void()>& act) {
-    try {
-        act();
-    } catch (const std::exception& error) {
-        server.writeLog("match " + std::to_string(id) + " is broken off: " + error.what());
-        match.Cancel();
     }
 }
 
