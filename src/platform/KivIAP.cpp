@@ -106,11 +106,17 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
             asking = RoutineHost::StartCR(AskForPendingCR(alive));
             SafeInvoke(onReady);
         },
-        [alive, onError](eStoreProblem problem) {
+        [this, alive, onError](eStoreProblem problem) {
             if (alive.expired()) return;
+            RoutineHost::DelayedFunction(
+                [this, alive] {
+                    if (!alive.expired()) Initialize(nullptr, nullptr);
+                },
+                ASK_AGAIN_SECONDS);
+            if (!onError) return;   // it was told the first time
             const auto reason = IKivIAPFailureReason(problem);
             KivLogger::LogError("[IAPPurchases] Failed to initialize, error: {0}", reason);
-            SafeInvoke(onError, reason);
+            onError(reason);
         });
 }
 
@@ -175,9 +181,7 @@ void KivIAP::PurchaseCallback(const Ptr<PurchaseResult>& result) {
     SafeInvoke(ended.onPrePopup);
     PopupDialogueContent thanks = Message("ui_iap_success_title", KivLoc::GetText("ui_iap_success_body"));
     thanks.showCloseButton = thanks.canCloseWithEscape = false;
-    thanks.buttonCallback = [onSuccess = ended.onSuccess, result] {
-        SafeInvoke(onSuccess, result->rewardData);
-    };
+    thanks.buttonCallback = [ended, result] { SafeInvoke(ended.onSuccess, result->rewardData); };
     Tell(std::move(thanks), ended);
 }
 
