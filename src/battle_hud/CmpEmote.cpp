@@ -37,8 +37,8 @@ void CmpEmote::Follow() {
 void CmpEmote::Tick(float dt) {
     if (timeLeft <= 0) return;
     timeLeft -= dt;
-    if (timeLeft <= 0)
-        SetActiveTo(sceneObject, false);
-    else
-        Follow();
+    if (hero && hero->dead) hero = {};
+    // It would give away a hero who hides.
+    SetActiveTo(sceneObject, timeLeft > 0 && !(hero && hero->SPN_IsHidden()));
+    Follow();
 }
