@@ -124,18 +124,18 @@ void PopupArenaLadder::PopulateArenaLarge(UIArenaLargeRefs& page) {
 }
 
 void PopupArenaLadder::PopulateArenaCards(UIArenaLargeRefs& page) {
-    Ptr<CardDef> hero;
-    std::vector<Ptr<CardDef>> troops;
+    Ptr<CardDef> hero;   // further ones stand among the small cards
+    std::vector<Ptr<CardDef>> small;
     for (const auto& card : KivDefinition::GetDefs<CardDef>()) {
         if (!card->enabled || card->arenaUnlockId != page.ArenaData->id || StateOf(*card) == NotAvailable)
             continue;
-        if (card->IsHeroCard()) hero = card;
-        if (card->IsTroopCard() || card->IsSpellCard()) troops.push_back(card);
+        const auto beside = card->IsHeroCard() ? std::exchange(hero, card) : card;
+        if (beside && beside->cardType != eCardType::Engine) small.push_back(beside);
     }
-    std::ranges::stable_sort(troops, CardDef::RarityComparer);
-    troops.resize(page.TroopCardRefs.size());
+    std::ranges::stable_sort(small, CardDef::RarityComparer);
+    small.resize(page.TroopCardRefs.size());
     PopulateArenaCard(*page.HeroCard_UIArenaCardRefs, hero);
-    for (size_t i = 0; i < troops.size(); ++i) PopulateArenaCard(*page.TroopCardRefs[i], troops[i]);
+    for (size_t i = 0; i < small.size(); ++i) PopulateArenaCard(*page.TroopCardRefs[i], small[i]);
     page.TroopsGrid_Grid->Reposition();
 }
 
