@@ -63,8 +63,13 @@ static void QueueSeasons(const SeasonsDataFile& seasons) {
         Queue(NewDailyChallenge, season->TimeUntilNextDailyChallenge(now));
         Queue(NextSeasonWeeklyChallengesReady, season->TimeUntilNextWeeklyChallenges(now));
     }
-    if (const auto next = seasons.NextSeason(now))
-        Queue(NewSeasonBegins, (next->startDateTime - now).WholeSeconds());
+    const auto next = seasons.NextSeason(now);
+    if (!next) return;
+    const int64_t seconds = (next->startDateTime - now).WholeSeconds();
+    // Who has asked for a reminder below the news gets that one.
+    const auto& asked = PlayerManager::persistentDeviceData->persistentNews;
+    if (std::ranges::none_of(asked, [&](const auto& news) { return news->SecondsRemaining() == seconds; }))
+        Queue(NewSeasonBegins, seconds);
 }
 
 static void QueueNextQuest(const QuestDataFile& quests) {

@@ -6,7 +6,9 @@
 #include "content/KivLoc.hpp"
 #include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/SeasonDef.hpp"
+#include "definitions/SeasonsDataFile.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
@@ -151,8 +153,9 @@ void PopupLeaderboards::Tick(float dt) {
     PopupWindow::Tick(dt);
     const int second = int(std::ceil(std::max(nextFetchTime - Clock::realtime, 0.0)));
     const auto season = PlayerManager::playerData->seasonInst->Def();
-    if (lbType != eLeaderboardType::Seasons || !season ||
-        KivApiServer::CurrentDateTime() < season->endDateTime) {
+    const bool isBetweenSeasons =
+        season && !DefManager::seasonsDataFile->CurrentSeason(KivApiServer::CurrentDateTime());
+    if (lbType != eLeaderboardType::Seasons || !isBetweenSeasons) {
         if (std::exchange(countdownSecond, second) != second) UpdateTickSync();
         if (second == 0 && !attemptedToRefetch && IsOpen()) Fetch();
     } else if (std::exchange(countdownSecond, int(Clock::realtime)) != int(Clock::realtime)) {
