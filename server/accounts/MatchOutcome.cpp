@@ -232,6 +232,7 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             response.crownEnergy = player.crownEnergy;
             response.trainingBattlesWon = player.trainingBattlesWon;
             response.newFtueStep = player.newFtueStep;
+            response.playedCards = player.cards;
             response.chests = player.chests;
             response.scheduledOfferData = player.scheduledOfferData;
             response.stats = player.stats;

@@ -64,9 +64,9 @@ constexpr std::string_view NOT_COMPARED[] = {
 
 // Counted, marked as news, kept secret, or chosen for this device, by one end alone.
 constexpr std::string_view UNTOLD[] = {
-    "timesUsed",      "changed",         "showHeroEventOffer",      "showValueEventOffer", "newSeason",
-    "enableShowPing", "resolutionIndex", "initialLanguageSelected", "setDefaultExtraFX",   "guid",
-    "sawGDPRPopup",   "controllerIndex", "currentPlayerTier",       "musicVolume",         "soundVolume"};
+    "changed",         "showHeroEventOffer",      "showValueEventOffer", "newSeason",  "enableShowPing",
+    "resolutionIndex", "initialLanguageSelected", "setDefaultExtraFX",   "guid",       "sawGDPRPopup",
+    "controllerIndex", "currentPlayerTier",       "musicVolume",         "soundVolume"};
 
 static std::string WithoutUntold(std::string json) {
     for (const std::string_view name : UNTOLD) {

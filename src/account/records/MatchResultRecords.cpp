@@ -4,5 +4,5 @@
 KV_RECORD(MatchResultsResponse, BaseServerResponse, notReady, newChestId, softCurrency,
           newSoftCurrencyBalance, newHardCurrencyBalance, newTier, newTrophyAmount, newHighestTrophies,
           newWins, newLosses, newDraws, newLongestStreak, newStellarWins, crownEnergy, crownsToSpawn,
-          maxGoldReached, trainingBattlesWon, newFtueStep, chests, scheduledOfferData, stats, quests, season,
-          spEarned, dailyBonusInitiatives)
+          maxGoldReached, trainingBattlesWon, newFtueStep, playedCards, chests, scheduledOfferData, stats,
+          quests, season, spEarned, dailyBonusInitiatives)

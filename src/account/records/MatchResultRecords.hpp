@@ -21,7 +21,8 @@ struct MatchResultsResponse : BaseServerResponse {
     int crownsToSpawn = 0;         // earned in the match
     bool maxGoldReached = false;   // of this day
     int trainingBattlesWon = 0;
-    int newFtueStep = -1;   // -1: no change
+    int newFtueStep = -1;                     // -1: no change
+    std::vector<Ptr<CardInst>> playedCards;   // all that the player has, with how often
     std::vector<Ptr<ChestInst>> chests;
     std::vector<Ptr<PlayerScheduledOfferData>> scheduledOfferData;
     std::vector<Ptr<PlayerStat>> stats;
