@@ -86,45 +86,56 @@ static void OpenChallenges(PlayerSeasonInst& season, eSeasonChallengeSchemaType 
     }
 }
 
-// Takes the rewards of all levels that were reached, and of all weeks that were finished, since the last time.
-static std::vector<Ptr<RewardInst>> TakeRewards(Account& account) {
-    PlayerSeasonInst& season = *account.player.seasonInst;
+struct TakenRewards {
     std::vector<Ptr<RewardInst>> rewards;
-    const auto add = [&](const Ptr<SeasonRewardDef>& reward) {
-        if (reward) rewards.push_back(reward->ToRewardInst());
+    std::vector<SeasonRewardPlace> places;   // of each
+};
+
+// Takes the rewards of all levels that were reached, and of all weeks that were finished, since the last time.
+static TakenRewards TakeRewards(Account& account) {
+    using enum eSeasonTrack;
+    PlayerSeasonInst& season = *account.player.seasonInst;
+    TakenRewards taken;
+    const auto add = [&](const Ptr<SeasonRewardDef>& reward, eSeasonTrack track, int level) {
+        if (!reward) return;
+        taken.rewards.push_back(reward->ToRewardInst());
+        taken.places.push_back({track, level});
     };
     const auto def = DefManager::seasonsDataFile->SeasonLike(season.seasonId);
-    if (!def || !season.valid) return rewards;
+    if (!def || !season.valid) return taken;
     const bool hasPass = season.HasPass();
     for (const auto& row : DefManager::seasonsDataFile->GetRewardListForSeason(def->id)) {
         if (row->level > season.level) continue;
-        if (row->level > season.collectedBasicRewardLevel) add(row->BasicReward());
-        if (hasPass && row->level > season.collectedPremRewardLevel) add(row->PremiumReward());
+        if (row->level > season.collectedBasicRewardLevel) add(row->BasicReward(), Basic, row->level);
+        if (hasPass && row->level > season.collectedPremRewardLevel)
+            add(row->PremiumReward(), Premium, row->level);
     }
     season.collectedBasicRewardLevel = season.level;
     if (hasPass) season.collectedPremRewardLevel = season.level;
 
-    for (; season.collectedOverdriveBasicRewardLevel < season.overdriveBasicLevel;
-         ++season.collectedOverdriveBasicRewardLevel)
-        add(KivDefinition::LookupDefinition<SeasonRewardDef>(def->overdriveBasicRewardDefId));
-    for (; hasPass && season.collectedOverdrivePremRewardLevel < season.overdrivePremLevel;
-         ++season.collectedOverdrivePremRewardLevel)
-        if (!def->premiumRewards.empty())
-            add(ClampedElement(def->premiumRewards, season.collectedOverdrivePremRewardLevel).RewardDef());
+    for (int& level = season.collectedOverdriveBasicRewardLevel; level < season.overdriveBasicLevel;)
+        add(KivDefinition::LookupDefinition<SeasonRewardDef>(def->overdriveBasicRewardDefId), OverdriveBasic,
+            ++level);
+    for (int& level = season.collectedOverdrivePremRewardLevel;
+         hasPass && !def->premiumRewards.empty() && level < season.overdrivePremLevel;) {
+        const auto reward = ClampedElement(def->premiumRewards, level).RewardDef();
+        add(reward, OverdrivePremium, ++level);
+    }
 
     for (const int week : season.WeeksToCollect()) {
         season.collectedWeeks.push_back(week);
         if (InBounds(def->weeklyChallengeRewards, week - 1))
             add(KivDefinition::LookupDefinition<SeasonRewardDef>(
-                def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId));
+                    def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId),
+                None, week);
     }
-    return rewards;
+    return taken;
 }
 
 static void EndSeason(Account& account) {
     const auto left = Ptr<EndOfSeasonRewardData>::Make();
     left->seasonDefId = account.player.seasonInst->seasonId;
-    auto& rewards = left->rewardData->rewards = TakeRewards(account);
+    auto& rewards = left->rewardData->rewards = TakeRewards(account).rewards;
     std::erase_if(rewards, [](auto& reward) { return reward->rewardType == eRewardType::SeasonSPBoost; });
     if (!rewards.empty()) account.player.unclaimedSeasonRewards.push_back(left);
 }
@@ -358,10 +369,11 @@ void AddSeasonOperations(Api& api) {
         });
     api.AddForPlayer<CollectPendingSeasonRewardsRequest, CollectPendingSeasonRewardsResponse>(
         "seasons/collectRewards", [](Account& account, auto&, auto& response) {
-            auto rewards = TakeRewards(account);
-            response.noRewards = rewards.empty();
+            TakenRewards taken = TakeRewards(account);
+            response.noRewards = taken.rewards.empty();
             response.rewardData =
-                GiveRewards(account.player, std::move(rewards), account.Now(), SEASON_PRIZE);
+                GiveRewards(account.player, std::move(taken.rewards), account.Now(), SEASON_PRIZE);
+            response.places = std::move(taken.places);
             response.seasonInst = account.player.seasonInst;
         });
 }

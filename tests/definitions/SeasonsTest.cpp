@@ -5,6 +5,7 @@
 #include "definitions/SeasonPassDef.hpp"
 #include "definitions/SeasonSaleDef.hpp"
 #include "definitions/SeasonsDataFile.hpp"
+#include "screens/seasons/SeasonReplay.hpp"
 #include "tests/definitions/LoadedDefinitions.hpp"
 #include <doctest/doctest.h>
 
@@ -61,6 +62,26 @@ TEST_CASE("what a season sells") {
     CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::Chest, last));
     CHECK_FALSE(seasons.HasASale(1, eSeasonSaleType::TierUp, last + TimeSpan::FromSeconds(1)));
     CHECK_THROWS(LoadJSONDefs({{"SeasonsDataFile", R"({"seasonSaleDefs": [{"id": 1, "enabled": true}]})"}}));
+}
+
+TEST_CASE("the season's page plays what has changed, bar by bar") {
+    const LoadedDefinitions loaded({{"SeasonsDataFile", R"({
+        "seasonDefs": [{"id": 1, "overdriveBasicSpRequired": 500, "premiumRewards": [{"spRequired": 400}, {"spRequired": 600}]}],
+        "levelDefs": [{"level": 1, "spRequired": 60}, {"level": 2, "spRequired": 80}]})"}});
+    const PlayerSeasonInst shown{.valid = true, .seasonId = 1, .sp = 10};
+    PlayerSeasonInst now = shown;
+    CHECK(StepsBetween(shown, now).empty());
+    now.level = 2;
+    now.sp = 0;
+    now.overdriveBasicSP = 7;
+    now.overdrivePremLevel = 3;
+    using enum eSeasonTrack;
+    CHECK(StepsBetween(shown, now) == std::vector<SeasonStep>{{Basic, 1, 60, true},
+                                                              {Basic, 2, 80, true},
+                                                              {OverdriveBasic, 0, 7},
+                                                              {OverdrivePremium, 1, 400, true},
+                                                              {OverdrivePremium, 2, 600, true},
+                                                              {OverdrivePremium, 3, 600, true}});
 }
 
 TEST_CASE("a challenge says what it wants") {

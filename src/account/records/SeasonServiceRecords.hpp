@@ -26,11 +26,22 @@ struct CollectSeasonChallengeResponse : BaseServerResponse {
     int spGained = 0;
 };
 
+// Rewards of levels, for everybody and for holders of a pass; past the last level there are two more of these tracks.
+enum class eSeasonTrack { None, Basic, Premium, OverdriveBasic, OverdrivePremium };   // sent as a number
+
+struct SeasonRewardPlace {
+    eSeasonTrack track{};   // none: of a finished week
+    int level = 0;          // which has brought it
+
+    auto operator<=>(const SeasonRewardPlace&) const = default;
+};
+
 struct CollectPendingSeasonRewardsRequest : AuthenticatedServerRequest {};
 struct CollectPendingSeasonRewardsResponse : BaseServerResponse {
     bool noRewards = false;
     Ptr<PlayerSeasonInst> seasonInst = Ptr<PlayerSeasonInst>::Make();
     Ptr<RewardData> rewardData = Ptr<RewardData>::Make();
+    std::vector<SeasonRewardPlace> places;   // of its rewards, one by one
 };
 
 struct PurchaseSeasonTierBoostRequest : AuthenticatedServerRequest {

@@ -37,19 +37,10 @@ KV_RECORD(CmpLevelRewardPage, KivCmp)
 
 constexpr float ENTRY_WIDTH = 114;
 
-void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int countOverride,
-                     float timeMult) {
-    Rewards::SpawnVisualRewards(reward, from,
-                                {.countOverride = countOverride,
-                                 .useGoalCurrencys = ScreenOverlay::instance->useGoalCurrencys,
-                                 .timeMult = timeMult});
-}
-
 static std::string AmountText(const SeasonRewardDef& reward, const RewardLook& look) {
     switch (reward.rewardType) {
     case eRewardType::HardCurrency:
     case eRewardType::SoftCurrency: return PlusMinusString(reward.value);
-    case eRewardType::Emote: return KivLoc::GetText("ui_common_emote");
     case eRewardType::ProfileIcon: return KivLoc::GetText("ui_common_icon");
     default: return look.amountText;
     }
@@ -118,11 +109,9 @@ void LevelRewardTile::ShowCollectedCheck(float timeMult) {
     FlashAll(checkMark, GameDefinition().buttonClickHighlight);
 }
 
-void LevelRewardTile::ShowRewardJuice(int countOverride, float timeMult, bool spawnVisualRewards) {
-    if (!reward) return;
+void LevelRewardTile::ShowRewardJuice() {
     FlashAll(transform, GameDefinition().fullFlashLongHighlight);
-    KivCR::Pop(rewardIcon->transform, 0.2f * timeMult, 0.2f);
-    if (spawnVisualRewards) FlySeasonReward(*reward->ToRewardInst(), icon, countOverride, timeMult);
+    KivCR::Pop(rewardIcon->transform, 0.2f, 0.2f);
 }
 
 void CmpLevelRewardEntry::SetContent(const LevelRewardContent& content) {
@@ -167,15 +156,6 @@ void CmpLevelRewardEntry::SetStatePremium() {
 void CmpLevelRewardEntry::ShowCollectedCheck(float timeMult) {
     RegularTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
     if (hasSeasonPass) SeasonTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
-}
-
-void CmpLevelRewardEntry::ShowRewardJuiceBasic(int countOverride, float timeMult, bool spawnVisualRewards) {
-    RegularTrack_LevelRewardTile->ShowRewardJuice(countOverride, timeMult, spawnVisualRewards);
-}
-
-void CmpLevelRewardEntry::ShowRewardJuicePrem(int countOverride, float timeMult, bool spawnVisualRewards) {
-    if (hasSeasonPass)
-        SeasonTrack_LevelRewardTile->ShowRewardJuice(countOverride, timeMult, spawnVisualRewards);
 }
 
 void CmpLevelRewardPage::SetContent(const LevelRewardPageContent& content) {

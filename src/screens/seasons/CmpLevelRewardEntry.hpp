@@ -7,11 +7,7 @@ class CmpRewardIcon;
 class Label;
 class SeasonRewardDef;
 class Sprite;
-struct RewardInst;
 struct SeasonRewardSchemaDef;
-
-// To its counter, which takes the amount as it lands.
-void FlySeasonReward(const RewardInst& reward, const Ref<Transform>& from, int countOverride, float timeMult);
 
 // The snippet LevelRewardTile: one of the two rewards of a season's level.
 class LevelRewardTile : public Component {
@@ -23,7 +19,7 @@ public:
 
     void SetState(bool isCurrent, bool isReached, bool isTaken);
     void ShowCollectedCheck(float timeMult);
-    void ShowRewardJuice(int countOverride, float timeMult, bool spawnVisualRewards);
+    void ShowRewardJuice();
 
 private:
     void SetPotentialReward(bool isTaken);
@@ -46,15 +42,10 @@ public:
     void SetContent(const LevelRewardContent& content);   // for the player as the season's page shows them
     void SetStateRegular();
     void SetStatePremium();
-    const LevelRewardTile& Basic() const { return *RegularTrack_LevelRewardTile; }
-    const LevelRewardTile& Premium() const { return *SeasonTrack_LevelRewardTile; }
+    LevelRewardTile& Basic() const { return *RegularTrack_LevelRewardTile; }
+    LevelRewardTile& Premium() const { return *SeasonTrack_LevelRewardTile; }
 
     void ShowCollectedCheck(float timeMult);
-    void ShowRewardJuiceBasic(int countOverride, float timeMult, bool spawnVisualRewards);
-    void ShowRewardJuicePrem(int countOverride, float timeMult, bool spawnVisualRewards);
-    void ShowSeasonPassBoughtJuice(int countOverride, float timeMult) {
-        ShowRewardJuicePrem(countOverride, timeMult, true);
-    }
 
 private:
     Ref<LevelRewardTile> RegularTrack_LevelRewardTile, SeasonTrack_LevelRewardTile;

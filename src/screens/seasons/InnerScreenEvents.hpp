@@ -2,7 +2,9 @@
 #include "core/ShakeParams.hpp"
 #include "hub/UIInnerScreen.hpp"
 #include "screens/seasons/CmpChallengeSection.hpp"
+#include "screens/seasons/SeasonReplay.hpp"
 #include "ui/WidgetEffects.hpp"
+#include <map>
 
 class CmpLevelRewardEntry;
 class CmpLevelRewardPage;
@@ -24,14 +26,11 @@ struct RewardInst;
 
 enum class eSeasonEvent { None, BuyBoost };
 
-// What the page has not shown yet of the player's record. "odB" and "odP" are the two bars of the overdrive.
+// What the page has not shown yet of the player's record.
 struct SeasonState {
-    bool leveledUp = false, spDiff = false, boughtSeasonPass = false;
-    bool odBDiff = false, odPDiff = false, odBLeveledUp = false, odPLeveledUp = false;
+    std::vector<SeasonStep> steps;
+    bool leveledUp = false, odBLeveledUp = false;   // the second past the last level
     bool challengesReadyToCollect = false, newChallenges = false;
-
-    bool LevelsDiffer() const { return leveledUp || spDiff; }
-    bool OverdriveDiffers() const { return odBDiff || odPDiff || odBLeveledUp || odPLeveledUp; }
 };
 
 // The page of the season: challenges, the track of rewards and the pass; between seasons, the time until the next.
@@ -81,7 +80,6 @@ public:
     Ref<CmpChallengeSection> ActiveSection, CompletedSection;
 
     // InnerScreenEventsTrack.cpp
-    bool finishedCenteringToRewardPage = false;   // the strip knows its page; it may still be gliding there
     void CenterOnCurrentPage();
     bool IsRewardVisible(const Ref<Transform>& reward) const;
 
@@ -111,32 +109,30 @@ private:
 
     void PopulateRewards();
     void RefreshRewards();
+    static int PageOf(int level);
     void CenterOn(int index);
     void ClickedLeft() { CenterOn(centeredIndex - 1); }
     void ClickedRight() { CenterOn(centeredIndex + 1); }
     void OnRewardCentered(const Ref<SceneObject>& centeredPage);
-    void SetCurrentRewardEntry();
+    Ref<CmpLevelRewardEntry> EntryOf(int level) const;   // none for the first level
     void TickScrollInput();
     void TickFades();
     void ShowOverdriveLook(float share);
 
     void CollectPendingSeasonRewardsCallback(const CollectPendingSeasonRewardsResponse& response);
-    void AddPendingVisualReward(const Ptr<RewardInst>& inst);
-    Ptr<RewardInst> TakePendingVisualReward(const Ptr<SeasonRewardDef>& def);
+    Ptr<RewardInst> TakePendingVisualReward(SeasonRewardPlace place);
     Routine ReplayCR();
-    Routine SyncCR();
-    Routine ShowLevelRewardsCR(Ref<CmpLevelRewardEntry> completed);
-    Routine PurchasedSeasonPassCR(bool startWithSpSync);
-    Routine SyncOverdriveCR();
-    Routine SyncOverdriveBasicCR();
-    Routine SyncOverdrivePremCR();
-    Routine ShowOverdriveRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> icon);
-    Routine CountCR(int PlayerSeasonInst::*points, int to, float seconds);
-    Routine ShowRevealCR(Ptr<RewardInst> reward, Vec2 spawnPos);
+    Routine PlayCR(eSeasonTrack track);
+    Routine CountCR(eSeasonTrack track, int to, float seconds);
+    Routine ReachLevelCR(int level);
+    Routine ShowLevelRewardCR(SeasonRewardPlace place);
+    Routine ShowOverdriveRewardCR(SeasonRewardPlace place);
+    void ShowOverdriveLevel(eSeasonTrack track, bool isNew);
+    Routine UnlockPassCR();
+    Routine ShowRewardCR(Ptr<RewardInst> reward, Ref<Transform> from, float pause, float flightTimeMult = 1);
     Routine ShowOtherRewardsCR();
     Routine OpenChestsCR();
     void PlayRewardEntryFX(const Ref<CmpLevelRewardEntry>& rewardUI);
-    int CountOverride() const { return timeMult == onClickTimeMult ? 1 : -1; }   // of pips in a flight
     void FinishSync();
 
     Ref<Transform> Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
@@ -163,18 +159,16 @@ private:
     size_t shownChallenges = 0;   // of the record
     std::vector<Ref<CmpLevelRewardPage>> levelRewardPages;
     Ref<CmpOverdrivePage> overdrivePage;
-    std::vector<Ref<SceneObject>> rewardsPages;    // those of the levels, then that of the overdrive
-    Ref<CmpLevelRewardEntry> currentRewardEntry;   // of the level that is being filled
+    std::vector<Ref<SceneObject>> rewardsPages;   // those of the levels, then that of the overdrive
     int centeredIndex = 0;
     float leftArrowV = 0, rightArrowV = 0, showingOverdriveV = 0;
     bool fullyShowingOverdrive = false, expiredSeason = false, playingNewSeasonEffect = false;
     bool isSeasonLate = false;   // the server is yet to begin it: the player may go elsewhere meanwhile
     int64_t _previousSecsLeft = -1, shownSecond = 0;
 
-    Ptr<PlayerSeasonInst> syncGoal;                      // the record as it was when the replay began
-    std::vector<Ptr<RewardInst>> pendingVisualRewards;   // given, and not shown yet
+    std::multimap<SeasonRewardPlace, Ptr<RewardInst>> pendingVisualRewards;   // given, and not shown yet
     std::vector<Ptr<ChestRewardData>> syncChestRewards;
-    bool _perfomingSync = false, isCollecting = false;
+    bool _perfomingSync = false;   // or the server is asked for its rewards
     float timeMult = 1;
     RoutineHandle tipCR;
 };

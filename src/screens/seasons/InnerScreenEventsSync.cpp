@@ -38,6 +38,8 @@ constexpr float REST_FILL = 0.5f, PREMIUM_PAUSE = 0.2f, OVERDRIVE_PAUSE = 2;
 
 constexpr float BEFORE_CHESTS = 1;   // seconds in which the last level's effects end
 
+using enum eSeasonTrack;
+
 static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 
 bool InnerScreenEvents::SetStateBools() {
@@ -47,32 +49,27 @@ bool InnerScreenEvents::SetStateBools() {
     // A page in view changes its season by itself, with all that it shows.
     if (!cachedSeasonInst || !IsSelected()) FollowLiveSeason();
     const PlayerSeasonInst &old = *cachedSeasonInst, &live = LiveSeason();
-    state = {.leveledUp = old.level != live.level,
-             .spDiff = old.sp != live.sp,
-             .boughtSeasonPass = live.HasPass() && !old.HasPass(),
-             .odBDiff = old.overdriveBasicSP != live.overdriveBasicSP,
-             .odPDiff = old.overdrivePremSP != live.overdrivePremSP,
-             .odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel,
-             .odPLeveledUp = old.overdrivePremLevel != live.overdrivePremLevel,
-             .challengesReadyToCollect =
-                 std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady) ||
-                 !live.WeeksToCollect().empty(),
-             .newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew)};
+    if (old.seasonId == live.seasonId) state.steps = StepsBetween(old, live);
+    state.leveledUp = old.level != live.level;
+    state.odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel;
+    state.challengesReadyToCollect =
+        std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady) || !live.WeeksToCollect().empty();
+    state.newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew);
     return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges;
 }
 
 // Rewards are fetched only where they can be shown.
 void InnerScreenEvents::CheckPendingRewards() {
-    if (_perfomingSync || isCollecting) return;
+    if (_perfomingSync) return;
     inSomeSortOfTransition = true;
     if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
-    isCollecting = true;
+    _perfomingSync = true;
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     ScreenOverlay::instance->ShowPurchasingClickShieldSoon();
     const auto release = [self = Ref(this), shield] {
         ScreenOverlay::instance->ShowPurchasingClickShield(false);
         shield->reset();
-        if (self) self->isCollecting = self->inSomeSortOfTransition = false;
+        if (self) self->_perfomingSync = self->inSomeSortOfTransition = false;
     };
     PlayerDataMediator::CollectPendingSeasonRewards(
         [self = Ref(this), release](const CollectPendingSeasonRewardsResponse& answer) {
@@ -82,36 +79,22 @@ void InnerScreenEvents::CheckPendingRewards() {
         release);
 }
 
+// Also coins, gems and chests: only what the server has given is shown.
 void InnerScreenEvents::CollectPendingSeasonRewardsCallback(
     const CollectPendingSeasonRewardsResponse& response) {
     if (!response.noRewards) {
-        ScreenOverlay::instance->useGoalCurrencys = ScreenOverlay::instance->pauseCurrencyUpdates = true;
-        for (const auto& chest : response.rewardData->chestRewards) syncChestRewards.push_back(chest);
-        for (const auto& reward : response.rewardData->rewards) AddPendingVisualReward(reward);
-        PlayerManager::ProcessRewardData(*response.rewardData);
+        const RewardData& given = *response.rewardData;
+        for (size_t i = 0; i < given.rewards.size(); ++i)
+            pendingVisualRewards.emplace(GetValueOrDefaultAt(response.places, int(i)), given.rewards[i]);
+        for (const auto& chest : given.chestRewards) syncChestRewards.push_back(chest);
+        PlayerManager::ProcessRewardData(given);
     }
     PerformSync();
 }
 
-// Also coins, gems and chests: a step flies only what the server has given for it.
-void InnerScreenEvents::AddPendingVisualReward(const Ptr<RewardInst>& inst) {
-    if (inst->rewardType != eRewardType::None) pendingVisualRewards.push_back(inst);
-}
-
-static bool CameOf(const RewardInst& reward, const SeasonRewardDef& def) {
-    if (def.rewardType == eRewardType::RandomCardOfRarity)
-        return reward.generatedFromRandomCardOfRarity && reward.generatedAmount == def.value;
-    return reward.rewardType == def.rewardType && reward.defId == def.typeDefId && reward.amount == def.value;
-}
-
-// Only what the server has given is shown, and each once.
-Ptr<RewardInst> InnerScreenEvents::TakePendingVisualReward(const Ptr<SeasonRewardDef>& def) {
-    const auto given = std::ranges::find_if(pendingVisualRewards,
-                                            [&](auto& reward) { return def && CameOf(*reward, *def); });
-    if (given == pendingVisualRewards.end()) return nullptr;
-    const Ptr<RewardInst> reward = *given;
-    pendingVisualRewards.erase(given);
-    return reward;
+Ptr<RewardInst> InnerScreenEvents::TakePendingVisualReward(SeasonRewardPlace place) {
+    const auto given = pendingVisualRewards.extract(place);
+    return given ? given.mapped() : nullptr;
 }
 
 void InnerScreenEvents::PerformSync() {
@@ -120,29 +103,26 @@ void InnerScreenEvents::PerformSync() {
                              cachedSeasonInst->seasonId == LiveSeason().seasonId;
     if (!inSomeSortOfTransition) return ScreenMain::instance->RefreshNotifFlags();
     SetStateBools();
-    if (!state.boughtSeasonPass && !state.LevelsDiffer() && !state.OverdriveDiffers() &&
-        pendingVisualRewards.empty() && syncChestRewards.empty())
-        return FinishSync();
+    if (state.steps.empty() && pendingVisualRewards.empty() && syncChestRewards.empty()) return FinishSync();
     _perfomingSync = true;
     GAME::RunCR(ReplayCR());
 }
 
 // The steps run inside each other; shield, busy mark and chests belong to the whole.
 Routine InnerScreenEvents::ReplayCR() {
-    syncGoal = LiveSeason().Clone();
     {
         const ClickShield shield;
+        const BalancePause balances;
         timeMult = UsualTimeMult();
-        if (state.boughtSeasonPass)
-            co_yield PurchasedSeasonPassCR(state.LevelsDiffer() || state.OverdriveDiffers());
-        else if (state.LevelsDiffer())
-            co_yield SyncCR();
-        else if (state.OverdriveDiffers())
-            co_yield SyncOverdriveCR();
+        CenterOnCurrentPage();
+        co_yield PlayCR(Basic);
+        const RoutineHandle overdrive = GAME::RunCR(PlayCR(OverdriveBasic)),
+                            premium = GAME::RunCR(PlayCR(OverdrivePremium));
+        while (overdrive || premium) co_yield NextFrame{};
+        if (LiveSeason().HasPass() && !HasSeasonPass()) co_yield UnlockPassCR();
         co_yield ShowOtherRewardsCR();
         if (!syncChestRewards.empty()) co_yield Seconds{BEFORE_CHESTS};
     }
-    ScreenOverlay::instance->NotCountingUpCurrency();
     co_yield OpenChestsCR();
     FinishSync();
 }
@@ -158,174 +138,136 @@ void InnerScreenEvents::FinishSync() {
     RefreshBoostButton();
 }
 
+// Fills one bar up to where the player has come, and shows what its levels have brought.
+Routine InnerScreenEvents::PlayCR(eSeasonTrack track) {
+    const auto old = cachedSeasonInst;
+    const SeasonBar bar = BarOf(track);
+    for (const SeasonStep& step : state.steps) {
+        if (step.track != track) continue;
+        co_yield CountCR(track, step.points, step.isFull ? levelUpTime : REST_FILL);
+        if (step.isFull && track != Basic) co_yield ShowOverdriveRewardCR({track, step.level});
+        if (step.isFull) (*old).*bar.points = 0;
+        (*old).*bar.level = step.level;
+        SetPlayerProgress();
+        if (track != Basic)
+            ShowOverdriveLevel(track, step.isFull);
+        else if (step.isFull)
+            co_yield ReachLevelCR(step.level);
+        else
+            PlayRewardEntryFX(EntryOf(step.level + 1));
+    }
+}
+
 // The premium bar of the overdrive fills with points that the total counts with the other bar.
-Routine InnerScreenEvents::CountCR(int PlayerSeasonInst::*points, int to, float seconds) {
-    const auto show = [this, points](int value) {
+Routine InnerScreenEvents::CountCR(eSeasonTrack track, int to, float seconds) {
+    const auto points = BarOf(track).points;
+    const auto show = [this, track, points](int value) {
         PlayerSeasonInst& old = *cachedSeasonInst;
-        if (points != &PlayerSeasonInst::overdrivePremSP) old.totalSp += value - old.*points;
+        if (track != OverdrivePremium) old.totalSp += value - old.*points;
         old.*points = value;
         SetPlayerProgress();
         overdrivePage->ShowProgress(old);
     };
-    if ((*cachedSeasonInst).*points == to) co_return;
     const Routine count = KivCR::IntCounter(show, (*cachedSeasonInst).*points, to, seconds * timeMult);
     co_yield count;
 }
 
-Routine InnerScreenEvents::SyncCR() {
+Routine InnerScreenEvents::ReachLevelCR(int level) {
     const GameDef& tuning = GameDefinition();
-    const auto old = cachedSeasonInst;
+    RefreshBoostButton();
+    KivCR::Pop(SeasonProgressLevelLabel_Label->transform, 0.2f, 0.2f);
+    KivCR::Pop(SeasonProgressIcon_Transform, 0.2f, 0.5f);
+    ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(), lastSyncEvent == eSeasonEvent::BuyBoost
+                                                                          ? tuning.seasonBoostLevelUpFX
+                                                                          : tuning.seasonNormalLevelUpFX);
+    if (const auto entry = EntryOf(level)) entry->ShowCollectedCheck(timeMult);
+    co_yield ShowLevelRewardCR({Basic, level});
+    if (HasSeasonPass()) co_yield ShowLevelRewardCR({Premium, level});
+    RefreshRewards();
+    co_yield Seconds{showLevelRewardTime * timeMult};
     CenterOnCurrentPage();
-    while (old->level < syncGoal->level && !old->Maxed()) {
-        co_yield CountCR(&PlayerSeasonInst::sp, old->LevelDef()->spRequired, levelUpTime);
-        ++old->level;
-        old->sp = 0;
-        SetPlayerProgress();
-        RefreshBoostButton();
-        KivCR::Pop(SeasonProgressLevelLabel_Label->transform, 0.2f, 0.2f);
-        KivCR::Pop(SeasonProgressIcon_Transform, 0.2f, 0.5f);
+}
+
+Routine InnerScreenEvents::ShowLevelRewardCR(SeasonRewardPlace place) {
+    const auto entry = EntryOf(place.level);
+    const auto reward = entry ? TakePendingVisualReward(place) : nullptr;
+    if (!reward) co_return;
+    LevelRewardTile& tile = place.track == Basic ? entry->Basic() : entry->Premium();
+    tile.ShowRewardJuice();
+    co_yield ShowRewardCR(reward, reward->CanShowReveal() ? tile.checkMark : tile.icon, PREMIUM_PAUSE);
+}
+
+Routine InnerScreenEvents::ShowOverdriveRewardCR(SeasonRewardPlace place) {
+    const auto reward = TakePendingVisualReward(place);
+    if (!reward) co_return;
+    const auto& page = *overdrivePage;
+    const Ref<Transform> icon = (place.track == OverdriveBasic ? page.basicIcon : page.premIcon)->transform;
+    FlashAll(icon, GameDefinition().fullFlashLongHighlight);
+    KivCR::Pop(icon, 0.2f * timeMult, 0.2f);
+    co_yield ShowRewardCR(reward, icon, OVERDRIVE_PAUSE, timeMult);
+}
+
+void InnerScreenEvents::ShowOverdriveLevel(eSeasonTrack track, bool isNew) {
+    if (track == OverdriveBasic)
+        overdrivePage->RefreshBasicContent(*cachedSeasonInst);
+    else
+        overdrivePage->RefreshPremContent(*cachedSeasonInst, isNew);
+    if (!isNew) return;
+    KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
+    if (track == OverdriveBasic)
         ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(),
-                    lastSyncEvent == eSeasonEvent::BuyBoost ? tuning.seasonBoostLevelUpFX
-                                                            : tuning.seasonNormalLevelUpFX);
-        if (currentRewardEntry) co_yield ShowLevelRewardsCR(currentRewardEntry);
-        RefreshRewards();
-        co_yield Seconds{showLevelRewardTime * timeMult};
-        CenterOnCurrentPage();
-    }
-    co_yield CountCR(&PlayerSeasonInst::sp, syncGoal->sp, REST_FILL);
-    PlayRewardEntryFX(currentRewardEntry);
-    if (state.OverdriveDiffers()) co_yield SyncOverdriveCR();
+                    GameDefinition().seasonNormalLevelUpFX);
 }
 
-Routine InnerScreenEvents::ShowLevelRewardsCR(Ref<CmpLevelRewardEntry> completed) {
-    completed->ShowCollectedCheck(timeMult);
-    if (const auto basic = TakePendingVisualReward(completed->Basic().reward)) {
-        const bool reveals = completed->Basic().reward->CanShowReveal();
-        if (reveals) timeMult = UsualTimeMult();
-        completed->ShowRewardJuiceBasic(CountOverride(), 1, !reveals);
-        if (reveals) co_yield ShowRevealCR(basic, Vec2(completed->Basic().checkMark->Position()));
-    }
-    if (!HasSeasonPass()) co_return;
-    if (const auto premium = TakePendingVisualReward(completed->Premium().reward)) {
-        const bool reveals = completed->Premium().reward->CanShowReveal();
-        if (reveals) timeMult = UsualTimeMult();
-        completed->ShowRewardJuicePrem(CountOverride(), 1, !reveals);
-        if (reveals)
-            co_yield ShowRevealCR(premium, Vec2(completed->Premium().checkMark->Position()));
-        else
-            co_yield Seconds{PREMIUM_PAUSE * timeMult};
-    }
-}
-
-Routine InnerScreenEvents::PurchasedSeasonPassCR(bool startWithSpSync) {
-    if (startWithSpSync) co_yield SyncCR();
-    cachedSeasonInst->seasonPassId = syncGoal->seasonPassId;
-    std::vector<std::pair<int, Ref<CmpLevelRewardEntry>>> reached;   // with their pages
-    for (int page = 0; page < int(levelRewardPages.size()); ++page)
-        for (const Ref<CmpLevelRewardEntry>& entry : levelRewardPages[size_t(page)]->cmps) {
-            if (entry->schema->level <= syncGoal->level) reached.emplace_back(page, entry);
-            entry->hasSeasonPass = true;
-            entry->collected = entry->isCurrent = false;
-            entry->SetStatePremium();
-        }
-
+// A pass was bought: every level so far gives up what it has kept for that.
+Routine InnerScreenEvents::UnlockPassCR() {
+    const auto show = [](const Ref<CmpLevelRewardEntry>& entry, bool isCurrent, bool isCollected) {
+        entry->hasSeasonPass = true;
+        entry->isCurrent = isCurrent;
+        entry->collected = isCollected;
+        entry->SetStatePremium();
+    };
+    cachedSeasonInst->seasonPassId = LiveSeason().seasonPassId;
+    for (const auto& page : levelRewardPages)
+        for (const Ref<CmpLevelRewardEntry>& entry : page->cmps) show(entry, false, false);
     timeMult = UsualTimeMult();
-    for (const auto& [page, entry] : reached) {
-        if (page != centeredIndex) {
+    for (int level = 1; level <= cachedSeasonInst->level; ++level) {
+        if (!EntryOf(level)) continue;
+        if (PageOf(level) != centeredIndex)
             while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};   // they would slide along
-            CenterOn(page);
-        }
-        while (!IsRewardVisible(entry->transform)) {
-            if (page != centeredIndex) CenterOn(page);   // another language has shown all anew
+        while (!IsRewardVisible(EntryOf(level)->transform)) {   // another one after a change of language
+            if (PageOf(level) != centeredIndex) CenterOn(PageOf(level));
             co_yield NextFrame{};
         }
-        entry->isCurrent = true;
-        entry->SetStatePremium();
+        show(EntryOf(level), true, false);
         co_yield Seconds{PREMIUM_PAUSE * timeMult};
-        entry->collected = true;
-        entry->isCurrent = false;
-        entry->SetStatePremium();
-        const auto reward = TakePendingVisualReward(entry->Premium().reward);
-        if (reward && reward->CanShowReveal())
-            co_yield ShowRevealCR(reward, Vec2(entry->Premium().checkMark->Position()));
-        else if (reward)
-            entry->ShowSeasonPassBoughtJuice(CountOverride(), 1);
+        show(EntryOf(level), false, true);
+        co_yield ShowLevelRewardCR({Premium, level});
     }
     RefreshRewards();
     CenterOnCurrentPage();
 }
 
-Routine InnerScreenEvents::SyncOverdriveCR() {
-    CenterOnCurrentPage();
-    timeMult = UsualTimeMult();
-    const RoutineHandle basic = GAME::RunCR(SyncOverdriveBasicCR()),
-                        premium = GAME::RunCR(SyncOverdrivePremCR());
-    while (basic || premium) co_yield NextFrame{};
-}
-
-Routine InnerScreenEvents::SyncOverdriveBasicCR() {
-    const auto old = cachedSeasonInst;
-    while (old->overdriveBasicLevel < syncGoal->overdriveBasicLevel) {
-        co_yield CountCR(&PlayerSeasonInst::overdriveBasicSP, old->Def()->overdriveBasicSpRequired,
-                         levelUpTime);
-        co_yield ShowOverdriveRewardCR(overdrivePage->basicReward, overdrivePage->basicIcon->transform);
-        ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(),
-                    GameDefinition().seasonNormalLevelUpFX);
-        ++old->overdriveBasicLevel;
-        old->overdriveBasicSP = 0;
-        overdrivePage->RefreshBasicContent(*old);
-        SetPlayerProgress();
-        KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
+// What deserves a moment of its own is revealed, anything else flies.
+Routine InnerScreenEvents::ShowRewardCR(Ptr<RewardInst> reward, Ref<Transform> from, float pause,
+                                        float flightTimeMult) {
+    if (reward->CanShowReveal()) {
+        co_yield Rewards::ShowItemReveal(Vec2(from->Position()), reward,
+                                         reward->generatedFromRandomCardOfRarity);
+        timeMult = UsualTimeMult();
+    } else {
+        const bool isHurried = timeMult == onClickTimeMult;
+        Rewards::SpawnVisualRewards(*reward, from,
+                                    {.countOverride = isHurried ? 1 : -1, .timeMult = flightTimeMult});
+        co_yield Seconds{pause * timeMult};
     }
-    co_yield CountCR(&PlayerSeasonInst::overdriveBasicSP, syncGoal->overdriveBasicSP, REST_FILL);
 }
 
-Routine InnerScreenEvents::SyncOverdrivePremCR() {
-    const auto old = cachedSeasonInst;
-    const Ptr<SeasonDef> def = old->Def();
-    while (old->overdrivePremLevel < syncGoal->overdrivePremLevel && !def->premiumRewards.empty()) {
-        const int required = ClampedElement(def->premiumRewards, old->overdrivePremLevel).spRequired;
-        co_yield CountCR(&PlayerSeasonInst::overdrivePremSP, required, levelUpTime);
-        if (HasSeasonPass())
-            co_yield ShowOverdriveRewardCR(overdrivePage->currentReward, overdrivePage->premIcon->transform);
-        ++old->overdrivePremLevel;
-        old->overdrivePremSP = 0;
-        overdrivePage->RefreshPremContent(*old, true);
-        KivCR::Pop(OverdriveLabel_Label->transform, 0.2f, 0.2f);
-    }
-    co_yield CountCR(&PlayerSeasonInst::overdrivePremSP, syncGoal->overdrivePremSP, REST_FILL);
-}
-
-Routine InnerScreenEvents::ShowOverdriveRewardCR(Ptr<SeasonRewardDef> def, Ref<Transform> icon) {
-    const auto reward = TakePendingVisualReward(def);
-    if (!reward) co_return;
-    FlashAll(icon, GameDefinition().fullFlashLongHighlight);
-    KivCR::Pop(icon, 0.2f * timeMult, 0.2f);
-    if (def->CanShowReveal()) {
-        co_yield ShowRevealCR(reward, Vec2(icon->Position()));
-        co_return;
-    }
-    FlySeasonReward(*reward, icon, CountOverride(), timeMult);
-    co_yield Seconds{OVERDRIVE_PAUSE * timeMult};
-}
-
-Routine InnerScreenEvents::ShowRevealCR(Ptr<RewardInst> reward, Vec2 spawnPos) {
-    co_yield Rewards::ShowItemReveal(spawnPos, reward, reward->generatedFromRandomCardOfRarity);
-    timeMult = UsualTimeMult();
-}
-
-// What belongs to no step that was played: the first level, a finished week, the goods of a pass.
+// What belongs to no step that was played: the first level, a finished week.
 Routine InnerScreenEvents::ShowOtherRewardsCR() {
     const auto others = std::exchange(pendingVisualRewards, {});
-    for (const auto& reward : others) {
-        const Ref<Transform> from = GetSpTransformToFlyTo();
-        if (reward->CanShowReveal()) {
-            co_yield ShowRevealCR(reward, Vec2(from->Position()));
-        } else {
-            FlySeasonReward(*reward, from, CountOverride(), 1);
-            co_yield Seconds{OVERDRIVE_PAUSE * timeMult};
-        }
-    }
+    for (const auto& [place, reward] : others)
+        co_yield ShowRewardCR(reward, GetSpTransformToFlyTo(), OVERDRIVE_PAUSE);
     while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
 }
 

@@ -28,10 +28,12 @@
 #include "ui/WidgetExtensions.hpp"
 
 constexpr int PER_PAGE = CmpLevelRewardPage::MAX_CMPS_PER_PAGE;
+constexpr int FIRST_LEVEL = 2;   // the one before lies on no page
 constexpr float PAGE_WIDTH = 880;
 constexpr float ARROW_FADE = 0.3f, OVERDRIVE_FADE = 0.15f;   // seconds
 
-// The first level lies on no page.
+int InnerScreenEvents::PageOf(int level) { return std::max(level - FIRST_LEVEL, 0) / PER_PAGE; }
+
 void InnerScreenEvents::PopulateRewards() {
     KivCmp::CleanupKivCmpList(levelRewardPages);
     if (overdrivePage) overdrivePage->Destroy();
@@ -54,7 +56,6 @@ void InnerScreenEvents::PopulateRewards() {
     overdrivePage->SetContent(*cachedSeasonInst, false);
     SetPlayerProgress();
     RefreshPassButton();
-    SetCurrentRewardEntry();
     OverdriveProgressContainer_Widget->SetAlpha(0);
     ShowOverdriveLook(0);
     LevelRewardsContainer_ScrollView->UpdateBounds();
@@ -68,24 +69,17 @@ void InnerScreenEvents::RefreshRewards() {
         for (const auto& entry : page->cmps) entry->SetContent({entry->schema});
     SetPlayerProgress();
     RefreshPassButton();
-    SetCurrentRewardEntry();
 }
 
-// None for the first level, and after the last.
-void InnerScreenEvents::SetCurrentRewardEntry() {
-    currentRewardEntry = {};
+Ref<CmpLevelRewardEntry> InnerScreenEvents::EntryOf(int level) const {
     for (const auto& page : levelRewardPages)
         for (const Ref<CmpLevelRewardEntry>& entry : page->cmps)
-            if (entry->isCurrent && !currentRewardEntry) currentRewardEntry = entry;
+            if (entry->schema->level == level) return entry;
+    return {};
 }
 
 void InnerScreenEvents::CenterOnCurrentPage() {
-    finishedCenteringToRewardPage = false;
-    if (cachedSeasonInst->Maxed()) return CenterOn(int(levelRewardPages.size()));
-    const auto current = std::ranges::find_if(levelRewardPages, [](const Ref<CmpLevelRewardPage>& page) {
-        return std::ranges::any_of(page->cmps, [](const auto& entry) { return entry->isCurrent; });
-    });
-    CenterOn(current == levelRewardPages.end() ? 0 : int(current - levelRewardPages.begin()));
+    CenterOn(cachedSeasonInst->Maxed() ? int(levelRewardPages.size()) : PageOf(cachedSeasonInst->level + 1));
 }
 
 void InnerScreenEvents::CenterOn(int index) {
@@ -98,8 +92,7 @@ void InnerScreenEvents::OnRewardCentered(const Ref<SceneObject>& centeredPage) {
     const auto found = std::ranges::find(rewardsPages, centeredPage);
     if (found == rewardsPages.end()) return;
     centeredIndex = int(found - rewardsPages.begin());
-    finishedCenteringToRewardPage = true;
-    const int first = centeredIndex * PER_PAGE + 2;
+    const int first = centeredIndex * PER_PAGE + FIRST_LEVEL;
     RewardPageNumbersLabel_Label->SetText(centeredIndex < int(levelRewardPages.size())
                                               ? Formatted("{0} - {1}", first, first + PER_PAGE - 1)
                                               : "");
