@@ -93,7 +93,6 @@ void ScreenGame::Cleanup() {
     BattleOverlay::instance->Cleanup();
     game = nullptr;
     instance = nullptr;
-    UIBase::Cleanup();
 }
 
 void ScreenGame::OnServerEvent(eServerConnectionEvent event, ConnectionState&) {

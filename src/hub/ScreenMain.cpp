@@ -115,7 +115,6 @@ Ref<UIInnerScreen> ScreenMain::PageOf(eMainSelectionType type) const {
 }
 
 void ScreenMain::SetContent(const UIContent& c) {
-    UIBase::SetContent(c);
     content = c.As<ScreenMainContent>();
 }
 
@@ -418,7 +417,6 @@ void ScreenMain::Cleanup() {
     // Chests are opened and cards grow in front of it.
     if (managementRefs) SetActiveTo(managementRefs->container, true);
     if (Morvane::instance->State() != ApplicationState::MainScreen) ShowManagementArenaAndUnits(false);
-    UIBase::Cleanup();
 }
 
 void ScreenMain::LateUpdate() {

@@ -209,7 +209,6 @@ void PopupChestInfo::RestoreOverlay() {
 
 void PopupChestInfo::Cleanup() {
     KivCmp::CleanupKivCmpList(rows);
-    PopupWindow::Cleanup();
 }
 
 void PopupChestInfo::OnClosed() {

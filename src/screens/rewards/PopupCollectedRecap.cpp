@@ -89,7 +89,6 @@ void PopupCollectedRecap::CardTapped(CmpRewardIcon& icon) {
 
 void PopupCollectedRecap::Cleanup() {
     KivCmp::CleanupKivCmpList(cmps);
-    PopupWindow::Cleanup();
 }
 
 void PopupCollectedRecap::OnClosed() {

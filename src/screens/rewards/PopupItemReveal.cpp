@@ -90,5 +90,4 @@ Routine PopupItemReveal::TransOutCR() {
 void PopupItemReveal::Cleanup() {
     KivAudio::TransitionToMain();   // also when it was taken away without closing
     if (const auto item = std::exchange(cmp, {})) item->Destroy();
-    PopupWindow::Cleanup();
 }

@@ -49,5 +49,4 @@ void PopupNewCards::Tick(float dt) {
 
 void PopupNewCards::Cleanup() {
     Sparkles_RaritySparkles->Hide();
-    PopupWindow::Cleanup();
 }

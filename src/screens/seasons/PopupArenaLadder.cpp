@@ -38,7 +38,6 @@ constexpr int FIRST_TIER = 1;             // whose hero the player has met in tr
 constexpr float LONGEST_CENTERING = 1, PAGE_PAUSE = 0.5f, CARD_PAUSE = 0.075f, CARDS_PAUSE = 0.25f;
 
 void PopupArenaLadder::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     const auto given = content.As<PopupArenaLadderContent>();
     Content = given ? *given : PopupArenaLadderContent();
     PopulateArenaBar();

@@ -11,7 +11,6 @@ KV_RECORD(PopupSeasonChallengeInfo, PopupWindow, TitleLabel_Label, DescriptionLa
           RewardLabel_Label, Fill_Sprite)
 
 void PopupSeasonChallengeInfo::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     const auto given = content.As<SeasonChallengeContent>();
     closeWithEscape = !given || given->canCloseWithEscape;
     const auto def = given && given->challengeInst ? given->challengeInst->Def() : nullptr;

@@ -30,7 +30,6 @@ constexpr size_t FITTING_ICONS = 7;   // more of them scroll
 constexpr size_t POPPED_ICONS = 8;    // the others appear together
 
 void PopupSeasonCollectAll::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     const auto given = content.As<SeasonCollectAllContent>();
     data = given ? given->data : Ptr<EndOfSeasonRewardData>::Make();
     inCollectSequence = isCollected = false;
@@ -110,7 +109,6 @@ Routine PopupSeasonCollectAll::CollectCR() {
 
 void PopupSeasonCollectAll::Cleanup() {
     KivCmp::CleanupKivCmpList(cmps);
-    PopupWindow::Cleanup();
 }
 
 void PopupSeasonCollectAll::OnClosed() {

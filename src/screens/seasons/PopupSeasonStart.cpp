@@ -17,7 +17,6 @@ std::array<Ref<Widget>, 4> PopupSeasonStart::Parts() const {
 }
 
 void PopupSeasonStart::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     for (const auto& part : Parts()) part->SetAlpha(0);
     const auto given = content.As<SeasonStartContent>();
     const Ptr<SeasonDef> season = given ? given->seasonInst->Def() : nullptr;

@@ -15,7 +15,6 @@ void PopupChangeLanguage::OnCreated() {
 }
 
 void PopupChangeLanguage::SetContent(const UIContent& c) {
-    UIBase::SetContent(c);
     content = c.As<PopupChangeLanguageContent>();
     closeWithDim = !content || content->shouldCloseWhenDimClicked;
 }

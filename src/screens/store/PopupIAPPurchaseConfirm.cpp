@@ -17,7 +17,6 @@ KV_RECORD(PopupIAPPurchaseConfirm, PopupWindow, subTitleLabel_Label, CmpIapConta
           SeasonPassContainer_Transform, Picture_Sprite, CurrencyContainer_Transform)
 
 void PopupIAPPurchaseConfirm::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     const auto purchase = content.As<IAPPurchaseConfirmContent>();
     if (!purchase) return;
     _content = purchase;

@@ -81,7 +81,6 @@ void PopupNewTierBundle::OnCreated() {
 }
 
 void PopupNewTierBundle::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     _content = content.As<PopupNewTierBundleContent>();
     if (_content && !(_content->offerDef && _content->playerOfferData)) _content = nullptr;
     GAME::StopCR(_infoContainerCR);
@@ -114,7 +113,6 @@ void PopupNewTierBundle::Cleanup() {
     KivCmp::CleanupKivCmpList(_packageComponents);
     KivCmp::CleanupKivCmpList(_abilityComponents);
     HeroAnimation_HeroFigure->Clear();
-    PopupWindow::Cleanup();
 }
 
 void PopupNewTierBundle::CreateOfferComponents() {

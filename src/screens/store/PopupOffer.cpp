@@ -18,7 +18,6 @@
 KV_RECORD(PopupOffer, PopupWindow, OfferContainer_Transform, Topper_Transform, closeButton_Sprite)
 
 void PopupOffer::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     if (cmp) std::exchange(cmp, {})->Destroy();
     closeButton_Sprite->SetAlpha(0);
     const auto offer = content.As<PlayerScheduledOfferData>();

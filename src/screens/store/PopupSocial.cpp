@@ -6,7 +6,6 @@ KV_RECORD(PopupSocialMediaContent, void, socialPlatform)
 KV_RECORD(PopupSocial, PopupWindow, OfferContainer_Transform)
 
 void PopupSocial::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     const auto offer = content.As<PopupSocialMediaContent>();
     if (!offer) return;
     if (!_currencyCmp) _currencyCmp = CmpIAPCurrency::Spawn(OfferContainer_Transform);

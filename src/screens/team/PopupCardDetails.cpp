@@ -257,7 +257,6 @@ void PopupCardDetails::RestoreOverlay() {
 void PopupCardDetails::Cleanup() {
     KivCmp::CleanupKivCmpList(attributes);
     if (_roster) std::exchange(_roster, {})->Destroy();
-    PopupWindow::Cleanup();
 }
 
 void PopupCardDetails::OnClosed() {

@@ -28,7 +28,6 @@ void PopupDeckChoose::Init() {
 
 void PopupDeckChoose::Cleanup() {
     KivCmp::CleanupKivCmpList(cmps);
-    PopupWindow::Cleanup();
 }
 
 void PopupDeckChoose::OnClosed() {

@@ -93,5 +93,4 @@ void PopupLevelUp::NextLevelup() {
 void PopupLevelUp::Cleanup() {
     if (ScreenOverlay::instance) ScreenOverlay::instance->SuspendClickShield(false);
     if (content) SafeInvoke(content->onClose);
-    PopupWindow::Cleanup();
 }

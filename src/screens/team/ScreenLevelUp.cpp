@@ -414,5 +414,4 @@ void ScreenLevelUp::Cleanup() {
     if (currentProp) currentProp->levelingUp = false;
     if (screenProp) SetActiveTo(screenProp, false);
     if (ScreenOverlay::instance) ScreenOverlay::instance->canUpdateLevelFill = true;
-    UIBase::Cleanup();
 }

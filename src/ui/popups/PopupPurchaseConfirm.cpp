@@ -13,7 +13,6 @@ KV_RECORD(PopupPurchaseConfirm, PopupWindow, titleLabel_Label, questionLabel_Lab
           CurrencyContainer_Transform)
 
 void PopupPurchaseConfirm::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     const auto purchase = content.As<PurchaseConfirmContent>();
     if (!purchase) return;
     _content = purchase;

@@ -10,7 +10,6 @@ KV_RECORD(PopupSmallInfo, PopupWindow, Icon_Sprite, Title_Label, Body_Label, Rec
           UltimateLabel_Transform)
 
 void PopupSmallInfo::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     const auto info = content.As<SmallInfoContent>();
     if (!info) return;
     Title_Label->SetText(info->title);
