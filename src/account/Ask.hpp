@@ -33,6 +33,14 @@ void Ask(const std::string& endpoint, const Ptr<Request>& request, std::function
         otherwise, std::move(adjust));
 }
 
+// The same for `PopupWindow::AskOnce`, which says what to do at its ends.
+template <class Response, class Request>
+auto Asking(const std::string& endpoint, const Ptr<Request>& request) {
+    return [=](std::function<void(Response&)> then, std::function<void()> otherwise) {
+        Ask<Response>(endpoint, request, std::move(then), std::move(otherwise));
+    };
+}
+
 // A request with these values in its own fields, or its base's when it has none.
 template <class Request, class... Fields> Ptr<Request> With(Fields... fields) {
     if constexpr (requires { Request{{}, std::move(fields)...}; })

@@ -25,8 +25,7 @@ void ScreenLoading::OnCreated() {
     versionLabel_Label->SetText(BuildSettings::VersionString());
 }
 
-void ScreenLoading::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
+void ScreenLoading::SetContent(const UIContent&) {
     if (spinner) spinner->SetActiveTo(true);
 }
 
@@ -41,7 +40,6 @@ void ScreenLoading::Tick(float dt) {
 
 void ScreenLoading::Cleanup() {
     if (spinner) spinner->SetActiveTo(false);
-    UIBase::Cleanup();
 }
 
 void ScreenLoading::SetLoadingToken(std::string token) {

@@ -360,7 +360,7 @@ void PopupMatchResults::Cleanup() {
 
 Routine PopupMatchResults::TransOutCR() {
     Cleanup();
-    previousMask = OverlayElementType::None;   // the battle's widgets don't come back
+    overlayBefore = {};   // the battle's widgets don't come back
     co_yield PopupWindow::TransOutCR();
     co_yield GoToMainMenu(content->returnToMainTab);
 }

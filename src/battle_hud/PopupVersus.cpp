@@ -188,7 +188,7 @@ void PopupVersus::Init() {
 }
 
 Routine PopupVersus::TransInCR() {
-    prevMask = GAME::OverlayBits();
+    overlayBefore.Take();
     GAME::ShowOverlayBits(OverlayElementType::None);
     co_yield FadeInCR(panel);
     if (!dynamic_cast<JoinMultiServerState*>(&Morvane::serverConnection->State())) SlideBottom(true);
@@ -200,7 +200,7 @@ Routine PopupVersus::TransOutCR() {
         if (Side(ours).IsShowing()) StartRoutine(Side(ours).SlideCR(true));
     Hide(VersusContainer_Transform);
     SlideBottom(false);
-    GAME::ShowOverlayBits(prevMask);
+    overlayBefore.Restore();
     co_yield FadeOutCR(panel);
 }
 
@@ -210,7 +210,6 @@ void PopupVersus::Cleanup() {
     ListenToConnection(false);
     Morvane::nextMatchDeckIndex = -1;
     Morvane::nextMatchIsPracticeMatch = false;
-    UIBase::Cleanup();
 }
 
 void PopupVersus::SlideBottom(bool in) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
-#include "ui/OverlayElement.hpp"
+#include "ui/OverlayView.hpp"
 #include "ui/UIBase.hpp"
 
 class CmpSpinner;
@@ -102,7 +102,7 @@ private:
 
     Ptr<FriendChallengeData> challengeData;
     Ref<CmpSpinner> spinner;
-    OverlayElementType prevMask{};
+    OverlayView overlayBefore;
     RoutineHandle bottomSlide, presentation;
     bool searching = false, canEscape = true, leavingMatchMaking = false;
     float dotTimer = 0;                           // seconds

@@ -58,7 +58,7 @@ std::string Whereabouts::WhatKeepsFromHome() {
     if (!UnseenRewards::waiting.empty()) return "a reward is yet to be shown";
     if (Morvane::AwaitsResults()) return "the results of a match are yet to come";
     if (overlay->IsClickShieldUp()) return "the click shield is up";
-    if (overlay->pauseCurrencyUpdates || overlay->useGoalCurrencys) return "the balances stand still";
+    if (BalancePause::IsOn()) return "the balances stand still";
     if (!hub->IsRowShown()) return "the tabs are hidden";
     const auto play = SceneSearch::FindVisible("PlayButton");
     return play && SceneSearch::IsReachedByTouch(*play) ? "" : "Play takes no tap";

@@ -50,9 +50,6 @@ static Routine FlyCurrencyCR(RewardInst reward, Ref<Transform> start, RewardFlig
     const auto currency = isHard ? eCurrencyType::HardCurrency : eCurrencyType::SoftCurrency;
     KivAudio::PlaySound(isHard ? eSoundFXType::UI_ButtonSpendShards : eSoundFXType::UI_ButtonSpendGold);
     KivAudio::PlaySound(eSoundFXType::GoldShardCollectShimmer);
-    overlay->pauseCurrencyUpdates = true;
-    if (how.useGoalCurrencys)
-        (isHard ? overlay->goalHardCurrency : overlay->goalSoftCurrency) = reward.amount;
     while (overlay->inScreenTransition) co_yield NextFrame{};
 
     const Ref<Transform> counter = overlay->CurrencyIcon(currency);
@@ -67,13 +64,13 @@ static Routine FlyCurrencyCR(RewardInst reward, Ref<Transform> start, RewardFlig
               .gradient = isHard ? look.hardCurrencyGradient : look.softCurrencyGradient,
               .icon = IconName(currency),
               .timeMult = how.timeMult},
-             count, [overlay, counter, onFirstDeath = how.onFirstDeath](int landed) {
+             count,
+             [=, held = BalancePause(), amount = reward.amount, onFirstDeath = how.onFirstDeath](int landed) {
                  PopAndFlash(counter);
                  if (landed > 1) return;
                  SafeInvoke(onFirstDeath);
                  KivAudio::PlaySound(eSoundFXType::LevelupBurst);
-                 overlay->CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick,
-                                                 eSoundFXType::StatFinalTicker);
+                 overlay->CountUpCurrentCurrency(currency, amount);
              });
 }
 
@@ -121,6 +118,7 @@ static void FlyCards(const RewardInst& reward, const Ref<Transform>& start, cons
 }
 
 static Routine SpawnVisualRewardsCR(RewardInst reward, Ref<Transform> start, RewardFlight how) {
+    const BalancePause held;
     while (how.waitUntilNoPopups && KivUI::IsShowingPopup()) co_yield NextFrame{};
     const eRewardType type = reward.rewardType;
     if (!start) co_return;
@@ -142,7 +140,6 @@ RoutineHandle Rewards::SpawnVisualRewards(const RewardInst& reward, const Ref<Tr
 
 void Rewards::SpawnVisualRewards(const SeasonRewardDef& reward, const Ref<Transform>& start,
                                  RewardFlight how) {
-    how.useGoalCurrencys = true;
     SpawnVisualRewards(*reward.ToRewardInst(), start, std::move(how));
 }
 

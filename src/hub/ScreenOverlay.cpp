@@ -71,6 +71,8 @@ void ScreenOverlay::OnCreated() {
                                WildcardRareLabel_Label, WildcardEpicLabel_Label, WildcardLegendaryLabel_Label,
                                WildcardHeroLabel_Label})
         number->GetComponent<KivLabel>()->NeverUseDynamicFont();
+    softCurrency.label = softCurVal_Label;
+    hardCurrency.label = hardCurVal_Label;
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
     TapButton_KivButton->clickCallback = [this] { TappedArea(); };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
@@ -173,8 +175,8 @@ void ScreenOverlay::OnDestroyed() {
 void ScreenOverlay::LocalizationChanged(eKivLocLanguage newLanguage) {
     UIBase::LocalizationChanged(newLanguage);
     lastVisualXP = -1;   // the label may hold a word
-    softCurVal_Label->SetText(ToCommaString(lastSoftCurrency));
-    hardCurVal_Label->SetText(ToCommaString(lastHardCurrency));
+    softCurVal_Label->SetText(ToCommaString(softCurrency.shown));
+    hardCurVal_Label->SetText(ToCommaString(hardCurrency.shown));
     RefreshWildcards();
 }
 
@@ -213,8 +215,11 @@ void ScreenOverlay::ShowStoreCurrencySection(eCurrencyType currency) {
     if (!inHub) return Morvane::instance->ShowMainScreen(eMainSelectionType::Store, true);
     KivUI::CloseAllExceptUI<ScreenMain>();
     ScreenMain::instance->CenterTo(eMainSelectionType::Store);
-    InnerScreenStore::instance->SelectTab(eStoreTabType::Currency, true, false);
-    InnerScreenStore::instance->ScrollToCurrency(currency);
+    RoutineHost::RunWhen([] { return !InnerScreenStore::instance->IsSwitchingSections(); },
+                         [currency] {
+                             InnerScreenStore::instance->SelectTab(eStoreTabType::Currency, true, false);
+                             InnerScreenStore::instance->ScrollToCurrency(currency);
+                         });
 }
 
 RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {

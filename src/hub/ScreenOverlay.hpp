@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Pause.hpp"
 #include "hub/MainSelection.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
@@ -16,9 +17,11 @@ class UILiveEffect;
 struct OpenChestData;
 enum class eCurrencyType;
 enum class eLabelColorType;
-enum class eSoundFXType;
 struct FriendData;
 struct PlayerLevelDef;
+
+using BalancePause = Pause<struct ShownBalances>;
+using ToastPause = Pause<class ChallengeToasts>;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
 // widgets of a battle. Screens say which of its elements they want to see.
@@ -58,7 +61,6 @@ public:
     void ShowRewards(std::vector<Ptr<OpenChestData>> data, eMainSelectionType mainScreenTab,
                      std::function<void()> completeCallback = nullptr,
                      eStoreTabType storeTab = eStoreTabType::Chests);
-    bool suppressChallengeSlideout = false;                      // toasts wait while rewards are shown
     Ref<Transform> CurrencyIcon(eCurrencyType currency) const;   // where rewards fly to
     Ref<Transform> BackButton() const;
 
@@ -84,13 +86,12 @@ public:
     void SetMaintenanceModeStartTime(int64_t time);
     void SetNewVersionStartTime(int64_t time);
 
-    // ScreenOverlayReadouts.cpp: the balances follow the account, but wait while rewards fly to them, and count up when
-    // those land. With goals they count from what they show, whatever the account has by now.
-    bool pauseCurrencyUpdates = false, useGoalCurrencys = false;
-    int64_t goalSoftCurrency = 0, goalHardCurrency = 0;
-    void CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound);
-    void CountUpGoals();   // those that a match or a reward left; without any the balances follow again
-    void NotCountingUpCurrency();
+    // ScreenOverlayReadouts.cpp: the balances follow the account, but stand still while there is a BalancePause. What
+    // lands meanwhile is counted up, as far as the account has it.
+    void CountUpCurrentCurrency(eCurrencyType currency, int64_t landed);
+    // What a match has brought is counted up when the player is back on the hub.
+    void KeepForHub() { keptForHub.emplace(); }
+    void CountUpGoals();
 
     // The level bar fills smoothly, and to its end for each level that was gained.
     bool canUpdateLevelFill = false;
@@ -184,9 +185,16 @@ private:
     int shownIconId = -1;
     std::string shownFacebookId;
 
-    int64_t lastSoftCurrency = -1, lastHardCurrency = -1;   // what the labels show or count towards
-    bool inCurrencyCount = false;
-    RoutineHandle softCurSyncCR, hardCurSyncCR;
+    struct Balance {
+        Ref<Label> label;
+        int64_t shown = -1;   // or counted towards
+        RoutineHandle counting;
+
+        void Show(int64_t amount);
+        void CountTo(int64_t amount);
+    };
+    Balance softCurrency, hardCurrency;
+    std::optional<BalancePause> keptForHub;
 
     uint32_t currentLevel = 0;   // that the bar shows
     float currentVisualXP = 0, currentLevelFillV = 0;

@@ -27,13 +27,42 @@ constexpr float COUNT_SECONDS = 2;
 constexpr float LEVEL_FILL_SECONDS = 0.5f;
 constexpr float XP_ARRIVED = 0.01f;   // as near as this counts as there
 
+void ScreenOverlay::Balance::Show(int64_t amount) {
+    if (std::exchange(shown, amount) == amount) return;
+    GAME::StopCR(counting);
+    label->SetText(ToCommaString(amount));
+}
+
+void ScreenOverlay::Balance::CountTo(int64_t amount) {
+    const int64_t before = std::exchange(shown, amount);
+    if (before == amount) return;
+    GAME::StopCR(counting);
+    counting = GAME::CountUp(label, before, amount,
+                             {.countTime = COUNT_SECONDS,
+                              .countCurve = KivUI::curves().reallyFastToSlow,
+                              .finalCountSound = int(eSoundFXType::StatFinalTicker),
+                              .tickSound = int(eSoundFXType::BubbleLevelTick),
+                              .popNumber = false});
+}
+
 void ScreenOverlay::RefreshBalances() {
-    if (pauseCurrencyUpdates || useGoalCurrencys) return;
-    const PlayerClientData& player = *PlayerManager::playerData;
-    if (std::exchange(lastSoftCurrency, player.softCurrency) != player.softCurrency)
-        softCurVal_Label->SetText(ToCommaString(player.softCurrency));
-    if (std::exchange(lastHardCurrency, player.hardCurrency) != player.hardCurrency)
-        hardCurVal_Label->SetText(ToCommaString(player.hardCurrency));
+    if (BalancePause::IsOn()) return;
+    softCurrency.Show(PlayerManager::SoftCurrency());
+    hardCurrency.Show(PlayerManager::HardCurrency());
+}
+
+void ScreenOverlay::CountUpCurrentCurrency(eCurrencyType currency, int64_t landed) {
+    const bool isHard = currency == eCurrencyType::HardCurrency;
+    Balance& balance = isHard ? hardCurrency : softCurrency;
+    const int64_t held = isHard ? PlayerManager::HardCurrency() : PlayerManager::SoftCurrency();
+    balance.CountTo(std::min(balance.shown + landed, held));
+}
+
+void ScreenOverlay::CountUpGoals() {
+    if (!keptForHub) return;
+    keptForHub.reset();
+    softCurrency.CountTo(PlayerManager::SoftCurrency());
+    hardCurrency.CountTo(PlayerManager::HardCurrency());
 }
 
 void ScreenOverlay::RefreshWildcards() {
@@ -43,49 +72,6 @@ void ScreenOverlay::RefreshWildcards() {
                                         {WildcardLegendaryLabel_Label, Legendary},
                                         {WildcardHeroLabel_Label, Heroic}})
         label->SetText(ToCommaString(PlayerManager::GetWildcardCount(rarity)));
-}
-
-void ScreenOverlay::CountUpCurrentCurrency(eSoundFXType tickSound, eSoundFXType finalSound) {
-    if (!useGoalCurrencys && (!pauseCurrencyUpdates || inCurrencyCount)) return;
-    inCurrencyCount = true;
-    const PlayerClientData& player = *PlayerManager::playerData;
-    const int64_t softFrom = lastSoftCurrency, hardFrom = lastHardCurrency;
-    lastSoftCurrency = useGoalCurrencys ? softFrom + goalSoftCurrency : player.softCurrency;
-    lastHardCurrency = useGoalCurrencys ? hardFrom + goalHardCurrency : player.hardCurrency;
-    goalSoftCurrency = goalHardCurrency = 0;
-
-    const auto count = [&](RoutineHandle& counting, const Ref<Label>& label, int64_t from, int64_t to,
-                           bool isLast) {
-        if (from != to) GAME::StopCR(counting);
-        GAME::CountUpOptions options{.countTime = COUNT_SECONDS,
-                                     .countCurve = KivUI::curves().reallyFastToSlow,
-                                     .finalCountSound = int(finalSound),
-                                     .tickSound = int(tickSound),
-                                     .popNumber = false};
-        // Another flight may have ended the pause meanwhile, and the balance have gone past this count's end.
-        options.onFinished = [self = Ref(this), label, isLast] {
-            if (!self) return;
-            const bool isHard = label == self->hardCurVal_Label;
-            label->SetText(ToCommaString(isHard ? self->lastHardCurrency : self->lastSoftCurrency));
-            if (isLast) self->NotCountingUpCurrency();
-        };
-        const auto started = GAME::CountUp(label, from, to, std::move(options));
-        if (started) counting = started;
-    };
-    const bool hardChanges = hardFrom != lastHardCurrency;
-    count(hardCurSyncCR, hardCurVal_Label, hardFrom, lastHardCurrency, hardChanges);
-    count(softCurSyncCR, softCurVal_Label, softFrom, lastSoftCurrency, !hardChanges);
-}
-
-void ScreenOverlay::CountUpGoals() {
-    if (goalSoftCurrency > 0 || goalHardCurrency > 0)
-        CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
-    else if (!inCurrencyCount)
-        NotCountingUpCurrency();
-}
-
-void ScreenOverlay::NotCountingUpCurrency() {
-    inCurrencyCount = pauseCurrencyUpdates = useGoalCurrencys = false;
 }
 
 // What it takes to leave a level; none at the highest one.

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Pause.hpp"
 #include "engine/core/Object.hpp"
 #include "engine/core/Ptr.hpp"
 #include <functional>
@@ -19,6 +20,7 @@ struct PurchaseOptions {
     std::function<void(const std::vector<Ptr<RewardData>>&)> onSuccess;
     std::function<void()> onPrePopup;
     std::function<void()> onFailed;
+    Pause<class ChallengeToasts> toasts;   // until the player has read the thanks
 };
 
 class IKivIAPPlatform {

@@ -110,8 +110,7 @@ void PopupTip::Init() {
     UIBase::Init();
     panel->sortingLayer = ClipPanel_Panel->sortingLayer = eSortingLayer::FG;
     panel->SetOrder(ABOVE_EVERYTHING);
-    prev = GAME::OverlayBits();
-    prevBackAction = GAME::OverlayBackAction();
+    overlayBefore.Take();
 }
 
 // A stage that was given no target points at nothing.
@@ -341,10 +340,7 @@ void PopupTip::NextTip() {
 Routine PopupTip::TransOutCR() {
     if (!curContent) co_return;
     FadePointer();
-    if (Has(prev, OverlayElementType::backButton))
-        GAME::ShowOverlayBitsAndBack(prev, std::exchange(prevBackAction, nullptr));
-    else
-        GAME::ShowOverlayBits(prev);
+    overlayBefore.Restore();
     StartRoutine(FadeOutCR(panel));
     co_yield MoveBoundsCR(false);
     SafeInvoke(std::exchange(curContent->onFinished, nullptr));

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Curve.hpp"
 #include "tutorial/PopupTipContent.hpp"
+#include "ui/OverlayView.hpp"
 #include "ui/UIBase.hpp"
 
 class KivButton;
@@ -8,7 +9,6 @@ class Label;
 class SkeletonAnimation;
 class Sprite;
 class UIKivTypeWriter;
-enum class OverlayElementType : int;
 
 // A short tour of the screen below: a hole in the dark moves from one thing to the next, and a dialog beside it tells
 // what that is. Its content is a PopupTipContent; TipTours has those that are shown once.
@@ -58,7 +58,6 @@ private:
     int currentStageIndex = 0, currentIndex = 0;
     bool finishedTyping = false, finishedSettingStage = false, tappedButton = false;
     float speedMult = 1;
-    OverlayElementType prev{};
-    std::function<void()> prevBackAction;
+    OverlayView overlayBefore;
     RoutineHandle sweepCR, buttonCR, followCR;
 };

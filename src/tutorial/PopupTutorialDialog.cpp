@@ -44,7 +44,6 @@ void PopupTutorialDialog::OnCreated() {
 }
 
 void PopupTutorialDialog::SetContent(const UIContent& c) {
-    UIBase::SetContent(c);
     content = c.As<PopupTutorialDialogContent>();
     finished = buttonsFinishedShowing = false;
     currentDialogIndex = 0;
@@ -63,7 +62,6 @@ void PopupTutorialDialog::Cleanup() {
     DialogLabel_UIKivTypeWriter->onFinished = nullptr;
     DialogLabel_UIKivTypeWriter->OnChanged = nullptr;
     if (instance.Get() == this) instance = nullptr;
-    UIBase::Cleanup();
 }
 
 Vec3 PopupTutorialDialog::CharacterOffScreenPos() const {
@@ -76,8 +74,7 @@ void PopupTutorialDialog::HideButtons() {
 }
 
 Routine PopupTutorialDialog::TransInCR() {
-    previousMask = GAME::OverlayBits();
-    previousBackAction = GAME::OverlayBackAction();
+    overlayBefore.Take();
     GAME::ShowOverlayBits(OverlayElementType::None);
     Character_Transform->SetLocalPosition(CharacterOffScreenPos());
     DialogLabel_Label->SetText("");
@@ -105,11 +102,7 @@ Routine PopupTutorialDialog::TransOutCR() {
                          characterSlideInTime, curve);
     co_yield Seconds{fadeInWait};
     co_yield KivCR::FadeCR(Backdrop_TextureWidget, initialBgAlpha, 0, bgFadeInTime);
-    if (!content || !content->showPreviousOverlayElements) co_return;
-    if (Has(previousMask, OverlayElementType::backButton))
-        GAME::ShowOverlayBitsAndBack(previousMask, previousBackAction);
-    else
-        GAME::ShowOverlayBits(previousMask);
+    if (content && content->showPreviousOverlayElements) overlayBefore.Restore();
 }
 
 void PopupTutorialDialog::SetNextDialog() {

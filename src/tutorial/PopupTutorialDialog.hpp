@@ -1,5 +1,6 @@
 #pragma once
 #include "tutorial/DialogData.hpp"
+#include "ui/OverlayView.hpp"
 #include "ui/UIBase.hpp"
 
 class KivButton;
@@ -7,7 +8,6 @@ class Label;
 class SkeletonAnimation;
 class TextureWidget;
 class UIKivTypeWriter;
-enum class OverlayElementType : int;
 
 // The arena master slides in and says the lines of a PopupTutorialDialogContent. It hears taps through the input itself,
 // so the click shield does not keep them from it.
@@ -50,6 +50,5 @@ private:
     size_t currentDialogIndex = 0;   // moves on when the line's button comes
     bool finished = false, buttonsFinishedShowing = false;
     float canSkipTimer = 0;
-    OverlayElementType previousMask{};
-    std::function<void()> previousBackAction;
+    OverlayView overlayBefore;
 };

@@ -52,10 +52,6 @@ OverlayElementType GAME::OverlayBits() {
     return ScreenOverlay::instance ? ScreenOverlay::instance->currentMask : OverlayElementType::None;
 }
 
-std::function<void()> GAME::OverlayBackAction() {
-    return ScreenOverlay::instance ? ScreenOverlay::instance->currentBackAction : nullptr;
-}
-
 RoutineHandle GAME::ShowOverlayBits(OverlayElementType mask) {
     return ScreenOverlay::instance ? ScreenOverlay::instance->ShowElementBits(mask) : RoutineHandle();
 }

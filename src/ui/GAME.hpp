@@ -26,7 +26,6 @@ struct GAME {
     static void StopCR(std::vector<RoutineHandle>& handles);   // the list keeps its length
 
     static OverlayElementType OverlayBits();   // what it shows, or is on its way to
-    static std::function<void()> OverlayBackAction();
     static RoutineHandle ShowOverlayBits(OverlayElementType mask);
     static RoutineHandle ShowOverlayBitsAndBack(OverlayElementType mask, std::function<void()> onBackClick);
 

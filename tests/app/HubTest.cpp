@@ -380,14 +380,18 @@ TEST_CASE("balances wait for the rewards that fly to them, and levels fill one a
     game.Run(1);
     CHECK(TextOf("softCurVal") == "5,000,000,000");
 
-    overlay.pauseCurrencyUpdates = true;
-    player.softCurrency += 50;
+    {
+        const BalancePause held;
+        player.softCurrency += 50;
+        for (const char* shown : {"5,000,000,000", "5,000,000,020", "5,000,000,040", "5,000,000,050"}) {
+            game.Run(3);
+            CHECK(TextOf("softCurVal") == shown);
+            overlay.CountUpCurrentCurrency(eCurrencyType::SoftCurrency, 20);
+        }
+    }
+    player.softCurrency = 7;
     game.Run(1);
-    CHECK(TextOf("softCurVal") == "5,000,000,000");
-    overlay.CountUpCurrentCurrency(eSoundFXType::BubbleLevelTick, eSoundFXType::StatFinalTicker);
-    game.Run(3);
-    CHECK(TextOf("softCurVal") == "5,000,000,050");
-    CHECK_FALSE(overlay.pauseCurrencyUpdates);
+    CHECK(TextOf("softCurVal") == "7");
 
     const uint32_t level = player.level;
     player.level += 2;

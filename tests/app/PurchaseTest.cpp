@@ -126,5 +126,5 @@ TEST_CASE("an offer that a purchase has begun is announced once, and can be boug
     CHECK(KivUI::IsShowingUI<ScreenChestUnlock>());
     CHECK(PlayerManager::GetActiveOffers().size() == offers - 1);
     CHECK_FALSE(isAnnounced());
-    CHECK_FALSE(ScreenOverlay::instance->suppressChallengeSlideout);
+    CHECK_FALSE(ToastPause::IsOn());
 }

@@ -12,16 +12,6 @@
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-// The hub shows the old balances until the player is back there, and counts up to the new ones.
-static void LetHubCountUp(int64_t softCurrency, int64_t hardCurrency) {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    const auto& overlay = ScreenOverlay::instance;
-    if (!overlay || (player.softCurrency == softCurrency && player.hardCurrency == hardCurrency)) return;
-    overlay->useGoalCurrencys = true;
-    overlay->goalSoftCurrency = softCurrency - player.softCurrency;
-    overlay->goalHardCurrency = hardCurrency - player.hardCurrency;
-}
-
 // What a match has brought is news in the first answer that counts it. Later ones say it again.
 static bool CountsNewMatch(MatchResultsResponse& answer) {
     const PlayerClientData& player = *PlayerManager::playerData;
@@ -57,7 +47,9 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
         PlayerManager::persistentDeviceData->Save();
     }
-    LetHubCountUp(answer.newSoftCurrencyBalance, answer.newHardCurrencyBalance);
+    const bool isPaid = player.softCurrency != answer.newSoftCurrencyBalance ||
+                        player.hardCurrency != answer.newHardCurrencyBalance;
+    if (isPaid && ScreenOverlay::instance) ScreenOverlay::instance->KeepForHub();
     TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
     if (!answer.notReady) Morvane::ResultsCame();
     if (isNews && !KivUI::IsShowingUI<PopupMatchResults>()) ShowChangesOnHub();

@@ -21,7 +21,6 @@ void PopupCollectIdleCrowns::OnCreated() {
 }
 
 void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     const auto waiting = content.As<PopupCollectIdleCrownsContent>();
     const int crowns = waiting ? waiting->numIdleCrowns : 0;
     const char* token =
@@ -30,16 +29,9 @@ void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
 }
 
 void PopupCollectIdleCrowns::CollectClicked() {
-    if (inServerRequest || !IsOpen()) return;
-    SetWaiting(true);
-    const Ref self(this);
-    Ask<CollectIdleCrownsResponse>(
-        "player/collectIdleCrowns", With<CollectIdleCrownsRequest>(),
-        [self](auto&) {
-            if (InnerScreenHome::instance) InnerScreenHome::instance->UpdateChests(COUNT_DELAY, false);
-            if (!self) return;
-            self->SetWaiting(false);
-            self->Close();
-        },
-        WhenRefused());
+    AskOnce(Asking<CollectIdleCrownsResponse>("player/collectIdleCrowns", With<CollectIdleCrownsRequest>()),
+            [this](auto&) {
+                InnerScreenHome::instance->UpdateChests(COUNT_DELAY, false);
+                Close();
+            });
 }

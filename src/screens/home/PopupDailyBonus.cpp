@@ -12,6 +12,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/Rewards.hpp"
 #include "screens/home/CmpDailyReward.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
@@ -41,7 +42,6 @@ void PopupDailyBonus::OnCreated() {
 }
 
 void PopupDailyBonus::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     const auto given = content.As<DailyBonusContent>();
     bonus = given ? *given : DailyBonusContent{};
     hasFailed = false;
@@ -114,17 +114,15 @@ void PopupDailyBonus::Tick(float dt) {
 }
 
 void PopupDailyBonus::CollectClicked() {
-    if (inServerRequest || !IsOpen()) return;
-    SetWaiting(true);
-    const Ref self(this);
-    PlayerDataMediator::CollectDailyBonusInitiativeReward(
-        bonus.DBIId,
-        [self](const Ptr<RewardData>& reward) {
-            if (self) handOver = GAME::RunCR(HandOverCR(self, reward));
+    AskOnce(
+        std::bind_front(PlayerDataMediator::CollectDailyBonusInitiativeReward, bonus.DBIId),
+        [this](const Ptr<RewardData>& reward) {
+            SetWaiting(true);   // until the player has seen it
+            handOver = GAME::RunCR(HandOverCR(this, reward));
         },
-        [self, refused = WhenRefused()] {
-            if (self) self->hasFailed = true;
-            refused();
+        [this] {
+            hasFailed = true;
+            App::TellThatItFailed(this);
         });
 }
 
@@ -143,5 +141,4 @@ Routine PopupDailyBonus::HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> 
 void PopupDailyBonus::Cleanup() {
     KivCmp::CleanupKivCmpList(tiles);
     KivCmp::CleanupKivCmpList(sparkles);
-    PopupWindow::Cleanup();
 }

@@ -13,9 +13,8 @@
 
 static Routine HandOverCR(Ptr<RewardData> reward, HandOverOptions options) {
     const ClickShield shield;   // the tap that ends a reveal would reach what lies below
-    if (reward->GetRewardOfType(eRewardType::SoftCurrency) ||
-        reward->GetRewardOfType(eRewardType::HardCurrency))
-        ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first pip lands
+    const BalancePause balances;
+    const ToastPause toasts;
     PlayerManager::ProcessRewardData(*reward);
     for (const auto& item : reward->rewards) {
         const Ref<Transform> place = options.fromEach ? options.fromEach(*item) : options.from;

@@ -91,9 +91,8 @@ void ScreenChestUnlock::SetContent(const UIContent& c) {
     chestsApplied = 0;
     if (!content || content->data.empty()) return;
     KivAudio::PlaySound(eSoundFXType::ChestUnlockFanfare);
-    holdsOverlay = ScreenOverlay::instance->suppressChallengeSlideout = true;
-    // The top bar is still leaving, and would tell what is in the chest.
-    holdsBalances = !std::exchange(ScreenOverlay::instance->pauseCurrencyUpdates, true);
+    toasts.emplace();
+    balances.emplace();   // the top bar is still leaving, and would tell what is in the chest
     SetupForOpenChestData(*content->data.front());
     GAME::ShowOverlayBits(OverlayElementType::None);
     ScreenMain::SetScenePropsStatus(false);
@@ -383,7 +382,6 @@ void ScreenChestUnlock::Cleanup() {
     currentChestDisplayUnit->Show(false, 0.3f);
     stage->Leave();
     if (std::exchange(shieldState, false)) ScreenOverlay::instance->SuspendClickShield(false);
-    if (std::exchange(holdsOverlay, false)) ScreenOverlay::instance->suppressChallengeSlideout = false;
-    if (std::exchange(holdsBalances, false)) ScreenOverlay::instance->pauseCurrencyUpdates = false;
-    UIBase::Cleanup();
+    toasts.reset();
+    balances.reset();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Pause.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "hub/MainSelection.hpp"
 #include "ui/UIBase.hpp"
@@ -79,8 +80,9 @@ private:
     eRarityType currentItemRarity = eRarityType::Null;
     float dimEffectAmount = 0, dimEffectV = 0, vignetteAmount = 0, vignetteV = 0, legendaryGlowAmount = 0;
     int clickedSkipCount = 0, currentSoundIndex = 0;
-    bool useDimEffect = false, playsLoop = false, shieldState = false, holdsOverlay = false,
-         holdsBalances = false;
+    bool useDimEffect = false, playsLoop = false, shieldState = false;
+    std::optional<Pause<class ChallengeToasts>> toasts;
+    std::optional<Pause<struct ShownBalances>> balances;
     bool canClickToSkip = false, clickedToSpeedupTransition = false, shouldSkipAll = false,
          clickedOffscreenButton = false;
 };

@@ -32,7 +32,7 @@ void ChallengeToasts::QueueCompletedChallenge(const Ptr<SeasonChallengeInst>& ch
 }
 
 void ChallengeToasts::CheckQueuedChallenges() {
-    if (!queued.empty() && !showing && !ScreenOverlay::instance->suppressChallengeSlideout)
+    if (!queued.empty() && !showing && !ToastPause::IsOn())
         showing = StartRoutine(ShowCompletedChallengesCR());
 }
 

@@ -28,7 +28,6 @@ KV_RECORD(PopupSeasonDaily, PopupWindow, RewardLabelChallengeCount_Label, Reward
           RewardIconChallenge_Transform, CollectButton_KivButton)
 
 void PopupSeasonDaily::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     if (const auto given = content.As<SeasonDailyContent>()) currentContent = *given;
     isCollected = false;
     closeWithDim = !currentContent.newChallenge;
@@ -43,21 +42,15 @@ void PopupSeasonDaily::SetContent(const UIContent& content) {
 }
 
 void PopupSeasonDaily::TryCollect() {
-    if (inServerRequest) return;
-    SetWaiting(true);
     KivAudio::PlaySound(eSoundFXType::ChestCollect);
-    PlayerDataMediator::StartSeasonDailyChallenge(
-        [self = Ref(this)](const StartDailyChallengeResponse&) {
-            if (!self) return;
-            ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the coins land
-            InnerScreenHome::instance->seasonCmp->RecreateChallenges();
-            InnerScreenEvents::instance->RecreateChallenges();
-            self->isCollected = true;
-            self->Close();
-            CmpParticleEffect::Spawn(GameDefinition().legChestExplosion,
-                                     Vec2(self->CollectButton_KivButton->transform->Position()));
-        },
-        WhenRefused());
+    AskOnce(PlayerDataMediator::StartSeasonDailyChallenge, [this](const StartDailyChallengeResponse&) {
+        InnerScreenHome::instance->seasonCmp->RecreateChallenges();
+        InnerScreenEvents::instance->RecreateChallenges();
+        isCollected = true;
+        Close();
+        CmpParticleEffect::Spawn(GameDefinition().legChestExplosion,
+                                 Vec2(CollectButton_KivButton->transform->Position()));
+    });
 }
 
 Routine PopupSeasonDaily::TransOutCR() {

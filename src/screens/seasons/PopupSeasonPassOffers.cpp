@@ -96,14 +96,12 @@ static void ShowBonus(const SeasonPassDef& pass, const Ref<Label>& amount, const
 }
 
 void PopupSeasonPassOffers::OnCreated() {
-    PopupWindow::OnCreated();
     for (const auto& icon :
          {RookieSeasonPassIcon_KivButton, ProSeasonPassIcon_KivButton, VetSeasonPassIcon_KivButton})
         icon->clickCallback = ShowSeasonPassInfoPopup;
 }
 
 void PopupSeasonPassOffers::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     if (const auto given = content.As<PopupSeasonPassOffersContent>()) seasonId = given->seasonId;
     madePurchase = false;
     Refresh();
@@ -217,21 +215,18 @@ void PopupSeasonPassOffers::PurchasePass(const Ptr<SeasonPassDef>& pass) {
     if (pass->gemCost > 0) PurchaseForGems(pass);
 }
 
-// The store also reports a purchase that it could not begin as one that failed.
+// The store says why it has failed.
 void PopupSeasonPassOffers::PurchaseForRealMoney(const SeasonPassDef& pass) {
-    inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = true;
-    const Ref self(this);
-    const auto bought = [self](const std::vector<Ptr<RewardData>>& rewards) {
-        GAME::RunCR(DelayedClose(self, rewards.empty() ? nullptr : rewards.front()));
-    };
-    const auto refresh = [self] {
-        if (self) self->Refresh();
-    };
-    const auto failed = [self] {
-        if (self) self->inServerRequest = ScreenOverlay::instance->suppressChallengeSlideout = false;
-    };
-    KivIAPPlatform::PurchaseProduct(pass.identifier,
-                                    {.onSuccess = bought, .onPrePopup = refresh, .onFailed = failed});
+    AskOnce(
+        [&](auto then, auto otherwise) {
+            KivIAPPlatform::PurchaseProduct(
+                pass.identifier,
+                {.onSuccess = then, .onPrePopup = [this] { Refresh(); }, .onFailed = otherwise});
+        },
+        [this](const std::vector<Ptr<RewardData>>& rewards) {
+            ShowGoods(rewards.empty() ? nullptr : rewards.front());
+        },
+        [] {});
 }
 
 void PopupSeasonPassOffers::PurchaseForGems(const Ptr<SeasonPassDef>& pass) {
@@ -245,28 +240,33 @@ void PopupSeasonPassOffers::PurchaseForGems(const Ptr<SeasonPassDef>& pass) {
 
 void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pass) {
     if (!CanStillBuy(pass.seasonId)) return;
-    inServerRequest = true;
-    AskStore<PurchaseSeasonPassForGemsResponse>(
-        "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>(pass.id),
-        [self = Ref(this)](const PurchaseSeasonPassForGemsResponse& answer) {
-            if (!self) return;
-            self->Refresh();
-            GAME::RunCR(DelayedClose(self, answer.rewardData));
+    AskOnce(
+        [&](auto then, auto otherwise) {
+            AskStore<PurchaseSeasonPassForGemsResponse>("seasons/purchaseSeasonPass",
+                                                        With<PurchaseSeasonPassForGemsRequest>(pass.id), then,
+                                                        otherwise);
         },
-        [self = Ref(this)] {
-            if (self) self->inServerRequest = false;
-        });
+        [this](const PurchaseSeasonPassForGemsResponse& answer) {
+            Refresh();
+            ShowGoods(answer.rewardData);
+        },
+        [] {});
+}
+
+void PopupSeasonPassOffers::ShowGoods(const Ptr<RewardData>& goods) {
+    inServerRequest = true;   // it stays open meanwhile
+    GAME::RunCR(DelayedClose(this, goods));
 }
 
 // What comes with the pass is shown first. Its chest tells the balances of now, so it must be opened before the page
-// collects anything; the chest's screen closes the popup, and lets challenges be announced again.
+// collects anything; the chest's screen closes the popup.
 Routine PopupSeasonPassOffers::DelayedClose(Ref<PopupSeasonPassOffers> popup, Ptr<RewardData> goods) {
+    const ToastPause toasts;
     while (KivUI::IsShowingUI<PopupDialogue>() || KivUI::IsShowingUI<PopupConfirmChoice>())
         co_yield NextFrame{};
     if (!popup) co_return;
     const bool hasChest = goods && !goods->chestRewards.empty();
     popup->madePurchase = !hasChest;
-    ScreenOverlay::instance->suppressChallengeSlideout = hasChest;
     if (goods)
         co_yield HandOverRewards(goods, {.from = popup->Window_Transform,
                                          .returnTab = ScreenMain::instance->selected,

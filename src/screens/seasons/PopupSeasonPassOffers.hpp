@@ -46,6 +46,7 @@ private:
     void PurchaseForRealMoney(const SeasonPassDef& pass);
     void PurchaseForGems(const Ptr<SeasonPassDef>& pass);
     void ConfirmedSeasonPassPurchase(const SeasonPassDef& pass);
+    void ShowGoods(const Ptr<RewardData>& goods);
     static Routine DelayedClose(Ref<PopupSeasonPassOffers> popup, Ptr<RewardData> goods);
 
     Ref<SeasonPassEntry> Rookie_SeasonPassEntry, Pro_SeasonPassEntry, Vet_SeasonPassEntry;

@@ -44,7 +44,6 @@ constexpr int CHEST_SIZE = 170;
 static std::string StruckOut(int price) { return "[S]" + ToCommaString(price) + "[/S]"; }
 
 void PopupSeasonShop::OnCreated() {
-    PopupWindow::OnCreated();
     BoostButton_KivButton->clickCallback =
         BoostIcon_KivButton->clickCallback = [this] { PurchaseTierBoost(); };
     ChestButton_KivButton->clickCallback =
@@ -61,7 +60,6 @@ int PopupSeasonShop::ChestPrice() const {
 }
 
 void PopupSeasonShop::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
     boughtPoints.reset();
     if (const auto given = content.As<PopupSeasonShopContent>()) season = given->seasonDef;
     if (season) Refresh();
@@ -114,22 +112,16 @@ void PopupSeasonShop::SetWaiting(bool waits) {
 }
 
 void PopupSeasonShop::PurchaseTierBoost() {
-    if (inServerRequest) return;
     if (PlayerManager::HardCurrency() < BoostPrice()) return GAME::ShowNotEnoughHardCurrency();
-    SetWaiting(true);
-    PlayerDataMediator::PurchaseSeasonTierUp(
-        season->id,
-        [self = Ref(this)](const PurchaseSeasonTierBoostResponse& answer) {
-            if (!self) return;
-            self->SetWaiting(false);
-            KivAudio::PlaySound(eSoundFXType::SPCollect);
-            self->boughtPoints = answer.spAmount;
-            self->Close();
-            InnerScreenEvents::instance->PlayBoostFX();
-            InnerScreenEvents::instance->lastSyncEvent = eSeasonEvent::BuyBoost;
-            InnerScreenEvents::instance->CheckPendingRewards();
-        },
-        WhenRefused());
+    AskOnce(std::bind_front(PlayerDataMediator::PurchaseSeasonTierUp, season->id),
+            [this](const PurchaseSeasonTierBoostResponse& answer) {
+                KivAudio::PlaySound(eSoundFXType::SPCollect);
+                boughtPoints = answer.spAmount;
+                Close();
+                InnerScreenEvents::instance->PlayBoostFX();
+                InnerScreenEvents::instance->lastSyncEvent = eSeasonEvent::BuyBoost;
+                InnerScreenEvents::instance->CheckPendingRewards();
+            });
 }
 
 // The page has begun to play the new levels by now, unless it got no answer about their rewards.
@@ -173,19 +165,11 @@ void PopupSeasonShop::PurchaseSeasonChest() {
 
 void PopupSeasonShop::ConfirmedChestPurchase() {
     if (!CanStillBuy(season->id)) return;
-    SetWaiting(true);
-    PlayerDataMediator::PurchaseSeasonChest(
-        season->id,
-        [self = Ref(this)](const PurchaseSeasonChestResponse& answer) {
-            if (!self) return;
-            self->SetWaiting(false);
-            ScreenOverlay::instance->suppressChallengeSlideout = true;
-            ScreenOverlay::instance->ShowRewards(
-                {Ptr<OpenChestData>::Make(answer.rewardData, self->chest->id)}, eMainSelectionType::Events,
-                nullptr, eStoreTabType::Daily);
+    AskOnce(
+        std::bind_front(PlayerDataMediator::PurchaseSeasonChest, season->id),
+        [this](const PurchaseSeasonChestResponse& answer) {
+            ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(answer.rewardData, chest->id)},
+                                                 eMainSelectionType::Events, nullptr, eStoreTabType::Daily);
         },
-        [self = Ref(this)] {
-            if (self) self->SetWaiting(false);
-            App::TellThatItFailed(KivUI::GetTopElement());   // the chest's details
-        });
+        [] { App::TellThatItFailed(KivUI::GetTopElement()); });   // the chest's details
 }

@@ -37,6 +37,7 @@ Routine CheckForQuestDialogCR() {
 Routine CheckForEndOfSeasonCR() {
     if (PlayerManager::InTrainingArena()) co_return;
     const auto ended = std::exchange(PlayerManager::playerData->unclaimedSeasonRewards, {});
+    const BalancePause held;   // they fly when the player collects them
     for (const auto& season : ended) PlayerManager::ProcessRewardData(*season->rewardData);
     for (const auto& season : ended) {
         if (season->rewardData->rewards.empty() && season->rewardData->chestRewards.empty()) continue;

@@ -1,4 +1,5 @@
 #include "screens/social/FriendMessages.hpp"
+#include "account/Ask.hpp"
 #include "account/records/FriendServiceRecords.hpp"
 #include "hub/App.hpp"
 #include "hub/HubState.hpp"
@@ -10,7 +11,7 @@ static const char* FirstOf(std::initializer_list<std::pair<bool, const char*>> r
     return nullptr;
 }
 
-const char* RefusalOf(const InviteFriendResponse& answer) {
+static const char* RefusalOf(const InviteFriendResponse& answer) {
     return FirstOf({{answer.invalidPlayerCode, "ui_invite_friend_invalid_code"},
                     {answer.playerDoesntExist, "ui_invite_friend_not_found"},
                     {answer.inviteListFull, "ui_invite_friend_your_friend_list_full"},
@@ -19,6 +20,13 @@ const char* RefusalOf(const InviteFriendResponse& answer) {
                     {answer.otherInviteListFull, "ui_invite_friend_requests_full"},
                     {answer.cantInviteSelf, "ui_invite_cant_invite_self"},
                     {!answer.success, "ui_social_no_answer"}});
+}
+
+void SendInvite(const std::string& playerCode, std::function<void(const char* refusal)> then,
+                std::function<void()> otherwise) {
+    KivApiServer::SendRequest<InviteFriendResponse>(
+        "friends/sendInvite", With<InviteFriendRequest>(playerCode),
+        [then](InviteFriendResponse& answer) { then(RefusalOf(answer)); }, std::move(otherwise));
 }
 
 const char* RefusalOf(const HandleFriendLinkResponse& answer) {

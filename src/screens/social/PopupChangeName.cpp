@@ -65,21 +65,15 @@ void PopupChangeName::ShowError(const std::string& token) {
 
 void PopupChangeName::ChangeNameClicked() {
     const std::string name = NewName();
-    if (inServerRequest) return;
     if (name.empty()) return NameInput_TextInput->Select(true);
     if (int(name.size()) < DefManager::globalGameDefs->minNameLength) return ShowError("ui_name_too_short");
     if (int(name.size()) > DefManager::globalGameDefs->maxNameLength) return ShowError("ui_name_too_long");
-    SetWaiting(true);
-    PlayerDataMediator::ChangeName(
-        name,
+    AskOnce(
+        std::bind_front(PlayerDataMediator::ChangeName, name),
         [this, name](const ChangeNameResponse& answer) {
-            SetWaiting(false);
             answer.errorToken.empty() ? ShowName(name) : ShowError(answer.errorToken);
         },
-        [this] {
-            SetWaiting(false);
-            ShowError("ui_social_no_answer");
-        });
+        [this] { ShowError("ui_social_no_answer"); });
 }
 
 void PopupChangeName::ShowName(const std::string& name) {

@@ -48,21 +48,15 @@ void PopupInviteFriend::SetWaiting(bool waits) {
 
 void PopupInviteFriend::SendRequestClicked() {
     const std::string code(Trimmed(CodeInput_TextInput->Text()));
-    if (inServerRequest || code.empty()) return;
-    SetWaiting(true);
-    KivApiServer::SendRequest<InviteFriendResponse>(
-        "friends/sendInvite", With<InviteFriendRequest>(code),
-        [this](InviteFriendResponse& answer) {
-            SetWaiting(false);
-            if (const char* refusal = RefusalOf(answer))
-                return ErrorLabel_Label->SetText(KivLoc::GetText(refusal));
+    if (code.empty()) return;
+    AskOnce(
+        std::bind_front(SendInvite, code),
+        [this](const char* refusal) {
+            if (refusal) return ErrorLabel_Label->SetText(KivLoc::GetText(refusal));
             SetActiveTo(SuccessLabel_Label, true);
             CodeInput_TextInput->SetText("");
         },
-        [this] {
-            SetWaiting(false);
-            ErrorLabel_Label->SetText(KivLoc::GetText("ui_social_no_answer"));
-        });
+        [this] { ErrorLabel_Label->SetText(KivLoc::GetText("ui_social_no_answer")); });
 }
 
 void PopupInviteFriend::ShareClicked() {

@@ -291,8 +291,9 @@ void PopupPlayerProfile::ChangeName() {
     const int64_t wait = PlayerManager::playerData->changeNameAfterUnix - KivApiServer::CurrentUnixTime();
     if (wait >= 0) {
         const std::string time = ToTimeLeftString(TimeSpan::FromSeconds(wait));
+        const Bounds button = NameButton_KivButton->widget->WorldBounds();
         return ScreenOverlay::instance->ShowScrollingText(TextWith("ui_change_name_in", "{TIMESPAN}", time),
-                                                          NameButton_KivButton->transform->Position(),
+                                                          {button.center.x, button.Max().y, 0},
                                                           {.depth = WAIT_TEXT_DEPTH});
     }
     KivAudio::PlaySound(eSoundFXType::UI_ButtonSheathWhoosh);
@@ -300,39 +301,22 @@ void PopupPlayerProfile::ChangeName() {
 }
 
 void PopupPlayerProfile::AddClicked() {
-    if (std::exchange(isAsking, true)) return;
-    KivApiServer::SendRequest<InviteFriendResponse>(
-        "friends/sendInvite", With<InviteFriendRequest>(currentProfile->playerCode),
-        [this, asked = currentProfile](InviteFriendResponse& answer) {
-            isAsking = false;
-            const char* refusal = RefusalOf(answer);
-            WhenFreeOn(this, [message = refusal ? ErrorMessage(refusal)
-                                                : SuccessMessage("ui_invite_friend_request_sent")] {
-                KivUI::Show<PopupDialogue>(message);
-            });
-            asked->hasPendingInvite = !refusal;
-            if (currentProfile == asked) RefreshBottomButtons();
-        },
-        [this] {
-            isAsking = false;
-            App::TellThatItFailed(this);
-        });
+    AskOnce(std::bind_front(SendInvite, currentProfile->playerCode), [this](const char* refusal) {
+        KivUI::Show<PopupDialogue>(refusal ? ErrorMessage(refusal)
+                                           : SuccessMessage("ui_invite_friend_request_sent"));
+        currentProfile->hasPendingInvite = !refusal;
+        RefreshBottomButtons();
+    });
 }
 
 void PopupPlayerProfile::RemoveClicked() {
-    if (std::exchange(isAsking, true)) return;
-    Ask<BaseServerResponse>(
-        "friends/removeFriend", With<RemoveFriendRequest>(currentProfile->playerId),
-        [this, id = currentProfile->playerId](auto&) {
-            isAsking = false;
-            PlayerManager::RemoveFriend(id);
-            if (currentProfile) RefreshBottomButtons();
-            if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
-        },
-        [this] {
-            isAsking = false;
-            App::TellThatItFailed(this);
-        });
+    const uint32_t id = currentProfile->playerId;
+    AskOnce(Asking<BaseServerResponse>("friends/removeFriend", With<RemoveFriendRequest>(id)),
+            [this, id](auto&) {
+                PlayerManager::RemoveFriend(id);
+                RefreshBottomButtons();
+                if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
+            });
 }
 
 void PopupPlayerProfile::CopyDeckClicked() {

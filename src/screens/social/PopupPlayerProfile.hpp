@@ -64,7 +64,7 @@ private:
     Ptr<PopupPlayerProfileContent> content;
     Ptr<PlayerProfileData> currentProfile;        // none until it has come
     bool ourProfile = false, isRefused = false;   // the server has no answer
-    bool isFetching = false, isAsking = false;    // either may outlast the showing that began it
+    bool isFetching = false;                      // may outlast the showing that began it
     std::vector<Ref<CmpPlayerProfileStat>> stats;
     std::vector<Ref<CmpUnitPortrait>> units;
     Ref<CmpPlayerProfileStat> secretStat;

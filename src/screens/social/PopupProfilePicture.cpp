@@ -10,18 +10,16 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
-#include "hub/App.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/CmpProfilePicture.hpp"
 #include "screens/team/KSecrets.hpp"
-#include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/ProfilePicture.hpp"
 #include "ui/WidgetExtensions.hpp"
 
 KV_RECORD(PopupProfilePicture, PopupWindow, Picture_Sprite, PictureTexture_TextureWidget, List_ScrollView,
-          Tiles_Grid, DragArea_Widget, DragArea_BoxCollider2D, ChangeButton_KivButton, Spinner_Transform)
+          Tiles_Grid, DragArea_Widget, DragArea_BoxCollider2D, ChangeButton_KivButton)
 
 static bool IsOffered(const PlayerProfileIconDef& icon) {
     if (!icon.enabled || (icon.IsFacebookIcon() && !KivPlatform::Instance().SupportsFacebook())) return false;
@@ -31,7 +29,6 @@ static bool IsOffered(const PlayerProfileIconDef& icon) {
 
 void PopupProfilePicture::OnCreated() {
     ChangeButton_KivButton->clickCallback = [this] { ChangeToCurrentSelection(); };
-    spinner = CmpSpinner::Spawn(Spinner_Transform);
     List_ScrollView->SetSpringDrag();
     ProfilePicture::OnChanged.Add(this, &PopupProfilePicture::ShowPreview);
 }
@@ -44,7 +41,6 @@ void PopupProfilePicture::OnDestroyed() {
 void PopupProfilePicture::Init() {
     PopupWindow::Init();
     Refresh();
-    spinner->SetActiveTo(false);
     ShowPreview();
 }
 
@@ -77,19 +73,12 @@ void PopupProfilePicture::ChooseProfilePicture(const Ptr<PlayerProfileIconDef>& 
 }
 
 void PopupProfilePicture::ChangeToCurrentSelection() {
-    if (spinner->IsActive() || !currentSelection) return;
-    if (currentSelection->id == PlayerManager::ProfileIconId()) return;
-    spinner->SetActiveTo(true);
-    Ask<ChangeProfileIconIdResponse>(
-        "player/changeProfileIcon", With<ChangeProfileIconIdRequest>(currentSelection->id),
-        [this](auto&) {
-            spinner->SetActiveTo(false);
-            GAME::FlashAndPop(Picture_Sprite);
-            ProfilePicture::OnChanged();
-            KSecrets::Tick(eSecretType::ProfileIcon);
-        },
-        [this] {
-            spinner->SetActiveTo(false);
-            App::TellThatItFailed(this);
-        });
+    if (!currentSelection || currentSelection->id == PlayerManager::ProfileIconId()) return;
+    AskOnce(Asking<ChangeProfileIconIdResponse>("player/changeProfileIcon",
+                                                With<ChangeProfileIconIdRequest>(currentSelection->id)),
+            [this](auto&) {
+                GAME::FlashAndPop(Picture_Sprite);
+                ProfilePicture::OnChanged();
+                KSecrets::Tick(eSecretType::ProfileIcon);
+            });
 }

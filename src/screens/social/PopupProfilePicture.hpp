@@ -31,8 +31,6 @@ private:
     Ref<Widget> DragArea_Widget;
     Ref<BoxCollider2D> DragArea_BoxCollider2D;
     Ref<KivButton> ChangeButton_KivButton;
-    Ref<Transform> Spinner_Transform;
-    Ref<CmpSpinner> spinner;
     std::vector<Ref<CmpProfilePicture>> profilePictures;
     Ptr<PlayerProfileIconDef> currentSelection;
 };

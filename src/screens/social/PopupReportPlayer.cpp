@@ -15,10 +15,8 @@ KV_RECORD(PopupReportPlayer, PopupWindow, NameButton_KivButton, SuspiciousButton
 void PopupReportPlayer::OnCreated() {
     const auto wire = [this](const Ref<KivButton>& button, eReportReason reason) {
         const auto report = [this, reason] {
-            PlayerDataMediator::ReportPlayer(_otherPlayerId, reason,
-                                             [this, id = _otherPlayerId](bool reported) {
-                                                 if (IsOpen() && id == _otherPlayerId) ReportMade(reported);
-                                             });
+            AskOnce([&](auto then, auto) { PlayerDataMediator::ReportPlayer(_otherPlayerId, reason, then); },
+                    [this](bool reported) { ReportMade(reported); });
         };
         button->Subscribe(report, int(eSoundFXType::UI_Click));
     };

@@ -60,9 +60,8 @@ static void ShowAmount(const Ptr<RewardInst>& reward, const Ref<Transform>& row,
     if (reward) label.SetText("+" + ToCommaString(reward->amount));
 }
 
-// While money changes hands the back action rests, and so do the toasts of challenges.
+// While money changes hands the back action rests.
 static void SetPurchasing(bool purchasing) {
-    ScreenOverlay::instance->suppressChallengeSlideout = purchasing;
     if (PopupNewTierBundle::instance) PopupNewTierBundle::instance->closeWithEscape = !purchasing;
 }
 

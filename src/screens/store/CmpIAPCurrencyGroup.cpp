@@ -13,6 +13,7 @@
 #include "engine/ui/Sprite.hpp"
 #include "hub/App.hpp"
 #include "hub/Rewards.hpp"
+#include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "screens/rewards/RewardLook.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
@@ -104,23 +105,19 @@ void CmpIAPCurrencyTall::SetContentForGoldItemDef(const Ptr<IAPGoldItemDef>& def
 
 void CmpIAPCurrencyTall::StarShardItemClick() {
     Pop();
-    ScreenOverlay::instance->pauseCurrencyUpdates = true;
-    KivIAPPlatform::PurchaseProduct(
-        _starShardDef->identifier,
-        {.queuePopup = true,
-         .onSuccess =
-             [self = Ref(this), def = _starShardDef](const auto&) {
-                 if (!self) return;
-                 Fly(eRewardType::HardCurrency, def->amount, GemIcons(def->amount), self->transform);
-                 if (self->_starShardDef == def) self->SetContentForStarShardDef(def);
-             },
-         .onFailed = [] { ScreenOverlay::instance->pauseCurrencyUpdates = false; }});
+    const auto bought = [self = Ref(this), def = _starShardDef,
+                         held = BalancePause()](const std::vector<Ptr<RewardData>>& rewards) {
+        if (!self || rewards.empty()) return;
+        const auto gems = rewards.front()->GetRewardOfType(eRewardType::HardCurrency);   // with the bonus
+        if (gems) Fly(eRewardType::HardCurrency, gems->amount, GemIcons(def->amount), self->transform);
+        if (self->_starShardDef == def) self->SetContentForStarShardDef(def);
+    };
+    KivIAPPlatform::PurchaseProduct(_starShardDef->identifier, {.queuePopup = true, .onSuccess = bought});
 }
 
 static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
     AskStore<PurchaseGoldItemResponse>(
         "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id), [def, from](auto&) {
-            ScreenOverlay::instance->pauseCurrencyUpdates = true;   // until the first coin lands
             Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from);
         });
 }

@@ -128,10 +128,7 @@ void CmpIAPFreeGroup::TryWatchAd() {
     canWatchAd = false;
     KivPlatform::Instance().Ads_ShowVideo([self = Ref(this)](bool finished) {
         if (!self) return;
-        if (finished && !self->spinner->IsActive())
-            self->WatchedAd();
-        else
-            self->canWatchAd = true;
+        finished ? self->WatchedAd() : void(self->canWatchAd = true);
         if (ScreenMain::instance->selected == eMainSelectionType::Store)
             InnerScreenStore::instance->ShowStoreElementBits();
     });

@@ -47,7 +47,6 @@ static void EnterState(VipCollectionState state) {
     const bool isIdle = state == VipCollectionState::Idle;
     if (wasIdle == isIdle) return;
     ScreenOverlay::instance->EnableTutorialClickShield(!isIdle);
-    ScreenOverlay::instance->suppressChallengeSlideout = !isIdle;
 }
 
 void CmpIAPVIP::SetContent(const Ptr<VipBundleDef>& milestone) {

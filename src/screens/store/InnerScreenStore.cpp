@@ -163,7 +163,8 @@ Routine InnerScreenStore::ScrollSections(Ref<Transform> slideOutT, Ref<Transform
     co_yield KivCR::SpringCR(slideOutT, slideOutT->LocalPosition(), away, SLIDE_STRENGTH, SLIDE_THRESHOLD);
     if (!slideOutT) co_return;
     SetActiveTo(slideOutT, false);
-    TabOf(selectedTab).section->OnCentered();
+    // Who has left meanwhile begins on another tab when coming back.
+    if (ScreenMain::instance->selected == ScreenType()) TabOf(selectedTab).section->OnCentered();
 }
 
 std::string InnerScreenStore::SelectedTabName() {

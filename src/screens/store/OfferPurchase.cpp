@@ -20,21 +20,14 @@ bool BringsChests(const std::vector<Ptr<RewardData>>& bought) {
 
 void IAPValueBundleDef::MakePurchase(int scheduleType, int scheduleId, std::function<void()> failed,
                                      std::function<void()> postChestRewards) const {
-    ScreenOverlay::instance->suppressChallengeSlideout = true;   // until the chests' screen has gone
     const auto present = [postChestRewards](const std::vector<Ptr<RewardData>>& bought) {
         if (BringsChests(bought))
             ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.front()->chestRewards),
                                                  ScreenMain::instance->selected, postChestRewards,
                                                  eStoreTabType::Featured);
-        else
-            ScreenOverlay::instance->suppressChallengeSlideout = false;
         InnerScreenStore::instance->RebuildSections(true);
-    };
-    const auto giveUp = [failed] {
-        ScreenOverlay::instance->suppressChallengeSlideout = false;
-        SafeInvoke(failed);
     };
     KivIAPPlatform::PurchaseProduct(
         identifier,
-        {.scheduleType = scheduleType, .scheduleId = scheduleId, .onSuccess = present, .onFailed = giveUp});
+        {.scheduleType = scheduleType, .scheduleId = scheduleId, .onSuccess = present, .onFailed = std::move(failed)});
 }

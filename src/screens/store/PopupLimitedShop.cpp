@@ -118,7 +118,6 @@ static Routine TransItemCR(bool in, Ref<Transform> item) {
 }
 
 void PopupLimitedShop::OnCreated() {
-    UIBase::OnCreated();
     ContainerTopStartP = ContainerTop_Widget->transform->LocalPosition();
     ContainerBottomStartP = ContainerBottom_Widget->transform->LocalPosition();
     CloseButton_KivButton->clickCallback = Dim_KivButton->clickCallback = [this] { Close(); };
@@ -132,7 +131,6 @@ void PopupLimitedShop::OnCreated() {
 }
 
 void PopupLimitedShop::SetContent(const UIContent& content) {
-    UIBase::SetContent(content);
     InShopInst = content.As<LimitedShopInst>();
 }
 
@@ -180,8 +178,7 @@ void PopupLimitedShop::AddItem(const Ptr<LimitedShopItemInst>& inst) {
 Routine PopupLimitedShop::TransInCR() {
     hidesHub = true;
     ScreenMain::instance->AlphaHide();
-    PrevMask = GAME::OverlayBits();
-    prevBackAction = GAME::OverlayBackAction();
+    overlayBefore.Take();
     GAME::ShowOverlayBits(OverlayElementType::None);
     StartRoutine(FadeInCR(Dim_Sprite, Colors::BG_DIM_ALPHA));
     StartRoutine(TransStarsCR(true, WAY_IN.stars));
@@ -205,15 +202,11 @@ Routine PopupLimitedShop::TransOutCR() {
     co_yield Seconds{HUB_DELAY};
     hidesHub = false;
     ScreenMain::instance->AlphaShow();
-    if (Has(PrevMask, OverlayElementType::backButton))
-        GAME::ShowOverlayBitsAndBack(PrevMask, prevBackAction);
-    else
-        GAME::ShowOverlayBits(PrevMask);
+    overlayBefore.Restore();
     co_yield Seconds{DIM_OUT_SECONDS - HUB_DELAY};
 }
 
 void PopupLimitedShop::Cleanup() {
-    UIBase::Cleanup();
     // A chest takes the screen without the way out.
     if (std::exchange(hidesHub, false) && ScreenMain::instance) ScreenMain::instance->panel->SetAlpha(1);
     for (const auto& item : std::exchange(Items, {}))

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/OverlayElement.hpp"
+#include "ui/OverlayView.hpp"
 #include "ui/UIBase.hpp"
 
 class CmpLimitedItem;
@@ -35,8 +35,7 @@ private:
     Ptr<LimitedShopInst> InShopInst;
     std::vector<Ref<CmpLimitedItem>> Items;
     Vec3 ContainerTopStartP{0}, ContainerBottomStartP{0};
-    OverlayElementType PrevMask = OverlayElementType::None;
-    std::function<void()> prevBackAction;
+    OverlayView overlayBefore;
     float UpdateTimer = 0;   // seconds until the countdown is written again
     bool hidesHub = false;
 };

@@ -60,7 +60,6 @@ void PopupCopyDeck::Cleanup() {
     KivCmp::CleanupKivCmpList(_ourPortraits);
     KivCmp::CleanupKivCmpList(_theirPortraits);
     KivCmp::CleanupKivCmpList(_teams);
-    PopupWindow::Cleanup();
 }
 
 void PopupCopyDeck::SetPlayerTeamSelection(int selection) {
@@ -97,20 +96,16 @@ bool PopupCopyDeck::Transfers(size_t place) const {
 }
 
 void PopupCopyDeck::CopyDeckClicked() {
-    if (inServerRequest) return;
     KivAudio::PlaySound(_canCopy ? eSoundFXType::UI_Click_Positive : eSoundFXType::UI_Click_Negative);
     if (!_canCopy) return;
-    SetWaiting(true);
-    PlayerDataMediator::CopyDeck(_deckSelected, *_content->teamInst, [self = Ref(this)](bool copied) {
-        if (copied && ScreenMain::instance->selected == eMainSelectionType::Team)
-            InnerScreenTeam::instance->PopulateDeck();
-        if (!copied) App::TellThatItFailed(PopupPlayerProfile::instance);   // below, unless a link led here
-        if (!self || !self->inServerRequest) return;
-        self->SetWaiting(false);
-        if (!self->IsOpen()) return;
-        self->_deckCopied = copied;
-        self->Close();
-    });
+    AskOnce([&](auto then, auto) { PlayerDataMediator::CopyDeck(_deckSelected, *_content->teamInst, then); },
+            [this](bool copied) {
+                if (copied && ScreenMain::instance->selected == eMainSelectionType::Team)
+                    InnerScreenTeam::instance->PopulateDeck();
+                if (!copied) App::TellThatItFailed(PopupPlayerProfile::instance);   // unless a link led here
+                _deckCopied = copied;
+                Close();
+            });
 }
 
 Routine PopupCopyDeck::TransInCR() {

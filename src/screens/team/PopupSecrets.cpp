@@ -81,8 +81,7 @@ void PopupSecrets::CrackEgg() {
     KivAudio::PlaySound(eSoundFXType::SecretEggCrack);
 }
 
-void PopupSecrets::SetContent(const UIContent& content) {
-    PopupWindow::SetContent(content);
+void PopupSecrets::SetContent(const UIContent&) {
     Instance = this;
     if (!ItemsGrid_KivHotGrid->IsInitialized()) InitList();
     PopulateProgress();

@@ -23,6 +23,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Grid.hpp"
 #include "engine/ui/Label.hpp"
+#include "hub/App.hpp"
 #include "hub/Rewards.hpp"
 #include "screens/cards/CardPicture.hpp"
 #include "screens/cards/HeroFigure.hpp"
@@ -41,7 +42,7 @@ KV_RECORD(PopupSkinInfoContent, void, skinDefId, slotIndex, hideTime)
 KV_RECORD(PopupSkinInfo, PopupWindow, TitleLabel_Label, SkinLabel_Label, DescriptionLabel_Label,
           CardDescriptionLabel_Label, TimeLabel_Label, BuyButton_PriceButton, BuyWithCardButton_PriceButton,
           EquipButton_KivButton, HeroFrame_KivButton, HeroFrame_CardPicture, ButtonGrid_Grid,
-          SpinnerContainer_Transform, HeroAnimation_HeroFigure)
+          HeroAnimation_HeroFigure)
 
 constexpr float MIDDLE = 206, BESIDE_TIME = 40;   // where the hero's card stands in the window
 
@@ -114,25 +115,20 @@ void PopupSkinInfo::PurchasePostCurrencyCheck() {
 }
 
 void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
-    if (inServerRequest) return;
-    SetWaiting(true);
-    const Ref<PopupSkinInfo> self = this;
-    const auto bought = [self](PurchaseDailySkinResponse& answer) {
-        PlayerManager::ProcessRewardData(*answer.rewardData);
-        if (self && !self->IsClosed()) self->OnPurchased();
-    };
-    const auto ended = [self, refused = WhenRefused()] {
-        if (!self || self->IsClosed() || !PlayerManager::HasSkin(self->_skinDef->id)) return refused();
-        self->SetWaiting(false);   // an order whose answer was lost has brought it meanwhile
-        self->ShowButtons();
-    };
-    Ask<PurchaseDailySkinResponse>("store/purchaseDailySkin",
-                                   With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard), bought,
-                                   ended);
+    AskOnce(
+        Asking<PurchaseDailySkinResponse>("store/purchaseDailySkin",
+                                          With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard)),
+        [this](PurchaseDailySkinResponse& answer) {
+            PlayerManager::ProcessRewardData(*answer.rewardData);
+            OnPurchased();
+        },
+        [this] {
+            // An order whose answer was lost may have brought it meanwhile.
+            PlayerManager::HasSkin(_skinDef->id) ? ShowButtons() : App::TellThatItFailed(this);
+        });
 }
 
 void PopupSkinInfo::OnPurchased() {
-    SetWaiting(false);
     ShowButtons();
     HeroAnimation_HeroFigure->PlayOnce(eRiridArivationType::Victory);
     SafeInvoke(_content->onPurchase);
@@ -142,15 +138,12 @@ void PopupSkinInfo::OnPurchased() {
 }
 
 void PopupSkinInfo::Equip() {
-    SetWaiting(true);
-    const auto worn = [self = Ref(this)] {
-        if (self && !self->IsClosed()) self->StartRoutine(self->FlashAndCloseCR());
-    };
-    PlayerDataMediator::EquipSkin(def->id, _skinDef->id, worn, WhenRefused());
+    AskOnce(std::bind_front(PlayerDataMediator::EquipSkin, def->id, _skinDef->id),
+            [this] { StartRoutine(FlashAndCloseCR()); });
 }
 
 Routine PopupSkinInfo::FlashAndCloseCR() {
-    SetActiveTo(SpinnerContainer_Transform, false);
+    SetActiveTo(ButtonGrid_Grid, false);
     co_yield FadeHighlightCR(HeroAnimation_HeroFigure->GetComponent<SkeletonAnimation>(), 1, 0, 0.2f);
     Close();
 }

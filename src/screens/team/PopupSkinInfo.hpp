@@ -41,7 +41,6 @@ private:
     Ref<KivButton> EquipButton_KivButton, HeroFrame_KivButton;
     Ref<CardPicture> HeroFrame_CardPicture;
     Ref<Grid> ButtonGrid_Grid;
-    Ref<Transform> SpinnerContainer_Transform;
     Ref<HeroFigure> HeroAnimation_HeroFigure;
 
     Ptr<PopupSkinInfoContent> _content;

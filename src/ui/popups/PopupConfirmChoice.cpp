@@ -37,9 +37,9 @@ void PopupConfirmChoice::OnCloseClicked() {
 
 void PopupConfirmChoice::RestoreOverlay() {
     if (!_content) return PopupWindow::RestoreOverlay();
-    if (_content->removeBackButtonMask) previousMask = Without(previousMask, OverlayElementType::backButton);
-    if (_content->removeProfileMask)
-        previousMask = Without(previousMask, OverlayElementType::playerProfileTab);
+    OverlayElementType& mask = overlayBefore.mask;
+    if (_content->removeBackButtonMask) mask = Without(mask, OverlayElementType::backButton);
+    if (_content->removeProfileMask) mask = Without(mask, OverlayElementType::playerProfileTab);
     SafeInvoke(_content->onClosing);
     PopupWindow::RestoreOverlay();
 }

@@ -38,6 +38,7 @@ void PopupDialogue::Init() {
 }
 
 void PopupDialogue::ButtonClicked() {
-    SafeInvoke(_content->buttonCallback);
-    if (_content->closeAfterClick) Close();
+    const auto content = _content;   // the callback may clear this popup away
+    SafeInvoke(content->buttonCallback);
+    if (content->closeAfterClick) Close();
 }

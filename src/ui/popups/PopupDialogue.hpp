@@ -23,6 +23,7 @@ public:
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
     void Init() override;
+    void Cleanup() override { _content = nullptr; }   // with what its callback holds
     void ButtonClicked();
 
 private:

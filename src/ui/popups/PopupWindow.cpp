@@ -42,29 +42,30 @@ void PopupWindow::SetWaiting(bool waits) {
         SetActiveTo(part, waits != part->hides);
 }
 
-std::function<void()> PopupWindow::WhenRefused() {
-    return [self = Ref(this)] {
-        if (self) self->SetWaiting(false);
-        App::TellThatItFailed(self);
+bool PopupWindow::EndWaiting() {
+    if (!inServerRequest) return false;
+    SetWaiting(false);
+    return true;
+}
+
+std::function<void()> PopupWindow::WhenRefused(std::function<void()> otherwise) {
+    return [this, otherwise = std::move(otherwise)] {
+        const bool isHere = EndWaiting();
+        if (!otherwise)
+            App::TellThatItFailed(this);
+        else if (isHere)
+            otherwise();
     };
 }
 
 void PopupWindow::ShowCloseButton(bool show) { SetActiveTo(markedCloseButton, show); }
 
 void PopupWindow::TakeOverlay() {
-    previousMask = GAME::OverlayBits();
-    previousBackAction = GAME::OverlayBackAction();
+    overlayBefore.Take();
     if (Has(showMask, OverlayElementType::backButton))
         GAME::ShowOverlayBitsAndBack(showMask, CloseClick());
     else
         GAME::ShowOverlayBits(showMask);
-}
-
-void PopupWindow::RestoreOverlay() {
-    if (Has(previousMask, OverlayElementType::backButton))
-        GAME::ShowOverlayBitsAndBack(previousMask, std::exchange(previousBackAction, nullptr));
-    else
-        GAME::ShowOverlayBits(previousMask);
 }
 
 Routine PopupWindow::TransInCR() {

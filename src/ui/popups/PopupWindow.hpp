@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/Colors.hpp"
 #include "ui/OverlayElement.hpp"
+#include "ui/OverlayView.hpp"
 #include "ui/UIBase.hpp"
 
 class KivButton;
@@ -46,17 +47,30 @@ protected:
     // Neither is called while inServerRequest is set.
     virtual void OnCloseClicked() { Close(); }
     virtual void OnDimClicked() { OnCloseClicked(); }
-    std::function<void()> WhenRefused();   // ends the waiting, and says so
+    // Asks the server, and shows that it waits. Until it hears how that has ended, and once it closes, this asks nothing.
+    // `send` gets what to call with the answer, and what to call without one: then the popup says that it failed, or
+    // calls `otherwise`.
+    template <class Send, class Then>
+    void AskOnce(Send send, Then then, std::function<void()> otherwise = nullptr) {
+        if (inServerRequest || IsTransOut() || IsClosed()) return;
+        SetWaiting(true);
+        send(
+            [this, then](auto&&... answer) {
+                if (EndWaiting()) then(answer...);
+            },
+            WhenRefused(std::move(otherwise)));
+    }
     void TakeOverlay();
-    virtual void RestoreOverlay();
+    virtual void RestoreOverlay() { overlayBefore.Restore(); }
     void ShowCloseButton(bool show);
 
-    OverlayElementType previousMask = OverlayElementType::None;
+    OverlayView overlayBefore;
 
 private:
     std::function<void()> CloseClick();
+    bool EndWaiting();   // false when something else has taken the screen meanwhile
+    std::function<void()> WhenRefused(std::function<void()> otherwise);
 
     Ref<KivButton> markedCloseButton;
-    std::function<void()> previousBackAction;
     bool isWired = false;
 };
