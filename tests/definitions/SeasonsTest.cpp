@@ -65,8 +65,9 @@ TEST_CASE("what a season sells") {
 }
 
 TEST_CASE("the season's page plays what has changed, bar by bar") {
-    const LoadedDefinitions loaded({{"SeasonsDataFile", R"({
-        "seasonDefs": [{"id": 1, "overdriveBasicSpRequired": 500, "premiumRewards": [{"spRequired": 400}, {"spRequired": 600}]}],
+    const LoadedDefinitions loaded({{"SeasonsDataFile", R"({"seasonTime": "15:00:00",
+        "seasonDefs": [{"id": 1, "startDate": "2019-03-01", "endDate": "2019-03-29", "overdriveBasicSpRequired": 500,
+                        "premiumRewards": [{"spRequired": 400}, {"spRequired": 600}]}],
         "levelDefs": [{"level": 1, "spRequired": 60}, {"level": 2, "spRequired": 80}]})"}});
     const PlayerSeasonInst shown{.valid = true, .seasonId = 1, .sp = 10};
     PlayerSeasonInst now = shown;
