@@ -114,9 +114,7 @@ Ref<UIInnerScreen> ScreenMain::PageOf(eMainSelectionType type) const {
                                                                                : Ref<UIInnerScreen>();
 }
 
-void ScreenMain::SetContent(const UIContent& c) {
-    content = c.As<ScreenMainContent>();
-}
+void ScreenMain::SetContent(const UIContent& c) { content = c.As<ScreenMainContent>(); }
 
 void ScreenMain::Init() {
     UIBase::Init();

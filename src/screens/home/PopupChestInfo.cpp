@@ -207,9 +207,7 @@ void PopupChestInfo::RestoreOverlay() {
     if (IsOverHome()) ScreenMain::ShowNavButtons(true);
 }
 
-void PopupChestInfo::Cleanup() {
-    KivCmp::CleanupKivCmpList(rows);
-}
+void PopupChestInfo::Cleanup() { KivCmp::CleanupKivCmpList(rows); }
 
 void PopupChestInfo::OnClosed() {
     const auto content = std::exchange(currentContent, nullptr);

@@ -87,9 +87,7 @@ void PopupCollectedRecap::CardTapped(CmpRewardIcon& icon) {
     if (Clock::time < hurriesUntil || !icon.ShowInfoPopup()) Close();
 }
 
-void PopupCollectedRecap::Cleanup() {
-    KivCmp::CleanupKivCmpList(cmps);
-}
+void PopupCollectedRecap::Cleanup() { KivCmp::CleanupKivCmpList(cmps); }
 
 void PopupCollectedRecap::OnClosed() {
     if (const auto closed = std::exchange(currentContent, nullptr)) SafeInvoke(closed->onClosed);

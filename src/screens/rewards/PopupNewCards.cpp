@@ -47,6 +47,4 @@ void PopupNewCards::Tick(float dt) {
     if (IsOpen() && App::input->SystemClicked()) Close();
 }
 
-void PopupNewCards::Cleanup() {
-    Sparkles_RaritySparkles->Hide();
-}
+void PopupNewCards::Cleanup() { Sparkles_RaritySparkles->Hide(); }

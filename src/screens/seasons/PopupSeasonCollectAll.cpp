@@ -107,9 +107,7 @@ Routine PopupSeasonCollectAll::CollectCR() {
     inCollectSequence = false;
 }
 
-void PopupSeasonCollectAll::Cleanup() {
-    KivCmp::CleanupKivCmpList(cmps);
-}
+void PopupSeasonCollectAll::Cleanup() { KivCmp::CleanupKivCmpList(cmps); }
 
 void PopupSeasonCollectAll::OnClosed() {
     const auto chests = SortChestRewards(data->rewardData->chestRewards);

@@ -117,9 +117,8 @@ void CmpIAPCurrencyTall::StarShardItemClick() {
 
 static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
     AskStore<PurchaseGoldItemResponse>(
-        "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id), [def, from](auto&) {
-            Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from);
-        });
+        "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id),
+        [def, from](auto&) { Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from); });
 }
 
 void CmpIAPCurrencyTall::GoldItemClicked() {

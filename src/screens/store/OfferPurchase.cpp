@@ -27,7 +27,8 @@ void IAPValueBundleDef::MakePurchase(int scheduleType, int scheduleId, std::func
                                                  eStoreTabType::Featured);
         InnerScreenStore::instance->RebuildSections(true);
     };
-    KivIAPPlatform::PurchaseProduct(
-        identifier,
-        {.scheduleType = scheduleType, .scheduleId = scheduleId, .onSuccess = present, .onFailed = std::move(failed)});
+    KivIAPPlatform::PurchaseProduct(identifier, {.scheduleType = scheduleType,
+                                                 .scheduleId = scheduleId,
+                                                 .onSuccess = present,
+                                                 .onFailed = std::move(failed)});
 }

@@ -130,9 +130,7 @@ void PopupLimitedShop::OnCreated() {
         };
 }
 
-void PopupLimitedShop::SetContent(const UIContent& content) {
-    InShopInst = content.As<LimitedShopInst>();
-}
+void PopupLimitedShop::SetContent(const UIContent& content) { InShopInst = content.As<LimitedShopInst>(); }
 
 void PopupLimitedShop::Init() {
     UIBase::Init();

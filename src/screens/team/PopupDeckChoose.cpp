@@ -26,9 +26,7 @@ void PopupDeckChoose::Init() {
     currentSelection->SetSelection(true, false);
 }
 
-void PopupDeckChoose::Cleanup() {
-    KivCmp::CleanupKivCmpList(cmps);
-}
+void PopupDeckChoose::Cleanup() { KivCmp::CleanupKivCmpList(cmps); }
 
 void PopupDeckChoose::OnClosed() {
     if (App::nextMatchIsPracticeMatch) App::ShowSearchingPopup();
