@@ -116,6 +116,8 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
 
 TEST_CASE("definitions and texts are unpacked, kept, and asked for again when they cannot be read") {
     Device device;
+    device.Publish("data.tar.gz", {});
+    device.local.Restart();   // a server that has never read definitions hands out whatever is there
     std::string read;
     GameRes::loadDefinitions = [&](const GameRes::Texts& texts) {
         read = texts.at("CardDataFile");
