@@ -8,7 +8,6 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/KivLogger.hpp"
-#include "core/KivUtils.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
@@ -226,10 +225,10 @@ RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     if (mask == currentMask) return {};
     const bool forceShow = inScreenTransition;
     if (forceShow && !currentRoutines.empty()) {   // the very first change interrupts none
+        // No calls behind its last word: to find their names would hold the transition up for 150 ms.
         KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
                               "currentRoutineCount({2})   StackTrace{3})",
-                              ToString(currentMask), ToString(mask), int(currentRoutines.size()),
-                              KivUtils::GetCallStack());
+                              ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");
         RoutineHost::StopCRs(currentRoutines);
     }
     currentRoutines.clear();
