@@ -127,7 +127,7 @@ void MatchmakingServer::Wish(Visit& visit, eWish wish) {
     visit.sinceMs = clock.Ms();
     // Only now it is sure that this is the player, and not somebody who repeats their packets: an older visit ends.
     visits.remove_if([&](const Visit& other) {
-        if (&other == &visit || other.account != visit.account) return false;
+        if (&other == &visit || other.account->player.id != visit.account->player.id) return false;
         ports[size_t(other.port)].Disconnect(other.peer);
         return true;
     });
