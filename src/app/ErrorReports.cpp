@@ -21,7 +21,7 @@ constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
 static std::string GetUserInfo() {
     std::string screens;
     for (const auto& ui : KivUI::uiStack)
-        screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
+        if (ui) screens += (screens.empty() ? "" : ",") + std::string(ui->finalType->name);
     const auto& hub = ScreenMain::instance;
     const auto& overlay = ScreenOverlay::instance;
     return Formatted("UI Stack: {0}\nMain Screen Tab: {1}\nStore Tab: {6}\nUI Elements: {2}\n"

@@ -117,6 +117,19 @@ TEST_CASE(
         }
 }
 
+TEST_CASE("what sounds while the window is minimised is over when it is back, unless it repeats") {
+    AudioGame game;
+    KivAudio::PlaySound(1);   // from now on its clip is at hand
+    game.Run(30);
+    Audio::isPaused = true;
+    for (int i = 0; i < 30; ++i) KivAudio::PlaySound(1);
+    KivAudio::PlaySound(3);
+    game.Run(1);
+    Audio::isPaused = false;
+    game.Run(3);
+    CHECK(game.Heard() == 1);
+}
+
 TEST_CASE("how often a sound is heard") {
     AudioGame game;
     KivAudio::PlaySound(1);   // from now on its clip is at hand
