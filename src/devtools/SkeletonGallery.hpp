@@ -7,7 +7,7 @@ class Label;
 class SkeletonAnimation;
 class SpriteRenderer;
 
-// Two characters on one field, seen in the four ways a battle can be: from either side, and with the field turned
+// Three characters on one field, seen in the four ways a battle can be: from either side, and with the field turned
 // around. Points mark their bones, and a tap selects whose flat box it meets.
 class SkeletonGallery : public Component {
 public:

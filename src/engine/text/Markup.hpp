@@ -3,8 +3,7 @@
 #include <string>
 #include <string_view>
 
-// Marks within texts: [RRGGBB] and [RRGGBBAA] open a colour, [-] closes it, [AA] sets the alpha of all that
-// follows
+// Marks within texts: [RRGGBB] and [RRGGBBAA] open a colour, [-] closes it, [AA] sets the alpha of all that follows
 // ([00] hides it but keeps its place), [S] to [/S] is struck through. Anything else in brackets is text.
 struct Markup {
     enum class eTag { None, Color, ColorEnd, Alpha, Strike, StrikeEnd };

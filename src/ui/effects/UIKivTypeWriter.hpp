@@ -21,7 +21,7 @@ public:
     std::function<void()> onFinished;
 
     bool IsActive() const { return active; }
-    void ResetToBeginning();               // with the text that the label has now
+    void ResetToBeginning();               // a new text follows Finish, which puts the old one back
     void Finish(bool doCallback = true);   // shows the whole text
 
     void OnEnabled() override;

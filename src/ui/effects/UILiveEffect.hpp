@@ -30,7 +30,7 @@ public:
     float highlightMin = 0, highlightMax = 0, highlightSpeed = 0;
 
     void OnEnabled() override;
-    void OnDisabled() override;   // everything as it was
+    void OnDisabled() override;   // the pose as it was, a pulsing colour as the first one
     void Update() override;
 
 private:

@@ -8,7 +8,7 @@ class Grid;
 class CmpPageDisplay : public KivCmp {
 public:
     static Ref<CmpPageDisplay> Spawn(const Ref<Transform>& parent);
-    // Tells the first page at once.
+    // Tells the selected page at once.
     void SetContent(int pages, std::function<void(int index)> pageChanged, int defaultSelection = 0);
     void Destroy() override;
 
