@@ -133,10 +133,10 @@ void InnerScreenHome::Tick(float dt) {
     SetActiveTo(CrownContainer_Transform, hasCrowns && !isTraining);
     SetActiveTo(NoCrownContainer_Transform, !hasCrowns && !isTraining);
     SetActiveTo(PlayGlow_Transform, hasCrowns || isTraining);
+    infoBox->Tick(dt);   // also unseen: an offer that begins brings it back
     // With help alone it is there for beginners only: the others keep the view of their arena.
     const bool showsInfo = PlayerManager::IsFinishedFTUE() && (isTraining || infoBox->HasNews());
     SetActiveTo(InfoBoxContainer_Transform, showsInfo);
-    if (showsInfo) infoBox->Tick(dt);
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
     crownTimer = 1;
