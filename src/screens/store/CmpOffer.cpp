@@ -87,7 +87,7 @@ void CmpOffer::ShowHero() {
     InfoLabel_Label->SetText(KivLoc::GetText("ui_common_more_info"));
     int best = 0;
     for (const auto& package : PackagesOf(*_playerOfferData)) best = std::max(best, package->savingPercent);
-    SetSavingLabel(best);
+    SetActiveTo(ValueContainer_Transform, best > 0);
     ValueLabel_Label->SetText(TextWith("ui_bundle_savings_up_to", "{PERCENT}", std::to_string(best)));
     if (const auto hero = HeroOfferOf(*_playerOfferData))
         HeroAnimation_HeroFigure->Show(hero->heroCardId, "", eRiridArivationType::BundleIdle, true);
