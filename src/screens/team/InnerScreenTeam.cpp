@@ -110,7 +110,6 @@ void InnerScreenTeam::Init(bool initialInit) {
     ShowSelf(true, 0);
     ScreenOverlay::instance->RefreshWildcards();
     ScreenMain::ShowNavButtons(false);
-    KSecrets::Reset(eSecretType::DummyBeater);
     KSecrets::Reset(eSecretType::MasterOfUnlocking);
     SetActiveTo(NewHeroNotif, PlayerManager::persistentDeviceData->HasNewCardsOfType(eCardType::Hero));
 }

@@ -107,7 +107,7 @@ Routine KSecrets::GetThePageBackCR(Ref<UITeam_PageSlotRefs> page, float duration
 
 namespace {
 
-// Its flows end when the page begins anew, which calms it.
+// Its flows end when the page is left, which calms it.
 struct Dummy {
     Ptr<SecretDef> secret;
     Ref<SkeletonAnimation> skeleton;
