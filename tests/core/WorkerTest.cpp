@@ -49,8 +49,9 @@ TEST_CASE("what is prepared is there at once for whoever needs it, however busy 
 }
 
 TEST_CASE("what could not be prepared is tried again by whoever needs it") {
+    Clock::UseFixedStep(0);
     int tries = 0;
     Prepared<int> number([&] { return ++tries == 1 ? throw std::runtime_error("busy") : tries; });
-    Worker::Deliver();   // with fixed steps the first try is over by now
+    Worker::Deliver();   // the first try is over by now
     CHECK(number.Take() == 2);
 }
