@@ -30,6 +30,11 @@ std::string FormatDisplayValue(Display type, float value) {
     return Localized(Formatted("{0:n0}", value));
 }
 
+// What a level brings lies between the numbers that are shown.
+static float Shown(Display type, float value) {
+    return type == Display::Int ? float(RoundToInt(value)) : value;
+}
+
 namespace {
 
 struct Writer {
@@ -56,13 +61,14 @@ struct Writer {
     }
 
     template <class ValueDef> void AddValue(const ValueDef& def, int order) {
-        const float now = def.ValueAt(level);
+        const float now = Shown(def.displayType, def.ValueAt(level)),
+                    next = Shown(def.displayType, def.ValueAt(level + 1));
         if (now == 0) return;
-        const auto gain = FormatDisplayValue(def.displayType, def.growthValue),
+        const auto gain = FormatDisplayValue(def.displayType, next - now),
                    name = KivLoc::GetText(def.nameToken);
         Add(def.iconName, name, FormatDisplayValue(def.displayType, now), KivLoc::GetText(def.descToken),
             order, gain == FormatDisplayValue(def.displayType, 0) ? "" : gain);
-        values.increases.push_back({def.iconName, name, now, now + def.growthValue, def.displayType});
+        values.increases.push_back({def.iconName, name, now, next, def.displayType});
     }
 
     // A hero's rows keep the order in which they stand here.
@@ -70,7 +76,7 @@ struct Writer {
         const auto text = [](const char* token) { return KivLoc::GetText(token); };
         const auto order = [&](int TeamFighterDef::*key) { return troop ? troop->*key : 0; };
         const auto whole = [](float value) { return ToCommaString(RoundToInt(value)); };
-        const auto gain = [](float from, float to) {   // between the numbers that are shown
+        const auto gain = [](float from, float to) {
             const int more = RoundToInt(to) - RoundToInt(from);
             return more > 0 ? ToCommaString(more) : "";
         };
@@ -113,9 +119,10 @@ struct Writer {
                 if (value.sort >= 0) AddValue(value, value.sort);
 
         const auto increase = [&](Attrib which, Display type) {
-            if (now(which) != next(which))
-                values.increases.push_back({look(which).iconName, KivLoc::GetText(look(which).nameLocToken),
-                                            now(which), next(which), type});
+            const float from = Shown(type, now(which)), to = Shown(type, next(which));
+            if (from != to)
+                values.increases.push_back(
+                    {look(which).iconName, KivLoc::GetText(look(which).nameLocToken), from, to, type});
         };
         increase(Attrib::Health, Display::Int);
         increase(Attrib::Power, Display::Int);
