@@ -16,7 +16,7 @@ struct KivUIStyle;
 enum class eKivLocLanguage : int;
 
 struct UIShowOptions {
-    bool clearStack = false;      // everything that is shown or waits goes at once
+    bool clearStack = false;      // what is shown or waits goes at once; what must be seen waits again
     bool disableUiBelow = true;   // what stays loses the focus
 };
 

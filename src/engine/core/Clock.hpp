@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// Every time of the program. All of it stands still within a frame.
+// Every time of the program. But for the wall clock, all of it stands still within a frame.
 struct Clock {
     static inline uint32_t frame = 0;    // grows at the start of each frame
     static inline float timeScale = 1;   // 0.25 while a match is decided in slow motion
