@@ -120,8 +120,7 @@ void ComponentGallery::ShowTooltips() {
                 label->object->GetComponent<Label>()->SetText(text);
     }
     const auto warn = [this](const char* label, const char* token) {
-        Part<Label>(label)->SetText(
-            KivLocSubStringToken{"{TIMESPAN}", "4:59"}.Replace(KivLoc::GetText(token)));
+        Part<Label>(label)->SetText(TextWith(token, "{TIMESPAN}", "4:59"));
     };
     warn("Maintenance/NoticeLabel", "ui_maintenance_mode_slideout_message");
     warn("NewVersion/NoticeLabel", "ui_new_version_slideout_message");

@@ -253,7 +253,7 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
                 App::TellThatItFailed(KivUI::GetTopElement());
             });
     };
-    KivUI::Show<PopupPurchaseConfirm>(std::move(content));
+    App::ShowPopupConfirmPurchase(std::move(content));
 }
 
 void GAME::ShowBuySoftCurrencyPrompt(bool removeBackButton) {

@@ -42,7 +42,7 @@ struct KivUITools {
     static std::string Colorize(std::string_view text, Color color);
 
     static void SetMaxDimensions(const Ref<Widget>& widget, int more = 0);   // as large as the screen
-    static void FlashAndPop(const Ref<Transform>& target, float popTime, float popAmount);
+    static void FlashAndPop(const Ref<Transform>& target, float popTime = 0.15f, float popAmount = 0.15f);
     static void SetTabSelected(bool selected, const Ref<Sprite>& tab);
     static void SetTabSelected(bool selected, const Ref<Sprite>& tab, const Ref<Transform>& icon,
                                const Ref<Tween>& tween);

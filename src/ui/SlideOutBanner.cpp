@@ -32,8 +32,7 @@ void SlideOutBanner::Tick() {
     const int seconds = KivApiServer::GetSecondsUntil(time);
     if (std::exchange(lastSeconds, seconds) == seconds) return;
     label->SetText(
-        KivLocSubStringToken{"{TIMESPAN}", ToTimeLeftString(TimeSpan::FromSeconds(seconds))}.Replace(
-            KivLoc::GetText(localizationToken)));
+        TextWith(localizationToken, "{TIMESPAN}", ToTimeLeftString(TimeSpan::FromSeconds(seconds))));
     const size_t passed = std::erase_if(warningsDue, [&](int warning) { return warning >= seconds; });
     if (passed > 0) SlideOut();
 }

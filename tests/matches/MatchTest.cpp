@@ -29,6 +29,12 @@ static void PlayOut(Match& match) {
     for (int step = 0; step < 4000 && !match.result; ++step) match.Step();
 }
 
+static void Begin(Match& match) {
+    match.SetReady(0);
+    match.SetReady(1);
+    while (!match.IsPlaying()) match.Step();
+}
+
 TEST_CASE("computer players end every match in time, now one side and now the other") {
     const PackedDefinitions definitions;
     int wins[2] = {}, timeLimits = 0;
@@ -139,9 +145,7 @@ TEST_CASE("the same seed plays the same match") {
 TEST_CASE("a card costs its mana, and the next one takes its place") {
     const PackedDefinitions definitions;
     Match match({.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
-    match.SetReady(0);
-    match.SetReady(1);
-    while (!match.IsPlaying()) match.Step();
+    Begin(match);
     const MatchSide& side = match.Side(0);
     while (!side.cards[1].canUse) match.Step();
 
@@ -182,9 +186,7 @@ TEST_CASE("cards and abilities that are pressed at the same moment are all used"
     const PackedDefinitions definitions;
     Match match(
         {.players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}, .plenty = true});
-    match.SetReady(0);
-    match.SetReady(1);
-    while (!match.IsPlaying()) match.Step();
+    Begin(match);
     Run(match, 2);
     match.Field().FindOf(0, UnitType::Ruvududo)->position =
         match.Field().FindOf(1, UnitType::Ruvududo)->position - Vec2(1.4f, 0);
@@ -202,9 +204,7 @@ TEST_CASE("cards and abilities that are pressed at the same moment are all used"
 TEST_CASE("a fallen hero is back after his time") {
     const PackedDefinitions definitions;
     Match match({.players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
-    match.SetReady(0);
-    match.SetReady(1);
-    while (!match.IsPlaying()) match.Step();
+    Begin(match);
     match.Change({.team = 0, .health = 0});
     Run(match, 7);
     CHECK_FALSE(match.Field().FindOf(0, UnitType::Ruvududo));
@@ -246,9 +246,7 @@ TEST_CASE("who wins a match, and when") {
         INFO(std::string(c.what));
         Match match(
             {.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), FirstDeck(ePlayerType::Player)}});
-        match.SetReady(0);
-        match.SetReady(1);
-        while (!match.IsPlaying()) match.Step();
+        Begin(match);
         for (const MatchChange& event : c.events) {
             CHECK(!match.result);
             match.Change(event);
@@ -269,9 +267,7 @@ TEST_CASE("each player's account hears of the match from his side") {
     MatchPlayer stronger = FirstDeck(ePlayerType::Player);
     stronger.trophies = 900;
     Match match({.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), stronger}});
-    match.SetReady(0);
-    match.SetReady(1);
-    while (!match.IsPlaying()) match.Step();
+    Begin(match);
     match.Change({.team = 1, .health = 0});
     match.Step();
     match.GiveUp(1);
@@ -301,9 +297,7 @@ TEST_CASE("some spells repeat the card before") {
     MatchPlayer player = FirstDeck(ePlayerType::Player);
     player.deck = {{SPELL_CARD, 1}, {TROOP_CARD, 3}};
     Match match({.arenaId = 1, .players = {player, player}});
-    match.SetReady(0);
-    match.SetReady(1);
-    while (!match.IsPlaying()) match.Step();
+    Begin(match);
     const MatchSide& side = match.Side(0);
     const auto play = [&](int cardDefId) {
         const auto held =

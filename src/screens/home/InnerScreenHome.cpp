@@ -6,6 +6,7 @@
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/StringExtensions.hpp"
 #include "core/TimeSpanExtensions.hpp"
 #include "definitions/DefManager.hpp"
 #include "definitions/GlobalGameDefs.hpp"
@@ -140,12 +141,9 @@ void InnerScreenHome::Tick(float dt) {
     crownTimer -= dt;
     if (crownTimer >= 0 || hasCrowns) return;
     crownTimer = 1;
-    std::string text =
-        KivLocSubStringToken{"{AMOUNT}", std::to_string(DefManager::globalGameDefs->crownsPerUpdate)}.Replace(
-            KivLoc::GetText("ui_next_crowns_in"));
-    NoCrownLabel_Label->SetText(
-        KivLocSubStringToken{"{TIMESPAN}", ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes())}.Replace(
-            text));
+    const std::string amount = std::to_string(DefManager::globalGameDefs->crownsPerUpdate);
+    NoCrownLabel_Label->SetText(Replaced(TextWith("ui_next_crowns_in", "{AMOUNT}", amount), "{TIMESPAN}",
+                                         ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes())));
 }
 
 void InnerScreenHome::OnPlayButtonClicked(bool ignorePopupCheck) {
@@ -174,9 +172,9 @@ bool InnerScreenHome::WarnOfMissingCrowns() {
         !DefManager::globalGameDefs->showNotEnoughCrownEnergyPopup)
         return false;
     shownOutOfCrownEnergyPopup = true;
-    const KivLocSubStringToken time{"{TIMESPAN}", ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes())};
+    const std::string time = ToTimeLeftString(GetTimeSpanUntilEnergyRefreshes());
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText("ui_out_of_crown_energy_title"),
-                                 .message = time.Replace(KivLoc::GetText("ui_out_of_crown_energy_desc")),
+                                 .message = TextWith("ui_out_of_crown_energy_desc", "{TIMESPAN}", time),
                                  .buttonText = KivLoc::GetText("ui_common_ok"),
                                  .buttonCallback = [this] { OnPlayButtonClicked(true); }});
     return true;

@@ -19,6 +19,7 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/App.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -201,12 +202,11 @@ void PopupSeasonPassOffers::ShowChest(const SeasonPassDef& pass) {
 
 void PopupSeasonPassOffers::PurchaseFirstPass(const Ptr<SeasonPassDef>& pass) {
     if (!pass->identifier.empty() || pass->gemCost <= 0) return PurchasePass(pass);
-    KivUI::Show<PopupIAPPurchaseConfirm>(
-        IAPPurchaseConfirmContent{.isSeasonPass = true,
-                                  .currencyType = eCurrencyType::HardCurrency,
-                                  .cost = pass->gemCost,
-                                  .subTitle = KivLoc::GetText("ui_season_pass"),
-                                  .onConfirm = [this, pass] { ConfirmedSeasonPassPurchase(*pass); }});
+    App::ShowPopupConfirmIAPPurchase({.isSeasonPass = true,
+                                      .currencyType = eCurrencyType::HardCurrency,
+                                      .cost = pass->gemCost,
+                                      .subTitle = KivLoc::GetText("ui_season_pass"),
+                                      .onConfirm = [this, pass] { ConfirmedSeasonPassPurchase(*pass); }});
 }
 
 void PopupSeasonPassOffers::PurchasePass(const Ptr<SeasonPassDef>& pass) {

@@ -18,6 +18,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/KivUITools.hpp"
 #include "ui/WidgetExtensions.hpp"
 
 constexpr float GHOST_ALPHA = 0.5f, COVERED_ALPHA = 0.01f;
@@ -109,7 +110,7 @@ void DeckDragging::StartCard() {
     standIn->UpgradeButtonW->SetAlpha(0);
     SetXY(standIn->transform, Vec2(Finger()));
     fadeCR = GAME::RunCR(KivCR::FadeCR(standIn->SlotWidget, 0, 1, FADE_SECONDS));
-    FlashAndPop(standIn->transform);
+    KivUITools::FlashAndPop(standIn->transform);
     ShowDeck();
     row->SlideEquip(false, false);
     page.EnterEquip(row);

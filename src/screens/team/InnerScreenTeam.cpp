@@ -53,6 +53,7 @@
 #include "ui/KivHotGrid.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/KivUITools.hpp"
 
 KV_RECORD(PageBlowParams, void, ForceX, ForceY, Torque, Duration, Mass, Gravity)
 KV_RECORD(InnerScreenTeam, UIInnerScreen, DiffColorPos, DiffColorNeg, TestDummyOrigMat, TestDummySwapMat,
@@ -72,7 +73,7 @@ constexpr float ROOF_ABOVE_SCREEN = 150;   // units
 static Routine FlashUnitSlotsCR(std::vector<Ref<UITeam_UnitSlotRefs>> slots) {
     for (const auto& slot : slots) {
         if (!slot || !slot->CardInst) continue;
-        FlashAndPop(slot->transform);
+        KivUITools::FlashAndPop(slot->transform);
         co_yield Seconds{SLOT_FLASH_INTERVAL};
     }
 }
@@ -231,7 +232,7 @@ bool InnerScreenTeam::CanTap() const {
 
 void InnerScreenTeam::SetShareButton(bool on, bool withEffect) {
     SetActiveTo(ShareDeckButton, on && KivPlatform::Instance().SupportsDeckShare());
-    if (withEffect && IsActive(ShareDeckButton)) FlashAndPop(ShareDeckButton->transform);
+    if (withEffect && IsActive(ShareDeckButton)) KivUITools::FlashAndPop(ShareDeckButton->transform);
 }
 
 void InnerScreenTeam::ResetEdgeColliders() {

@@ -29,6 +29,7 @@
 #include "ui/KivHotGrid.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUICoordinates.hpp"
+#include "ui/KivUITools.hpp"
 #include "ui/effects/CmpParticleEffect.hpp"
 
 constexpr std::array HERO_SORTING{eCardSorting::Level, eCardSorting::Arena, eCardSorting::Name};
@@ -111,7 +112,7 @@ void InnerScreenTeam::ResetUnitCards(bool flash) {
 }
 
 void InnerScreenTeam::FlashUnitCards() const {
-    for (const Row& row : UnitCardRefs) FlashAndPop(row->CardData ? row->BodyT : row->SplitT);
+    for (const Row& row : UnitCardRefs) KivUITools::FlashAndPop(row->CardData ? row->BodyT : row->SplitT);
 }
 
 void InnerScreenTeam::SetSortLabel() {
@@ -234,7 +235,7 @@ bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
     deck.isEdited = true;
     PopulateUnitSlots(false);
     ResetUnitCards(true);
-    FlashAndPop(slot->transform);
+    KivUITools::FlashAndPop(slot->transform);
     Celebrate(slot->transform->Position());
     KSecrets::Tick(eSecretType::AllSpells);
     ExitEquip();
@@ -246,7 +247,7 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     TeamInst& deck = *PlayerManager::CurrentTeam();
     deck.ruvududoCardDefId = id;
     deck.isEdited = true;
-    FlashAndPop(row->Picture->transform);
+    KivUITools::FlashAndPop(row->Picture->transform);
     Celebrate(confettiPlace);
     if (const int skinId = PlayerManager::GetEquippedSkinId(id);
         HeroPreview.HeroCardId != id || HeroPreview.SkinId != skinId)
@@ -265,8 +266,8 @@ bool InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
     deck.isEdited = true;
     std::swap(UnitSlotRefs[a], UnitSlotRefs[b]);
     PopulateUnitSlots(false);
-    FlashAndPop(dragged->transform);
-    FlashAndPop(target->transform);
+    KivUITools::FlashAndPop(dragged->transform);
+    KivUITools::FlashAndPop(target->transform);
     KivAudio::PlaySound(eSoundFXType::UI_Team_Button);
     return true;
 }
@@ -299,6 +300,6 @@ void InnerScreenTeam::AfterLevelUp(int cardId) {
     PopulateHero(HeroPreview.HeroCardId, HeroPreview.SkinId, {.flash = IsHeroMode()});
     ShowSelf(true, 0);
     CenterOnCard(cardId);
-    if (const auto slot = GetUnitSlotUI(cardId)) FlashAndPop(slot->transform);
-    if (const auto row = GetCardUI(cardId)) FlashAndPop(row->BodyT);
+    if (const auto slot = GetUnitSlotUI(cardId)) KivUITools::FlashAndPop(slot->transform);
+    if (const auto row = GetCardUI(cardId)) KivUITools::FlashAndPop(row->BodyT);
 }

@@ -275,7 +275,7 @@ void InnerScreenTeam::TickHero(float dt) {
                   before = std::exchange(button->LastReleaseState, state);
         if (before == state || before == -1) continue;
         button->Populate();
-        FlashAndPop(button->transform);
+        KivUITools::FlashAndPop(button->transform);
         KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
     }
 }

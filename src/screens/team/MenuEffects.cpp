@@ -9,9 +9,6 @@
 #include "engine/ui/UIRect.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
-#include "ui/KivUITools.hpp"
-
-void FlashAndPop(const Ref<Transform>& target) { KivUITools::FlashAndPop(target, 0.15f, 0.15f); }
 
 void Replay(Tween& tween) {
     tween.PlayForward();

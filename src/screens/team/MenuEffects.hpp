@@ -9,7 +9,6 @@ class UIRect;
 
 // Small effects that the Team page and its popups share.
 
-void FlashAndPop(const Ref<Transform>& target);
 void Replay(Tween& tween);
 // A little too far, and back.
 Routine GrowInCR(Ref<Transform> target, std::function<void()> atPeak = nullptr);

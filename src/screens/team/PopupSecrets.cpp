@@ -25,6 +25,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivHotGrid.hpp"
+#include "ui/KivUITools.hpp"
 #include "ui/UIBase.hpp"
 #include "ui/UIContent.hpp"
 #include "ui/effects/UILiveEffect.hpp"
@@ -77,7 +78,7 @@ void PopupSecrets::ShakeEgg() {
 void PopupSecrets::CrackEgg() {
     EggIcon_Sprite->SetSprite("Icon_Egg_Cracked");
     EggButton_KivButton->EnableButton(false);
-    FlashAndPop(EggIcon_Sprite->transform);
+    KivUITools::FlashAndPop(EggIcon_Sprite->transform);
     KivAudio::PlaySound(eSoundFXType::SecretEggCrack);
 }
 
@@ -139,7 +140,7 @@ void PopupSecrets::Tick(float dt) {
             continue;
         PopulateProgress();
         PopulateSecretItem(*row);
-        FlashAndPop(row->BG->transform);
+        KivUITools::FlashAndPop(row->BG->transform);
     }
 }
 

@@ -38,5 +38,5 @@ std::string CountdownLabel::TextFor(int seconds) const {
     const std::string time = format == eTimeFormat::Clock       ? ToTimeLeftString(span)
                              : format == eTimeFormat::Condensed ? KivLoc::ToCondensedHMSLeftString(span)
                                                                 : KivLoc::LocalizedFormattedSpan(span);
-    return token.empty() ? time : KivLocSubStringToken{placeholder, time}.Replace(KivLoc::GetText(token));
+    return token.empty() ? time : TextWith(token, placeholder, time);
 }
