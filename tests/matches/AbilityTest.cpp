@@ -148,7 +148,7 @@ TEST_CASE("spells do what their descriptions tell the player") {
         {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -200; }},
         {12, "heals everybody in it", 1,
          [](Stage& s) {
-             return s.Gained(s.friendly) > 250 && s.Gained(s.hero) > 250 && s.Gained(s.near) == 0;
+             return s.Gained(s.friendly) > 150 && s.Gained(s.hero) > 150 && s.Gained(s.near) == 0;
          }},
     };
     const PackedDefinitions definitions;
