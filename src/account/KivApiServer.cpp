@@ -330,6 +330,10 @@ bool KivApiServer::NextStaticURL() {
 int64_t KivApiServer::CurrentUnixTime() {
     return lastServerTime + int64_t(Clock::realtime - lastServerTimeSeen);
 }
+// A time that was never set lies more seconds back than an int holds.
+int KivApiServer::GetSecondsUntil(int64_t unixTimestamp) {
+    return int(std::clamp<int64_t>(unixTimestamp - CurrentUnixTime(), INT32_MIN, INT32_MAX));
+}
 TimeSpan KivApiServer::GetTimeSpanUntil(int64_t unixTimestamp) {
     return TimeSpan::FromSeconds(unixTimestamp - CurrentUnixTime());
 }

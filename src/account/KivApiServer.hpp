@@ -72,7 +72,7 @@ public:
 
     static int64_t CurrentUnixTime();
     static DateTime CurrentDateTime() { return DateTime::FromUnixSeconds(CurrentUnixTime()); }
-    static int GetSecondsUntil(int64_t unixTimestamp) { return int(unixTimestamp - CurrentUnixTime()); }
+    static int GetSecondsUntil(int64_t unixTimestamp);
     static TimeSpan GetTimeSpanUntil(int64_t unixTimestamp);   // negative once it has passed
     static TimeSpan GetTimeSpanLeft(DateTime end) { return GetTimeSpanUntil(end.UnixSeconds()); }
     // For scripts: as if that time had passed since the last answer.

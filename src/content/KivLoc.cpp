@@ -62,10 +62,10 @@ void KivLoc::ChangeLanguage(eKivLocLanguage language) {
 }
 
 std::optional<eKivLocLanguage> KivLoc::GetAvailableLanguage(std::string_view systemLanguage) {
+    const auto code = systemLanguage.substr(0, systemLanguage.find_first_of("_-."));
     // Our Chinese is written in the simplified characters.
     for (const char* traditional : {"TW", "HK", "MO", "Hant"})
-        if (systemLanguage.find(traditional) != systemLanguage.npos) return std::nullopt;
-    const auto code = systemLanguage.substr(0, systemLanguage.find_first_of("_-."));
+        if (code == "zh" && systemLanguage.find(traditional) != systemLanguage.npos) return std::nullopt;
     for (const auto& [known, language] : CODES)
         if (code == known) return language;
     return std::nullopt;

@@ -41,7 +41,7 @@ struct KivLoc {
     static std::string LocalizedFormattedSpan(TimeSpan span);     // its largest unit; years with their days
 
     static bool UsesDynamicFont() { return LanguageShouldUseDynamicFont(currentLanguage); }
-    // Whether the language has thousands of characters.
+    // Whether it is written in other letters than the Latin ones.
     static bool LanguageShouldUseDynamicFont(eKivLocLanguage language);
 };
 

@@ -13,14 +13,19 @@ std::string ToHMSTimeLeftString(TimeSpan span) {
                      : Formatted("{0}:{1:D2}", minutes, seconds);
 }
 
+static std::string DaysLeft(double days) {
+    return TextWith("datetime_days_left_plural", "{DAYS}", std::to_string(int(days)));
+}
+
 std::string ToDayLeftTimeString(TimeSpan span) {
-    if (span.TotalDays() < DAY_THRESHOLD) return ToHMSTimeLeftString(span);
-    return TextWith("datetime_days_left_plural", "{DAYS}", std::to_string(int(std::ceil(span.TotalDays()))));
+    return span.TotalDays() < DAY_THRESHOLD ? ToHMSTimeLeftString(span)
+                                            : DaysLeft(std::ceil(span.TotalDays()));
 }
 
 std::string ToTimeLeftString(TimeSpan span) {
     const int64_t hours = span.WholeSeconds() / 3600;
-    if (hours < 24 || span.TotalDays() >= DAY_THRESHOLD) return ToDayLeftTimeString(span);
+    if (hours < 24) return ToHMSTimeLeftString(span);
+    if (span.TotalDays() >= DAY_THRESHOLD) return DaysLeft(span.TotalDays());
     const std::string day = KivLoc::LocalizedFormattedSpan(span);
     return hours == 24
                ? day

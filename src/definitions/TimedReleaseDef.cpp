@@ -31,7 +31,7 @@ TimeSpan TimedReleaseDef::AvailableInTimeSpan() const { return KivApiServer::Get
 std::string TimedReleaseDef::AvailableInString() const {
     const TimeSpan left = AvailableInTimeSpan();
     if (left.ms < 0) return "";
-    return TextWith("ui_common_available_in_time", "{TIME}", ToTimeLeftString(left));
+    return TextWith("ui_common_available_in_time", "{TIME}", ToDayLeftTimeString(left));
 }
 
 std::vector<std::string> TimedReleaseDef::ErrorCheck() const {

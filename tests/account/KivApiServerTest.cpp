@@ -111,6 +111,7 @@ TEST_CASE("static addresses are walked through, and the clock follows the answer
     client.Ask("a");
     client.Run(1);
     CHECK(std::abs(KivApiServer::CurrentUnixTime() - LocalServer::BEGIN_UNIX) < 60);
+    CHECK(KivApiServer::GetSecondsUntil(KivApiServer::CurrentUnixTime() - (int64_t(1) << 31) - 9) < 0);
     KivApiServer::SetStaticUrls({"http://a", "http://b"});
     CHECK(KivApiServer::CurrentStaticDataUrl() == "http://a/v1.0.4");
     CHECK(KivApiServer::NextStaticURL());

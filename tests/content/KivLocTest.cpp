@@ -66,9 +66,9 @@ TEST_CASE("texts of a language, of English, and of none") {
         {DAY, "24h", "1d", "24:00:00", "24:00:00", "1d"},
         {2 * DAY - 1, "47h 60m", "1d", "47:59:59", "47:59:59", "1d 23h"},
         {2 * DAY, "48h", "2d", "48:00:00", "2 days", "2 days"},
-        {2 * DAY + 1, "48h 01m", "2d", "48:00:01", "3 days", "3 days"},
+        {2 * DAY + 1, "48h 01m", "2d", "48:00:01", "3 days", "2 days"},
         {366 * DAY, "8784h", "1y", "8784:00:00", "366 days", "366 days"},
-        {366.5 * DAY, "8796h", "1y 1d", "8796:00:00", "367 days", "367 days"},
+        {366.5 * DAY, "8796h", "1y 1d", "8796:00:00", "367 days", "366 days"},
     };
     for (const Case& c : cases) {
         CAPTURE(c.seconds);
@@ -87,6 +87,7 @@ TEST_CASE("the language of the device") {
         {"pt_BR.UTF-8", eKivLocLanguage::Portuguese},
         {"zh-Hans", eKivLocLanguage::Chinese},
         {"zh_TW", std::nullopt},
+        {"en_HK.UTF-8", eKivLocLanguage::English},
         {"nl", std::nullopt},
         {"C", std::nullopt}};
     for (const auto& [device, language] : cases) CHECK(KivLoc::GetAvailableLanguage(device) == language);
