@@ -92,33 +92,51 @@ struct ContentFile {
     }
 };
 
-// A file from one address, in several attempts.
+// Where the server has that file. Read at once: other downloads move the current address on meanwhile.
+static std::vector<std::string> AddressesOf(const std::string& key) {
+    std::vector<std::string> urls;
+    for (GameRes::ResetStaticURLS(); GameRes::HasStaticURLS(); GameRes::SwitchToNextStaticURL())
+        urls.push_back(GameRes::GetBundleStaticURL(key));
+    GameRes::ResetStaticURLS();
+    return urls;
+}
+
+// Asks one address after the other, each in several attempts, until `use` takes what one of them has.
 struct Download {
-    std::string url;
+    const ContentFile& file;
+    std::function<bool(Bytes bytes, const std::string& url, int failedAttempts)> use;
     const char* failure;   // the line for an attempt: address, number, the three kinds of failure, error
-    int attempt = 0;       // the number that the next failure gets
+    int firstAttempt;      // the number of the first one in these lines
+    std::string& log;
     float* progress = nullptr;   // 0 to 1
-    std::optional<Bytes> bytes{};
-    std::string log{};
+    std::vector<std::string> urls = AddressesOf(file.key);
 };
 
 static Routine DownloadCR(Download* download) {   // the caller's, which waits for this
-    for (int i = 0; i < ATTEMPTS; ++i) {
-        WebRequest request = WebRequest::Get(download->url);
-        float progress = 0;
-        for (float stalled = 0; !request.IsDone() && stalled < STALL_SECONDS;) {
-            co_yield NextFrame{};
-            stalled = request.Progress() == progress ? stalled + RoutineHost::dt : 0;
-            progress = request.Progress();
-            if (download->progress) *download->progress = progress;
+    for (const std::string& url : download->urls) {
+        int failed = 0;
+        while (failed < ATTEMPTS) {
+            WebRequest request = WebRequest::Get(url);
+            float progress = 0;
+            for (float stalled = 0; !request.IsDone() && stalled < STALL_SECONDS;) {
+                co_yield NextFrame{};
+                stalled = request.Progress() == progress ? stalled + RoutineHost::dt : 0;
+                progress = request.Progress();
+                if (download->progress) *download->progress = progress;
+            }
+            if (request.IsDone() && request.Error().empty()) {
+                if (download->use(request.TakeBody(), url, failed)) co_return;
+                break;   // the same address has the same file
+            }
+            if (download->progress) *download->progress = 0;
+            download->log +=
+                Formatted(download->failure, url, download->firstAttempt + failed++, !request.IsDone(),
+                          request.IsNetworkError(), request.IsHttpError(), request.Error());
         }
-        if (request.IsDone() && request.Error().empty()) {
-            download->bytes = request.TakeBody();
-            co_return;
-        }
-        if (download->progress) *download->progress = 0;
-        download->log += Formatted(download->failure, download->url, download->attempt++, !request.IsDone(),
-                                   request.IsNetworkError(), request.IsHttpError(), request.Error());
+        if (failed == ATTEMPTS)
+            download->log += Formatted("reached max retry count of {0}, switching urls\n", ATTEMPTS);
+        // What is loaded without attempts, like pictures of news, asks an address that works.
+        if (GameRes::GetBundleStaticURL(download->file.key) == url) GameRes::SwitchToNextStaticURL();
     }
 }
 
@@ -168,31 +186,14 @@ struct BundleLoad {
                                bundle.name);
     }
 
-    Routine DownloadFromAnyAddressCR() {
-        GameRes::ResetStaticURLS();
-        while (GameRes::HasStaticURLS()) {
-            Download download{GameRes::GetBundleStaticURL(file.key), BUNDLE_FAILURE, 1,
-                              &GameRes::bundleLoadingState.progress};
-            co_yield DownloadCR(&download);
-            log += download.log;
-            if (download.bytes) Take(std::move(*download.bytes), download.url, download.attempt - 1);
-            if (bundle.content) co_return;
-            if (GameRes::SwitchToNextStaticURL()) continue;
-            log += "No more static URLs to download from (2)\n";
-            co_return;
-        }
-        log += "No more static URLs to download from (1)\n";
-    }
-
-private:
-    void Take(Bytes bytes, const std::string& url, int failedAttempts) {
+    bool Take(const Bytes& bytes, const std::string& url, int failedAttempts) {
         const std::string hash = KivRes::GetMD5Hash(bytes);
         if (const auto* listed = GameRes::GetStaticFileInfo(file.key);
             listed && !file.IsNewest(bytes, hash)) {
             log += Formatted("Failed verification of '{0}' (Static Size/Hash: {1}/{2}. Bundle Size/Hash "
                              "{3}/{4}) on attempt {5}\n",
                              url, listed->size, listed->hash, bytes.size(), hash, failedAttempts);
-            return;
+            return false;
         }
         // What is no bundle must not replace a good one. From the disk it is read piece by piece.
         bundle.content = Bundle::Open(bundle.name, bytes);
@@ -202,8 +203,10 @@ private:
             log +=
                 Formatted("Unexpected problem loading \"{0}\" download, assetBundle == null on attempt {1}\n",
                           bundle.name, failedAttempts);
+        return bool(bundle.content);
     }
 
+private:
     bool Keep(const Bytes& bytes, const std::string& hash, int failedAttempts) {
         try {
             file.Keep(bytes, hash);
@@ -234,7 +237,13 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
     }
     if (!bundle.content) {
         bundleLoadingState.loading = true;
-        co_yield load.DownloadFromAnyAddressCR();
+        Download download{load.file,      std::bind_front(&BundleLoad::Take, &load),
+                          BUNDLE_FAILURE, 1,
+                          load.log,       &bundleLoadingState.progress};
+        co_yield DownloadCR(&download);
+        if (!bundle.content)
+            load.log +=
+                Formatted("No more static URLs to download from ({0})\n", download.urls.empty() ? 1 : 2);
         bundleLoadingState.loading = false;
     }
 
@@ -312,16 +321,13 @@ Routine GameRes::LoadDataFileLocallyOrDownloadCR(std::string filename, std::stri
     };
     std::string errors;
     bool loaded = UseKept(file, use, errors);
-    if (!loaded) ResetStaticURLS();
-    while (!loaded && HasStaticURLS()) {
-        Download download{GetBundleStaticURL(filename), ARCHIVE_FAILURE};
+    if (!loaded) {
+        Download download{file,
+                          [&](const Bytes& bytes, const std::string&, int) {
+                              return loaded = UseDownloaded(file, bytes, use, errors);
+                          },
+                          ARCHIVE_FAILURE, 0, errors};
         co_yield DownloadCR(&download);
-        errors += download.log;
-        if (download.bytes)
-            loaded = UseDownloaded(file, *download.bytes, use, errors);
-        else
-            errors += Formatted("reached max retry count of {0}, switching urls\n", ATTEMPTS);
-        if (!loaded) SwitchToNextStaticURL();
     }
     if (!loaded)
         KivLogger::LogError(

@@ -33,7 +33,7 @@ public:
     // Whether a file that we know has changed since.
     static bool AreAssetsDifferent(const std::vector<StaticFileInfoItem>& items);
 
-    // A file's key is its name on the server. The addresses are KivApiServer's, and all downloads share the current one.
+    // A file's key is its name on the server. The addresses are KivApiServer's; each download goes through all of them.
     static std::string GetBundlePath(std::string_view platformFolder, std::string_view bundleName);
     static std::string GetBundleStaticURL(std::string_view key);   // empty when no address is left
     static bool HasStaticURLS();

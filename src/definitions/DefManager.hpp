@@ -3,34 +3,6 @@
 #include <string>
 #include <unordered_map>
 
-class AOEDataFile;
-class AbilityDataFile;
-class AchievementDataFile;
-class ArenaDataFile;
-class BattleDefsFile;
-class CardDataFile;
-class ChestDataFile;
-class DailyBonusInitiativeDataFile;
-class EmoteDataFile;
-class EngineDataFile;
-class GlobalGameDefs;
-class KivLocalNotifDataFile;
-class LimitedShopDataFile;
-class NewsDataFile;
-class ProcessedRiridArivationDataFile;
-class ProjectileDataFile;
-class PropDataFile;
-class QuestDataFile;
-class RuvududoDataFile;
-class SeasonsDataFile;
-class SecretsDataFile;
-class ShopDefsFile;
-class SkinDataFile;
-class SpellDataFile;
-class StatusEffectDataFile;
-class TeamFighterDataFile;
-class UnitProgressionsFile;
-
 // Which definitions these are.
 struct VersionInfo {
     std::string version = "1.0.4";
@@ -42,34 +14,34 @@ struct VersionInfo {
 
 // The definition files. One that did not come is none.
 struct DefManager {
-    static inline bool initialized = false;   // false as well while they are loaded anew
+    static inline bool initialized = false;   // as soon as there are some; new ones take their place at once
 
-    static inline Ptr<KivLocalNotifDataFile> localNotifDefs;
-    static inline Ptr<TeamFighterDataFile> teamFighterData;
-    static inline Ptr<RuvududoDataFile> ruvududoData;
-    static inline Ptr<AbilityDataFile> abilityData;
-    static inline Ptr<ArenaDataFile> arenaDefs;
-    static inline Ptr<EngineDataFile> engineData;
-    static inline Ptr<ProjectileDataFile> projectileData;
-    static inline Ptr<PropDataFile> propData;
-    static inline Ptr<StatusEffectDataFile> statusEffectData;
-    static inline Ptr<ChestDataFile> chestDataFile;
-    static inline Ptr<ProcessedRiridArivationDataFile> riridArivationDataFile;
-    static inline Ptr<GlobalGameDefs> globalGameDefs;
-    static inline Ptr<BattleDefsFile> battleDefsFile;
-    static inline Ptr<ShopDefsFile> shopDefsFile;
-    static inline Ptr<UnitProgressionsFile> unitProgressionFile;
-    static inline Ptr<CardDataFile> cardDataFile;
-    static inline Ptr<NewsDataFile> newsDataFile;
-    static inline Ptr<QuestDataFile> questDataFile;
-    static inline Ptr<AchievementDataFile> achievementDataFile;
-    static inline Ptr<EmoteDataFile> emoteDataFile;
-    static inline Ptr<SpellDataFile> spellDataFile;
-    static inline Ptr<SkinDataFile> skinDataFile;
-    static inline Ptr<AOEDataFile> aOEDataFile;
-    static inline Ptr<SeasonsDataFile> seasonsDataFile;
-    static inline Ptr<DailyBonusInitiativeDataFile> dailyBonusDataFile;
-    static inline Ptr<LimitedShopDataFile> limitedShopDataFile;
-    static inline Ptr<SecretsDataFile> secretsDataFile;
+    static inline Ptr<class KivLocalNotifDataFile> localNotifDefs;
+    static inline Ptr<class TeamFighterDataFile> teamFighterData;
+    static inline Ptr<class RuvududoDataFile> ruvududoData;
+    static inline Ptr<class AbilityDataFile> abilityData;
+    static inline Ptr<class ArenaDataFile> arenaDefs;
+    static inline Ptr<class EngineDataFile> engineData;
+    static inline Ptr<class ProjectileDataFile> projectileData;
+    static inline Ptr<class PropDataFile> propData;
+    static inline Ptr<class StatusEffectDataFile> statusEffectData;
+    static inline Ptr<class ChestDataFile> chestDataFile;
+    static inline Ptr<class ProcessedRiridArivationDataFile> riridArivationDataFile;
+    static inline Ptr<class GlobalGameDefs> globalGameDefs;
+    static inline Ptr<class BattleDefsFile> battleDefsFile;
+    static inline Ptr<class ShopDefsFile> shopDefsFile;
+    static inline Ptr<class UnitProgressionsFile> unitProgressionFile;
+    static inline Ptr<class CardDataFile> cardDataFile;
+    static inline Ptr<class NewsDataFile> newsDataFile;
+    static inline Ptr<class QuestDataFile> questDataFile;
+    static inline Ptr<class AchievementDataFile> achievementDataFile;
+    static inline Ptr<class EmoteDataFile> emoteDataFile;
+    static inline Ptr<class SpellDataFile> spellDataFile;
+    static inline Ptr<class SkinDataFile> skinDataFile;
+    static inline Ptr<class AOEDataFile> aOEDataFile;
+    static inline Ptr<class SeasonsDataFile> seasonsDataFile;
+    static inline Ptr<class DailyBonusInitiativeDataFile> dailyBonusDataFile;
+    static inline Ptr<class LimitedShopDataFile> limitedShopDataFile;
+    static inline Ptr<class SecretsDataFile> secretsDataFile;
     static inline VersionInfo versionInfo;
 };

@@ -65,7 +65,6 @@ template <class F> static void WithFiles(F call) {
 }
 
 void LoadJSONDefs(const KivDefinition::Texts& texts) {
-    DefManager::initialized = false;
     WithFiles([&]<class... File>(Ptr<File>&... files) {
         DefinitionLoad load;
         std::tuple<Ptr<File>...> loaded{KivDefinition::LoadJSONFile<File>(texts)...};

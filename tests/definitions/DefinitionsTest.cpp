@@ -37,7 +37,7 @@ TEST_CASE("definition files are taken over together or not at all") {
     // The broken file comes after a good one.
     CHECK_THROWS(LoadJSONDefs({{"CardDataFile", R"({"cardDefs": [{"id": 5, "manaCost": 9}, {"id": 6}]})"},
                                {"SkinDataFile", R"({"skins": [{"id": 1, "lockedDateString": "soon"}]})"}}));
-    CHECK_FALSE(DefManager::initialized);
+    CHECK(DefManager::initialized);   // matches go on with the old ones
     CHECK(KivDefinition::LookupDefinition<CardDef>(5)->manaCost == 3);
     CHECK_FALSE(KivDefinition::LookupDefinition<CardDef>(6));
     CHECK(DefManager::cardDataFile->cardDefs.size() == 1);
