@@ -22,7 +22,11 @@ static int64_t ValueOf(const Account& account, const IAPOfferVisibilityDef& cond
     case AccountAgeDays: return (nowUnix - account.store.firstSeenUnix) / DAY;
     case GoldBalance: return player.softCurrency;
     case ShardBalance: return player.hardCurrency;
-    default: return 0;   // nobody counts how often a card is played
+    case CardUsage: {
+        const auto card = Find(player.cards, &CardInst::cardDefId, condition.cardDefId);
+        return card ? card->timesUsed : 0;
+    }
+    default: return 0;
     }
 }
 

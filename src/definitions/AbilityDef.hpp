@@ -2,7 +2,7 @@
 #include "definitions/KivJSONDefinitionFile.hpp"
 #include "definitions/UnitEnums.hpp"
 
-// A number of an ability that the server's scripts read.
+// Where a number belongs. Scripts go by its `niceName` instead.
 enum class eGrowthAbilityMap { None, Radius1, Radius2, Angle1, Angle2 };
 enum class eAbilityVariableMap {
     This,

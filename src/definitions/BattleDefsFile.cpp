@@ -30,6 +30,7 @@ float BattleDefsFile::DamageRatio(eDamageTypes damage, eArmorTypes armor) const 
 
 std::vector<std::string> BattleDefsFile::ErrorCheck() const {
     DefinitionProblems problems;
+    problems.Unless(!overrideLevels, "overrideLevels: only challenges of friends can have equal levels");
     problems.Unless(heroLives >= 1 && heroLives <= 15, "heroLives is {0}, not 1 to 15", heroLives);
     for (int type = 0; type < int(eDamageTypes::COUNT); ++type) {
         const bool complete = InBounds(damageRatios, type) && damageRatios[size_t(type)].id == type &&

@@ -2,8 +2,7 @@
 #include <string>
 #include <vector>
 
-// How the server's computer player judges things. These records travel inside files that the game reads too, and
-// nobody reads them here.
+// How a computer player may judge things. Ours goes by AIEaseCapabilities alone; the others are part of the format.
 
 struct AIEaseCapabilities {
     int minTrophies = 0;

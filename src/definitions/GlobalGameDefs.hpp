@@ -60,7 +60,7 @@ struct TutorialBattleTips {
     int abilityNumUses = 0;
 };
 
-// Rules of the account that game and server share. What the game never asks for is the server's.
+// Rules of the account that game and server share.
 class GlobalGameDefs : public KivJSONDefinitionFile<GlobalGameDefs> {
 public:
     std::vector<Ptr<PlayerLevelDef>> levelDefs;

@@ -12,7 +12,7 @@ public:
     float arcingGravityMultiplier = 1;
     float speed = 0;
     float accel = 0;
-    std::string onDeathScript;   // of the server
+    std::string onDeathScript;   // nobody runs it: the ability knows what its projectile does
     float radius = 0.25f;
     bool alignToVelocity = false;
     bool teamBasedFlip = false;

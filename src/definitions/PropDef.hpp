@@ -9,8 +9,8 @@ class PropDef : public KivDefinition {
 public:
     bool dieOnCollide = false;
     float lifetime = -1;       // seconds; -1: until the server removes it
-    float tickInterval = -1;   // seconds; -1: never
-    std::string luaScript;     // of the server
+    float tickInterval = -1;   // seconds; nothing ticks
+    std::string luaScript;     // nobody runs it: props only show what an ability does
     eSoundFXType onSpawnSFX{};
     eSoundFXType onDeathSFX{};
     eSoundFXType loopSFX{};

@@ -49,6 +49,7 @@ float UnitDef::GetFinalDPS(int level) const {
 std::vector<std::string> UnitDef::ErrorCheck() const {
     DefinitionProblems problems;
     problems.Add(CheckMatchId(id));
+    problems.Unless(targetType <= eUnitTargettingType::Engine, "nobody seeks {0}", targetType);
     problems.Unless(!abilityDefIds.empty(), "it has no abilities");
     for (const int ability : abilityDefIds) problems.UnlessThere<AbilityDef>(ability, "abilityDefIds");
     problems.Unless(bool(animationDef), "it has no animationDef");

@@ -102,7 +102,7 @@ enum class eRiridArivationType {
     Count
 };
 
-// Steps of the server's troops.
+// Steps of a `behaviorTree`, which no troop goes by.
 enum class eBehaviorType {
     None,
     GetClosestNonFlyingUnit,
