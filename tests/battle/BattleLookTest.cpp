@@ -113,18 +113,18 @@ TEST_CASE("every effect can be seen, and goes when it is told to") {
     for (const EnumValue& type : TypeOf<eSpawnType>().values) {
         for (const bool blue : {true, false}) {
             const std::string name = KSpawner::GetPrefabName(eSpawnType(type.value), blue);
-            const auto prefab = Assets::Load<Template>("fx:" + name);
-            if (!prefab || (!blue && !name.ends_with("Red"))) continue;
+            if (type.value % 1000 == 0 || (!blue && !name.ends_with("Red"))) continue;   // marks a block
             INFO(name);
+            const auto prefab = Assets::Load<Template>("fx:" + name);
+            REQUIRE(prefab);
             CHECK(prefab->faults == 0);
             const int place = int(items.size());
             items.push_back(KSpawner::Spawn(
                 eSpawnType(type.value), {},
-                {.useBlue = blue, .atPos = Vec3(place % 12 - 5.7f, 0, 3.4f - place / 12 * 1.15f)}));
+                {.useBlue = blue, .atPos = Vec3(place % 24 * 0.5f - 5.7f, 0, 3.4f - place / 24 * 0.6f)}));
             REQUIRE(items.back());
         }
     }
-    CHECK(items.size() > 60);
     for (int i = 0; i < 8; ++i) {
         field.Run(1);
         KSpawner::Tick(Clock::dt, Clock::dt);

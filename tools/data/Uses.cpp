@@ -224,10 +224,13 @@ public:
         if (path.ends_with(".cpp") || path.ends_with(".hpp")) LookThroughCode(Files::ReadText(path));
         if (path.ends_with(".xml")) LookThroughTemplate(Files::ReadText(path));
     }
-    void CheckSounds(const std::set<int>& sounds) {
+    void CheckCatalogues(const std::set<int>& sounds, const std::set<int>& voices) {
         for (const auto& [name, id] : TypeOf<eSoundFXType>().values)
-            if (id != 0 && !sounds.contains(int(id)))
+            if (id != 0 && !sounds.contains(int(id)) && !voices.contains(int(id)))
                 missing.push_back("there is no sound " + std::string(name));
+        for (const auto& [name, id] : TypeOf<eSpawnType>().values)
+            if (id % 1000 != 0 && !known.Has(std::string(name)))   // the others mark blocks
+                missing.push_back("there is no effect " + std::string(name));
     }
 
     Problems missing;
@@ -246,9 +249,6 @@ private:
                 text.substr(close, text.find('\n', close) - close).find(EXCUSE) != text.npos;
             if (!isTail && !isExcused && known.Lacks(name, goesOn)) Miss("text, picture or file", name);
         }
-        ForEachBetween(text, "eSpawnType::", "", [&](const std::string& name) {
-            if (name != NameOf(eSpawnType::None) && !known.Has(name)) Miss("effect", name);
-        });
     }
 
     void LookThroughTemplate(const std::string& text) {
@@ -284,6 +284,7 @@ Problems FindMissingNames(const std::string& project, const Texts& texts) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project + folder))
             if (const std::string path = entry.path(); path.find("/src/engine/") == path.npos)
                 finder.LookThrough(path);   // the engine knows no content
-    finder.CheckSounds(SoundIds(project + "/build/content/resources"));
+    const std::string resources = project + "/build/content/resources";
+    finder.CheckCatalogues(SoundIds(resources), AudioIds(resources, "voiceData", "soundId"));
     return finder.missing;
 }

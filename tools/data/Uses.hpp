@@ -8,6 +8,6 @@ class Texts;
 void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
                const std::string& effects, Problems& problems);
 
-// Texts, pictures, files, effects and sounds that the code and the templates ask for and the content lacks: told, not
-// refused, so that a screen can be written before its words.
+// Texts, pictures and files that the code and the templates ask for and the content lacks, and what the catalogues of
+// sounds and effects name and nobody has made.
 Problems FindMissingNames(const std::string& project, const Texts& texts);

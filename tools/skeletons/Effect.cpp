@@ -1,5 +1,6 @@
 #include "Effect.hpp"
 #include "Moves.hpp"
+#include "common/ContentFiles.hpp"
 #include "definitions/SpawnTypes.hpp"
 #include "engine/anim/Skeleton.hpp"
 #include "engine/core/Json.hpp"
@@ -138,7 +139,13 @@ static Color TintOf(const RecipeLine& line, const std::string& name, bool isBlue
     return {float(r) / 255, float(g) / 255, float(b) / 255, 0};   // unseen until it is played
 }
 
-EffectMaker::EffectMaker(const std::string& recipeFolder, const std::string& resourceFolder) {
+static std::string OfSide(std::string name, bool isBlue) {
+    if (!isBlue && name.ends_with("_Blue")) name.replace(name.size() - 4, 4, "Red");
+    return name;
+}
+
+EffectMaker::EffectMaker(const std::string& recipeFolder, const std::string& resourceFolder)
+    : readyMade(recipeFolder + "/../bundles/fx/") {
     for (const std::string& page : PAGES) sheets.emplace_back(resourceFolder + "/" + page);
     for (const auto& entry : std::filesystem::directory_iterator(recipeFolder)) {
         if (entry.path().extension() != ".effects") continue;
@@ -150,6 +157,8 @@ EffectMaker::EffectMaker(const std::string& recipeFolder, const std::string& res
                 current = &groups.insert_or_assign(line.Word(1), CharacterRecipe{line, {}}).first->second;
             else if (line.Word(0) == "effect" && ValueOf<eSpawnType>(line.Word(1)))
                 current = &effects.emplace_back(CharacterRecipe{line, {}});
+            else if (line.Word(0) == "like")
+                likes.push_back(line);
             else
                 line.Fail("neither a group nor an effect that the game knows");
         }
@@ -233,8 +242,7 @@ static Animation Jolt(const RecipeLine& head, const Animation& loop) {
 void EffectMaker::AddFiles(const CharacterRecipe& effect, bool isBlue,
                            std::map<std::string, std::string>& files) const {
     const RecipeLine& head = effect.head;
-    std::string name = head.Word(1);
-    if (!isBlue) name.replace(name.size() - 4, 4, "Red");
+    const std::string name = OfSide(head.Word(1), isBlue);
     const bool loops = head.Count() > 3 && head.Word(3) == "loop";
     std::vector<Piece> all;
     Collect(effect.lines, {}, all);
@@ -291,6 +299,15 @@ std::map<std::string, std::string> EffectMaker::Files() const {
     for (const CharacterRecipe& effect : effects) {
         AddFiles(effect, true, files);
         if (effect.head.Word(1).ends_with("_Blue")) AddFiles(effect, false, files);
+    }
+    // The same template, and no skeletons of their own: the bundle is read at every start.
+    for (const RecipeLine& line : likes) {
+        for (const bool isBlue : {false, true}) {   // what has no side looks as ours
+            const std::string shown = OfSide(line.Word(1), isBlue) + ".xml";
+            const std::string text = files.contains(shown) ? files.at(shown) : ReadText(readyMade + shown);
+            if (text.empty()) line.Fail("there is no effect " + line.Word(1));
+            for (size_t i = 2; i < line.Count(); ++i) files[OfSide(line.Word(i), isBlue) + ".xml"] = text;
+        }
     }
     return files;
 }

@@ -22,7 +22,9 @@ private:
                   std::map<std::string, std::string>& files) const;
     Region RegionOf(const RecipeLine& line, const std::string& picture, bool isBlue) const;
 
+    const std::string readyMade;   // folder of templates that are written by hand
     std::vector<CharacterRecipe> effects;
+    std::vector<RecipeLine> likes;   // further names of an effect
     std::map<std::string, CharacterRecipe, std::less<>> groups;
     std::vector<SpriteSheet> sheets;
 };

@@ -21,7 +21,13 @@ KV_ENUM(eSoundFXType, None, HeartExplode, UltReady, ConvictDeath, PogoAttackJump
         CardLevelupAvailable, ExtraManaBell, CardCollectLoop, StarCollect, EmoteBubble, PlayerLevelTick,
         BountyChestReward, GentleLongWhoosh, GentleShortWhoosh, CardRarityEpicBurst, CardRarityLegendaryBurst,
         BubbleLevelTick, CardRarityHeroicBurst, CardHeroic, SPCollect, FinalShimmer, CardHeroReveal,
-        TroopButtonReady, UIDeckScroll, UI_ArenaSwipe, SecretEggKnock, SecretEggCrack, SecretFound)
+        TroopButtonReady, VsScreen, NegativeTrophies, TipBubble, UIDeckScroll, UI_ArenaSwipe, SecretEggKnock,
+        SecretEggCrack, SecretFound, ArenaMaster_Dialog_1, ArenaMaster_Dialog_2, ArenaMaster_Dialog_3,
+        ArenaMaster_Dialog_4, ArenaMaster_Dialog_5, ArenaMaster_Dialog_6, ArenaMaster_Dialog_7,
+        ArenaMaster_Dialog_8, ArenaMaster_Dialog_9, ArenaMaster_ChestOpen_3, ArenaMaster_ChestOpen_4,
+        ArenaMaster_SeasonDialog_1, ArenaMaster_SeasonDialog_2, ArenaMaster_UpgradeCardOnLossDialog_1,
+        ArenaMaster_UpgradeCardOnLossDialog_2, ArenaMaster_SwitchCardOnLossDialog_1,
+        ArenaMaster_SwitchCardOnLossDialog_2)
 KV_ENUM(eMusicType, None, VictoryFanFare, DefeatLoop, battle_bgm, LoadingScreen, battle_start, MusicMainMenu,
         LevelupFanfare, DrawLoop, MusicOvertime, Music_0, Music_1, Music_2, Music_3, Music_4, Music_5,
         MusicVictoryLoopActual, Music_6, Music_7)
