@@ -27,10 +27,12 @@ std::string ReadText(const std::filesystem::path& path) {
     return std::move(text).str();
 }
 
-void WriteText(const std::filesystem::path& path, const std::string& text) {
-    std::ofstream file(path, std::ios::binary);
+void WriteText(const std::filesystem::path& path, std::string_view text) {
+    const std::filesystem::path part = path.string() + ".part";   // a game may be reading the old one
+    std::ofstream file(part, std::ios::binary);
     file << text;
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
+    std::filesystem::rename(part, path);
 }
 
 void InParallel(size_t count, const std::function<void(size_t)>& job) {
@@ -53,9 +55,33 @@ void InParallel(size_t count, const std::function<void(size_t)>& job) {
     if (!failures.empty()) throw std::runtime_error(failures);
 }
 
-FolderLock::FolderLock(const std::filesystem::path& folder)
-    : file(open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666)) {
-    if (file < 0 || flock(file, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + folder.string());
+OutputFolder::OutputFolder(const std::filesystem::path& content, const std::string& tool)
+    : content(content), cache(content / "cache" / tool) {
+    std::filesystem::create_directories(cache);
+    lock = open((cache / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666);
+    if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("cannot lock " + cache.string());
 }
 
-FolderLock::~FolderLock() { close(file); }
+OutputFolder::~OutputFolder() { close(lock); }
+
+std::filesystem::path OutputFolder::Keep(const std::string& file) {
+    made.insert(file);
+    const std::filesystem::path path = content / file;
+    std::filesystem::create_directories(path.parent_path());
+    return path;
+}
+
+void OutputFolder::Write(const std::string& file, std::string_view bytes) {
+    const std::filesystem::path path = Keep(file);
+    if (!std::filesystem::exists(path) || ReadText(path) != bytes) WriteText(path, bytes);
+}
+
+void OutputFolder::RemoveOthers() {
+    const std::filesystem::path list = cache / "made";
+    std::istringstream before(ReadText(list));
+    for (std::string file; std::getline(before, file);)
+        if (!made.contains(file)) std::filesystem::remove(content / file);
+    std::string now;
+    for (const std::string& file : made) now += file + '\n';
+    WriteText(list, now);
+}

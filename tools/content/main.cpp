@@ -28,9 +28,7 @@ class ContentTool {
 public:
     explicit ContentTool(const fs::path& project)
         : recipeFolder(project / "assets/art"), modules(project / "build/npm/node_modules"),
-          resources(project / "build/content/resources"), cache(project / "build/content/cache/art"),
-          drawings(modules.string()), painter(recipes, drawings) {
-        fs::create_directories(cache);
+          output(project / "build/content", "art"), drawings(modules.string()), painter(recipes, drawings) {
         // What besides its recipe decides how a sprite looks.
         sources = ReadText(project / "assets/package-lock.json");
         for (const char* name : {"Drawing.cpp", "Painter.cpp", "Picture.cpp", "ScenePainter.cpp", "main.cpp"})
@@ -38,7 +36,6 @@ public:
     }
 
     void Run() {
-        const FolderLock lock(cache);
         std::vector<fs::path> files;
         for (const auto& entry : fs::directory_iterator(recipeFolder))
             if (entry.path().extension() == ".art") files.push_back(entry.path());
@@ -61,19 +58,18 @@ public:
         for (const CopyRecipe& copy : recipes.copies) {
             const fs::path from =
                 fs::exists(modules / copy.from) ? modules / copy.from : recipeFolder / copy.from;
-            fs::create_directories((resources / copy.to).parent_path());
-            fs::copy_file(from, resources / copy.to, fs::copy_options::update_existing);
+            fs::copy_file(from, output.Keep("resources/" + copy.to), fs::copy_options::update_existing);
         }
-        RemoveUnused(jobs);
+        output.RemoveOthers();
     }
 
 private:
-    fs::path Cached(const Job& job) const { return cache / (job.key + ".png"); }
+    fs::path Cached(const Job& job) const { return output.cache / (job.key + ".png"); }
 
     void DrawMissing(const std::vector<Job>& jobs) {
         std::vector<const Job*> missing;
         for (const Job& job : jobs)
-            if (!fs::exists(Cached(job))) missing.push_back(&job);
+            if (!fs::exists(output.Keep("cache/art/" + job.key + ".png"))) missing.push_back(&job);
         if (missing.empty()) return;
 
         InParallel(missing.size(), [&](size_t i) {
@@ -140,18 +136,19 @@ private:
         return ScenePainter::IsScene(part->second) ? 0 : part->second.head.Number("room", ROOM);
     }
 
-    void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) const {
-        const fs::path target = resources / sheet.path, keyFile = cache / (Hash(sheet.path) + ".key");
+    void WriteSheet(const SheetRecipe& sheet, const std::vector<Job>& jobs) {
+        const fs::path picture = output.Keep("resources/" + sheet.path + ".png"),
+                       keyFile = output.cache / (Hash(sheet.path) + ".key");
+        if (!sheet.single) output.Keep("resources/" + sheet.path + ".atlas");
         std::string key = PACKING;
         for (const Job& job : jobs) {
             key += job.key;
             for (const std::string& name : job.recipe->names) key += ' ' + name;
         }
-        if (ReadText(keyFile) == key && fs::exists(target.string() + ".png")) return;
+        if (ReadText(keyFile) == key && fs::exists(picture)) return;
 
-        fs::create_directories(target.parent_path());
         if (sheet.single) {
-            fs::copy_file(Cached(jobs[0]), target.string() + ".png", fs::copy_options::overwrite_existing);
+            fs::copy_file(Cached(jobs[0]), picture, fs::copy_options::overwrite_existing);
         } else {
             std::vector<AtlasSprite> sprites;
             for (const Job& job : jobs) {
@@ -171,7 +168,7 @@ private:
                     job.recipe->line.Fail("its border is larger than the sprite");
                 sprites.push_back(std::move(sprite));
             }
-            WriteAtlas(target, sheet.scale, sprites);
+            WriteAtlas(output.content / "resources" / sheet.path, sheet.scale, sprites);
         }
         WriteText(keyFile, key);
         std::printf("%s\n", sheet.path.c_str());
@@ -187,14 +184,8 @@ private:
         return {pixels(0), pixels(1), pixels(2), pixels(3)};
     }
 
-    void RemoveUnused(const std::vector<Job>& jobs) const {
-        for (const auto& entry : fs::directory_iterator(cache))
-            if (entry.path().extension() == ".png" &&
-                std::ranges::none_of(jobs, [&](const Job& job) { return Cached(job) == entry.path(); }))
-                fs::remove(entry.path());
-    }
-
-    fs::path recipeFolder, modules, resources, cache;
+    fs::path recipeFolder, modules;
+    OutputFolder output;
     std::string sources;
     Recipes recipes;
     DrawingLibrary drawings;
@@ -209,6 +200,8 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
+        if (!fs::exists(fs::path(arguments[1]) / "assets/art"))
+            throw std::runtime_error(std::string("There is no ") + arguments[1] + "/assets/art");
         ContentTool(arguments[1]).Run();
         return 0;
     } catch (const std::exception& error) {

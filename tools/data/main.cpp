@@ -4,10 +4,10 @@
 #include "Skeletons.hpp"
 #include "Texts.hpp"
 #include "Uses.hpp"
+#include "common/ContentFiles.hpp"
 #include "content/GameRes.hpp"
 #include "definitions/AOEDef.hpp"
 #include "engine/core/Archive.hpp"
-#include "engine/core/Files.hpp"
 #include "engine/core/Gzip.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
@@ -16,12 +16,6 @@ static std::string Joined(const Problems& problems) {
     std::string all;
     for (const std::string& problem : problems) all += problem + '\n';
     return all;
-}
-
-// A file that stays the same keeps its time: games see by it that there is nothing new.
-static void WriteChanged(const std::string& path, ByteView bytes) {
-    if (!Files::Exists(path) || Files::ReadBytes(path) != Bytes(bytes.begin(), bytes.end()))
-        Files::Write(path, bytes);
 }
 
 static Bytes PackDefinitions(const Definitions& definitions,
@@ -52,14 +46,16 @@ static void Pack(const std::string& project) {
     if (!problems.empty()) throw std::runtime_error(Joined(problems));
     WarnOfIdleFallOffs();
 
+    OutputFolder output(content, "data");
     ArchiveWriter localization;
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i) {
         const std::string name = NameOf(eKivLocLanguage(i)) + ".csv", text = texts.Write(eKivLocLanguage(i));
         localization.Add(name, AsBytes(text));
-        WriteChanged(content + "/streaming/" + name, AsBytes(text));
+        output.Write("streaming/" + name, text);
     }
-    WriteChanged(content + "/server/localization.tar.gz", Gzip::Pack(localization.Finish()));
-    WriteChanged(content + "/server/data.tar.gz", PackDefinitions(definitions, skeletons));
+    output.Write("server/localization.tar.gz", AsText(Gzip::Pack(localization.Finish())));
+    output.Write("server/data.tar.gz", AsText(PackDefinitions(definitions, skeletons)));
+    output.RemoveOthers();
 }
 
 int main(int count, char** arguments) {

@@ -1,10 +1,10 @@
+#include "app/Options.hpp"
 #include "app/ServerProcess.hpp"
 #include "duel/Duellist.hpp"
 #include "engine/core/Arguments.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/LockStep.hpp"
-#include "engine/core/Settings.hpp"
 #include "engine/core/WebRequest.hpp"
 #include <cstdio>
 #include <optional>
@@ -84,7 +84,7 @@ static DuelOptions ReadOptions(int count, char** words) {
         while (options.server.ends_with('/')) options.server.pop_back();
         const size_t equals = setting.find('=');
         if (equals != setting.npos)
-            Settings::Set(setting.substr(0, equals), setting.substr(equals + 1));
+            Options::Set(setting.substr(0, equals), setting.substr(equals + 1));
         else if (!setting.empty())
             arguments.Fail("--set needs NAME=VALUE");
     }
@@ -94,8 +94,8 @@ static DuelOptions ReadOptions(int count, char** words) {
 }
 
 int main(int count, char** arguments) {
-    DuelOptions options = ReadOptions(count, arguments);
     try {
+        DuelOptions options = ReadOptions(count, arguments);
         std::optional<ServerProcess> server;
         options.plan.isExperienced = options.server.empty();
         if (options.server.empty()) options.server = server.emplace(options.data + "/server", true).Url();

@@ -309,6 +309,7 @@ std::string CharacterMaker::BundleOf(const std::string& name) const {
 bool CharacterMaker::IsTroop(const std::string& name) const { return recipes.at(name).head.Has("size"); }
 
 SkeletonData CharacterMaker::Make(const std::string& name, bool isLarge) const {
+    if (!recipes.contains(name)) throw std::runtime_error("There is no character " + name);
     const CharacterRecipe& character = recipes.at(name);
     std::vector<RecipeLine> lines;
     if (character.head.Count() > 2) lines = recipes.at(character.head.Word(2)).lines;

@@ -4,17 +4,12 @@
 #include "Character.hpp"
 #include "Effect.hpp"
 #include "Strip.hpp"
-#include "engine/core/Files.hpp"
+#include "common/ContentFiles.hpp"
 #include "engine/core/Json.hpp"
 #include <cstdio>
-#include <filesystem>
 #include <set>
 
-static void Write(const std::string& path, const std::string& text) {
-    if (!Files::Exists(path) || Files::ReadText(path) != text) Files::Write(path, text);
-}
-
-static void WriteSkeletons(const CharacterMaker& maker, const std::string& resources) {
+static void WriteSkeletons(const CharacterMaker& maker, OutputFolder& output) {
     // What is the opponent's has the same places as our own: his units show it by another material.
     std::set<std::string> pages = {"Characters/CommonOpponent", "Characters/CastleOpponent",
                                    "Characters/ForgeOpponent"};
@@ -25,26 +20,18 @@ static void WriteSkeletons(const CharacterMaker& maker, const std::string& resou
         const SkeletonData data = maker.Make(name);
         pages.insert(data.pages.begin(), data.pages.end());
         const std::string bundle = maker.BundleOf(name);
-        Write(resources + (bundle.empty() ? "/Characters/" : "/../bundles/" + bundle + "/") + name +
-                  ".skeleton",
-              Json::Write(data));
+        output.Write((bundle.empty() ? "resources/Characters/" : "bundles/" + bundle + "/") + name +
+                         ".skeleton",
+                     Json::Write(data));
         if (!maker.IsTroop(name)) continue;
         const SkeletonData large = maker.Make(name, true);
         pages.insert(large.pages.begin(), large.pages.end());
-        Write(resources + "/Figures/" + name + ".skeleton", Json::Write(large));
+        output.Write("resources/Figures/" + name + ".skeleton", Json::Write(large));
     }
     for (const std::string& page : pages)
-        Write(resources + "/" + page + ".material",
-              "{\"texture\":\"" + page +
-                  (plain.contains(page) ? "\"}\n" : "\",\"keywords\":[\"_COLOR_ADJUST\"]}\n"));
-}
-
-static void WriteEffects(const EffectMaker& maker, const std::string& bundle) {
-    const auto files = maker.Files();
-    std::filesystem::create_directories(bundle);
-    for (const auto& entry : std::filesystem::directory_iterator(bundle))
-        if (!files.contains(entry.path().filename())) std::filesystem::remove(entry.path());
-    for (const auto& [name, text] : files) Write(bundle + "/" + name, text);
+        output.Write("resources/" + page + ".material",
+                     "{\"texture\":\"" + page +
+                         (plain.contains(page) ? "\"}\n" : "\",\"keywords\":[\"_COLOR_ADJUST\"]}\n"));
 }
 
 static void DrawStrips(const CharacterMaker& maker, const std::string& resources, const std::string& path,
@@ -65,17 +52,21 @@ static void DrawStrips(const CharacterMaker& maker, const std::string& resources
 
 int main(int count, char** arguments) {
     try {
-        if (count < 3)
+        const bool isStrip = count > 5 && std::string(arguments[3]) == "--strip";
+        if (count != 3 && !isStrip)
             throw std::runtime_error(
                 "usage: morvane-skeletons RECIPES RESOURCES [--strip FILE CHARACTER/ANIMATION[/SKIN]...]");
         const CharacterMaker maker(arguments[1], arguments[2]);
-        if (count > 5 && std::string(arguments[3]) == "--strip") {
+        if (isStrip) {
             DrawStrips(maker, arguments[2], arguments[4], {arguments + 5, size_t(count - 5)});
             return 0;
         }
         const std::string recipes = arguments[1], resources = arguments[2];
-        WriteSkeletons(maker, resources);
-        WriteEffects({recipes + "/../effects", resources}, resources + "/../bundles/fx");
+        OutputFolder output(resources + "/..", "skeletons");
+        WriteSkeletons(maker, output);
+        for (const auto& [name, text] : EffectMaker(recipes + "/../effects", resources).Files())
+            output.Write("bundles/fx/" + name, text);
+        output.RemoveOthers();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

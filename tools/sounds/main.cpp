@@ -6,7 +6,6 @@
 #include "Filters.hpp"
 #include <algorithm>
 #include <cstdio>
-#include <set>
 
 namespace fs = std::filesystem;
 
@@ -15,24 +14,21 @@ constexpr float CEILING = -2;            // decibels: compression moves the peak
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
-constexpr const char* BUNDLES[] = {"soundfx", "voicecallouts", "music", "defaults"};   // that hold sounds
-
 class SoundTool {
 public:
     SoundTool(const fs::path& recipeFolder, const fs::path& content)
-        : recipes(recipeFolder.string()), bundles(content / "bundles"),
-          table(content / "resources/Data/AudioData.json"), cache(content / "cache" / "sounds") {
-        for (const char* bundle : BUNDLES) fs::create_directories(bundles / bundle);
-        fs::create_directories(table.parent_path());
-        fs::create_directories(cache);
-    }
+        : recipes(recipeFolder.string()), output(content, "sounds") {}
 
     void Run(const std::vector<std::string>& wanted) {
-        const FolderLock lock(cache);
+        for (const std::string& name : wanted)
+            if (std::ranges::count(recipes.sounds, name, &Recipe::Name) == 0)
+                throw std::runtime_error("There is no sound " + name);
+        for (const Recipe& sound : recipes.sounds)
+            for (const std::string& clip : sound.ClipNames()) output.Keep(File(sound, clip));
         std::vector<const Recipe*> changed;
         for (const Recipe& sound : recipes.sounds)
             if (wanted.empty() ? ReadText(KeyFile(sound)) != Key(sound) ||
-                                     !fs::exists(File(sound, sound.ClipNames().back()))
+                                     !fs::exists(output.content / File(sound, sound.ClipNames().back()))
                                : std::ranges::count(wanted, sound.Name()) > 0)
                 changed.push_back(&sound);
         // The longest first, so that no thread is left alone with a tune at the end.
@@ -42,24 +38,23 @@ public:
             Make(*changed[i], instruments, !wanted.empty());
             WriteText(KeyFile(*changed[i]), Key(*changed[i]));
         });
-        if (changed.empty()) return;
-        std::printf("played %zu of %zu sounds\n", changed.size(), recipes.sounds.size());
-        WriteText(table, WriteAudioTable(recipes.sounds));
-        RemoveUnused();
+        if (!changed.empty())
+            std::printf("played %zu of %zu sounds\n", changed.size(), recipes.sounds.size());
+        output.Write("resources/Data/AudioData.json", WriteAudioTable(recipes.sounds));
+        output.RemoveOthers();
     }
 
 private:
     std::string Key(const Recipe& sound) const {
         return Hash(recipes.Describe(sound) + std::to_string(VERSION));
     }
-    fs::path KeyFile(const Recipe& sound) const { return cache / (sound.Name() + ".key"); }
-    fs::path File(const Recipe& sound, const std::string& clip) const {
-        return bundles /
-               (sound.IsVoice()           ? "voicecallouts"
-                : !sound.IsTune()         ? "soundfx"
-                : sound.head.Has("baked") ? "defaults"
-                                          : "music") /
-               (clip + ".ogg");
+    fs::path KeyFile(const Recipe& sound) const { return output.cache / (sound.Name() + ".key"); }
+    static std::string File(const Recipe& sound, const std::string& clip) {
+        const std::string bundle = sound.IsVoice()           ? "voicecallouts"
+                                   : !sound.IsTune()         ? "soundfx"
+                                   : sound.head.Has("baked") ? "defaults"
+                                                             : "music";
+        return "bundles/" + bundle + "/" + clip + ".ogg";
     }
 
     void Make(const Recipe& recipe, const Instruments& instruments, bool report) const {
@@ -68,7 +63,7 @@ private:
             Sound sound = recipe.IsTune() ? PlayTune(recipe.head, recipe.lines, instruments, report)
                                           : PlayEffect(recipe.head, recipe.lines, instruments, variant++);
             Finish(sound, recipe);
-            const fs::path file = File(recipe, clip);
+            const fs::path file = output.content / File(recipe, clip);
             SaveVorbis(sound, file.string() + ".part");
             fs::rename(file.string() + ".part", file);
             if (report)
@@ -94,18 +89,8 @@ private:
         Limit(sound, FromDecibels(CEILING), recipe.IsLoop());
     }
 
-    void RemoveUnused() const {
-        std::set<fs::path> used;
-        for (const Recipe& sound : recipes.sounds)
-            for (const std::string& clip : sound.ClipNames()) used.insert(File(sound, clip));
-        for (const char* bundle : BUNDLES)
-            for (const auto& entry : fs::directory_iterator(bundles / bundle))
-                if (entry.path().extension() == ".ogg" && !used.contains(entry.path()))
-                    fs::remove(entry.path());
-    }
-
     Recipes recipes;
-    fs::path bundles, table, cache;
+    OutputFolder output;
 };
 
 int main(int count, char** arguments) {
