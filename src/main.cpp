@@ -28,6 +28,7 @@ static int PlayTogether(const Options& options) {
         own.data += folder;
         own.server += folder;   // so the server can answer them in the same order each time
         if (!own.shots.empty()) own.shots += folder;
+        if (!own.sound.empty()) own.sound.insert(own.sound.rfind('/') + 1, std::to_string(i + 1) + "-");
         const auto serverUrl = [&] { return own.server; };
         std::exit(PlayGame(own, serverUrl, count));
     }

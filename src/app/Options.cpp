@@ -1,6 +1,9 @@
 #include "app/Options.hpp"
+#include "core/Formatted.hpp"
+#include "core/StringExtensions.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Settings.hpp"
+#include <algorithm>
 #include <charconv>
 
 const char* Options::Help() {
@@ -18,15 +21,68 @@ const char* Options::Help() {
   --sound FILE         record what is heard, as a WAV file
   --fixed-step         every frame lasts 1/60 s, as fast as the machine goes
   --seed N             of all random numbers
-  --check-templates    name what templates lack, and end
+  --check-templates    name what templates lack, and end; run it in the project's folder
 )";
+}
+
+constexpr std::string_view NUMBERS = "0,0,0";
+// The settings that somebody asks for, with their values where there are few.
+constexpr std::pair<std::string_view, std::string_view> SETTINGS[] = {
+    {"SAFE_CODE", ""},
+    {"ads", "finished skipped failed none unsupported"},
+    {"ads-game-android", ""},
+    {"ads-game-ios", ""},
+    {"analytics", "Ok NotInitialized AnalyticsDisabled TooManyRequests InvalidData"},
+    {"chat-page", ""},
+    {"console", ""},
+    {"forum-page", ""},
+    {"games", ""},
+    {"games-page", ""},
+    {"graphics", "card"},
+    {"language", ""},
+    {"link-pages", ""},
+    {"network", "none carrier"},
+    {"notification", ""},
+    {"permission", "deny never"},
+    {"privacy-page", ""},
+    {"road", NUMBERS},
+    {"social", ""},
+    {"social-pictures", ""},
+    {"socialKit", "broken"},
+    {"statistics", "1"},
+    {"steps", "told"},
+    {"store", "bought cancelled declined unavailable"},
+    {"store-page", ""},
+    {"support-mail", ""},
+    {"system", "android ios"},
+    {"terms-page", ""},
+    {"world", "small full"}};
+
+void Options::Set(const std::string& name, const std::string& value) {
+    const auto known =
+        std::ranges::find(SETTINGS, name, &std::pair<std::string_view, std::string_view>::first);
+    if (known == std::end(SETTINGS)) {
+        std::string names;
+        for (const auto& setting : SETTINGS) names += Formatted(" {0}", setting.first);
+        throw std::runtime_error(Formatted("There is no setting {0}, only{1}", name, names));
+    }
+    const std::string_view values = known->second;
+    const bool isKnown =
+        values.empty() || (values == NUMBERS ? value.find_first_not_of("0123456789,") == value.npos
+                                             : std::ranges::count(SplitAt(values, ' '), value) > 0);
+    if (!isKnown) throw std::runtime_error(Formatted("{0} cannot be {1}, only: {2}", name, value, values));
+    Settings::Set(name, value);
+}
+
+template <class T> static bool ParseNumber(std::string_view text, T& value) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
 }
 
 static bool ParseSize(std::string_view text, int& width, int& height) {
     const size_t x = text.find('x');
     const auto number = [](std::string_view part, int& value) {
-        const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
-        return error == std::errc() && end == part.data() + part.size() && value >= 64 && value <= 8192;
+        return ParseNumber(part, value) && value >= 64 && value <= 8192;
     };
     return x != text.npos && number(text.substr(0, x), width) && number(text.substr(x + 1), height);
 }
@@ -69,7 +125,7 @@ static void TakeValue(Options& o, const std::string& name, const std::string& va
     } else if (name == "--content") {
         Files::SetContentFolder(value);
     } else if (name == "--seed") {
-        o.seed = uint32_t(std::strtoul(value.c_str(), nullptr, 10));
+        if (!ParseNumber(value, o.seed.emplace())) o.error = "--seed needs a number";
     } else if (name == "--size") {
         if (!ParseSize(value, o.width, o.height)) o.error = "--size needs something like 1280x720";
     } else if (name == "--set") {
@@ -77,13 +133,13 @@ static void TakeValue(Options& o, const std::string& name, const std::string& va
         if (equals == value.npos)
             o.error = "--set needs NAME=VALUE";
         else
-            Settings::Set(value.substr(0, equals), value.substr(equals + 1));
+            Options::Set(value.substr(0, equals), value.substr(equals + 1));
     } else {
         o.error = "Unknown option: " + name;
     }
 }
 
-Options Options::Parse(std::span<char* const> arguments) {
+Options Options::Parse(std::span<char* const> arguments) try {
     Options o;
     for (size_t i = 0; i < arguments.size() && o.error.empty(); ++i) {
         const std::string name = arguments[i];
@@ -91,11 +147,14 @@ Options Options::Parse(std::span<char* const> arguments) {
             o.*isOn = true;
         else if (!name.starts_with("--"))
             o.error = "Unknown argument: " + name;
-        else if (i + 1 == arguments.size())
+        else if (i + 1 == arguments.size() || !*arguments[i + 1] ||
+                 std::string_view(arguments[i + 1]).starts_with("--"))
             o.error = "Unknown option, or one without its value: " + name;
         else
             TakeValue(o, name, arguments[++i]);
     }
     if (o.scripts.size() > 2) o.error = "Two games at most can play at once";
     return o;
+} catch (const std::runtime_error& error) {
+    return {.error = error.what()};
 }

@@ -19,5 +19,7 @@ struct Options {
     std::string error;   // what is wrong with the arguments
 
     static Options Parse(std::span<char* const> arguments);   // without the program's name
+    // As `--set`. Throws std::runtime_error for a name or value that nobody asks for.
+    static void Set(const std::string& name, const std::string& value);
     static const char* Help();
 };

@@ -1,6 +1,8 @@
 #include "devtools/Script.hpp"
+#include "app/Options.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
+#include "core/StringExtensions.hpp"
 #include "devtools/SamplePage.hpp"
 #include "devtools/SceneSearch.hpp"
 #include "devtools/Statistics.hpp"
@@ -39,14 +41,14 @@ Script::Added::Added(Command command) { AddedCommands().push_back(command); }
 // As when the player chooses it.
 static void UseLanguage(const std::string& code) {
     const auto language = KivLoc::GetAvailableLanguage(code);
-    if (!language) return;
+    if (!language) throw std::runtime_error("the game does not speak it");
     KivLoc::ChangeLanguage(*language);
     KivUI::LocalizationChanged(*language);
 }
 
 // Of the place that begins with that word.
 static Vec2 PixelOf(const Script::Line& line, size_t word) {
-    const Vec2 units{std::stof(line.words[word]), std::stof(line.words[word + 1])};
+    const Vec2 units{std::stof(line.words.at(word)), std::stof(line.words.at(word + 1))};
     const Vec2 size = UIRoot::current ? UIRoot::current->ScreenSize() : Vec2(1280, 720);
     return (units / size + 0.5f) * Vec2(Screen::Width(), Screen::Height());
 }
@@ -63,16 +65,17 @@ const Script::Command Script::COMMANDS[] = {
     {"release", 0, [](Script&, const Line&) { Input::SetButton(0, false); return eStep::Done; }},
     {"drag", 5, [](Script& s, const Line& l) { return s.Drag(l); }},                // X Y X Y SECONDS
     {"wheel", 1, [](Script&, const Line& l) { Input::TurnWheel(std::stof(l.words[0])); return eStep::Done; }},
-    {"key", 1, [](Script& s, const Line& l) { return s.Key(l); }},                  // escape, enter, backspace
+    {"key", 1, [](Script& s, const Line& l) { return s.Key(l); }, 0, "escape enter backspace"},
     {"type", 1, [](Script&, const Line& l) { Input::Type(l.rest); return eStep::Done; }},
     {"size", 1, [](Script&, const Line& l) {                                        // WxH
          int width = 0, height = 0;
-         if (std::sscanf(l.rest.c_str(), "%dx%d", &width, &height) == 2) Engine::MainWindow()->Resize(width, height);
+         if (std::sscanf(l.rest.c_str(), "%dx%d", &width, &height) != 2) throw std::runtime_error("not like 640x360");
+         Engine::MainWindow()->Resize(width, height);
          return eStep::Done;
      }},
     {"language", 1, [](Script&, const Line& l) { UseLanguage(l.rest); return eStep::Done; }},   // ja, pt_BR
-    {"set", 2, [](Script&, const Line& l) { Settings::Set(l.words[0], l.words[1]); return eStep::Done; }},   // NAME VALUE, as --set
-    {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }},
+    {"set", 2, [](Script&, const Line& l) { Options::Set(l.words[0], l.words[1]); return eStep::Done; }},   // NAME VALUE, as --set
+    {"focus", 1, [](Script&, const Line& l) { Engine::MainWindow()->SetFocus(l.rest == "on"); return eStep::Done; }, 0, "on off"},
     {"lowmemory", 0, [](Script&, const Line&) { Engine::MainWindow()->lowMemory = true; return eStep::Done; }},
     {"overlay", 1, [](Script&, const Line& l) { GAME::ShowOverlayBits(OverlayElementType(std::stoi(l.rest))); return eStep::Done; }},   // MASK
     {"samplepage", 0, [](Script&, const Line&) { InstallSamplePage(); return eStep::Done; }},
@@ -137,7 +140,10 @@ std::optional<Script::Line> Script::Parse(int number, const std::string& row) co
     std::istringstream rest(line.rest);
     for (std::string word; rest >> word;) line.words.push_back(word);
     const Command* known = Find(line.command);
-    if (!known || line.words.size() < known->leastWords)
+    const auto isTaken = [&](std::string_view word) {
+        return known->firstWords.empty() || std::ranges::count(SplitAt(known->firstWords, ' '), word) > 0;
+    };
+    if (!known || line.words.size() < known->leastWords || (!line.words.empty() && !isTaken(line.words[0])))
         throw std::runtime_error(file + ":" + std::to_string(number) + ": not a command: " + row);
     return line;
 }
@@ -159,6 +165,8 @@ void Script::BeforeInput() {
                     Fail(obstacle.empty() ? "did not happen in time" : obstacle);
                 return;
             }
+        } catch (const std::logic_error&) {   // of a conversion: its own text would say nothing
+            return Fail("a number is missing, or a word that is known");
         } catch (const std::exception& error) {
             return Fail(error.what());
         }
@@ -214,7 +222,11 @@ float Script::TimeLimit(const Line& line) const {
 void Script::Fail(const std::string& why) {
     std::fprintf(stderr, "%s:%d: %s: %s\n", file.c_str(), lines.front().number, why.c_str(),
                  lines.front().text.c_str());
-    SavePicture("failed");
+    try {
+        SavePicture("failed");
+    } catch (const FileError& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
     lines.clear();
     Engine::Quit(1);
 }

@@ -26,6 +26,7 @@ public:
         eStep (*run)(Script& script,
                      const Line& line);   // in every frame until it is done; may throw to fail the script
         float seconds = 0;                // its time limit; without one the line's last number can be it
+        std::string_view firstWords{};    // when it takes only these
     };
     // A command in a file of its own subject: static const Script::Added CLOCK({"clock", 1, MoveClocks});
     struct Added {

@@ -73,11 +73,10 @@ static const Script::Added CLOCK({"clock", 1, MoveClocks, ANSWER_SECONDS});
 static eStep MoveOneClock(Script& script, const Script::Line& line) {
     const int64_t seconds = SecondsOf(line.rest.substr(line.words[0].size() + 1));
     if (line.words[0] == "server") return MoveServerClock(script, seconds) ? eStep::Done : eStep::Waits;
-    if (line.words[0] != "game") throw std::runtime_error("neither game nor server");
     Clock::MoveWallClockBy(seconds);
     return eStep::Done;
 }
-static const Script::Added SKEW({"skew", 2, MoveOneClock, ANSWER_SECONDS});
+static const Script::Added SKEW({"skew", 2, MoveOneClock, ANSWER_SECONDS, "game server"});
 
 // relogin: something new on the server, which the game offers to load when the player comes back to it.
 static eStep LogInAgain(Script& script, const Script::Line&) {

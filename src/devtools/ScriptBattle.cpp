@@ -2,9 +2,9 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/FriendRecords.hpp"
 #include "app/Morvane.hpp"
+#include "app/Options.hpp"
 #include "battle/Game.hpp"
 #include "devtools/Script.hpp"
-#include "engine/core/Settings.hpp"
 #include "platform/InputManager.hpp"
 #include "tuning/GameDef.hpp"
 
@@ -20,7 +20,7 @@ static eStep Search(Script&, const Script::Line& line) {
     Morvane::ShowSearchingPopup();
     return eStep::Done;
 }
-static const Script::Added SEARCH({"search", 0, Search});
+static const Script::Added SEARCH({"search", 0, Search, 0, "practice"});
 
 // dropped: as if the connection had said that it was lost. The battle joins its match again.
 static eStep Drop(Script&, const Script::Line&) {
@@ -32,7 +32,7 @@ static const Script::Added DROPPED({"dropped", 0, Drop});
 
 // road LOST,DAMAGED,DELAY: changes the road of a game that was started with `--set road=0,0,0`. See BadRoad.
 static eStep ChangeRoad(Script&, const Script::Line& line) {
-    Settings::Set("road", line.rest);
+    Options::Set("road", line.rest);
     return eStep::Done;
 }
 static const Script::Added ROAD({"road", 1, ChangeRoad});
@@ -88,8 +88,10 @@ static eStep RaiseAction(Script& script, const Script::Line& line) {
     if (script.phase++ > 0) return eStep::Done;
     const std::map<std::string, eInputAction> rows{
         {"Card", eInputAction::Card1}, {"Ability", eInputAction::Ability1}, {"Emote", eInputAction::Emote1}};
-    pad.pressed = int(ActionOfSlot(rows.at(line.words[0]), std::clamp(std::stoi(line.words[1]), 1, 4) - 1));
+    const int slot = std::stoi(line.words[1]) - 1;
+    if (slot < 0 || slot > 3) throw std::runtime_error("there are four of them");
+    pad.pressed = int(ActionOfSlot(rows.at(line.words[0]), slot));
     Morvane::input = &pad;
     return eStep::Waits;
 }
-static const Script::Added ACTION({"action", 2, RaiseAction, 1});
+static const Script::Added ACTION({"action", 2, RaiseAction, 1, "Card Ability Emote"});

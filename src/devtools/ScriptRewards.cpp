@@ -29,7 +29,7 @@ static eStep Present(Script&, const Script::Line& line) {
         Rewards::OnRewardReceived({Ptr<OpenChestData>::Make(won, 0)}, eMainSelectionType::Home);
     return eStep::Done;
 }
-static const Script::Added PRESENT({"present", 2, Present});
+static const Script::Added PRESENT({"present", 2, Present, 0, "info reveal fly chest"});
 
 // cinematic HERO: the film that introduces the hero of that id
 static eStep PlayCinematic(Script&, const Script::Line& line) {

@@ -18,7 +18,7 @@ static eStep ShowLimitedShop(Script&, const Script::Line& line) {
         PlayerDataMediator::GetLimitedShopListing(App::HandleLimitedShopListing);
     return eStep::Done;
 }
-static const Script::Added LIMITED_SHOP({"limitedshop", 0, ShowLimitedShop});
+static const Script::Added LIMITED_SHOP({"limitedshop", 0, ShowLimitedShop, 0, "sample"});
 
 // network PLACE: offers the present for following that one of the store's networks, counted from 0
 static eStep OfferNetwork(Script&, const Script::Line& line) {

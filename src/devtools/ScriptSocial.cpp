@@ -18,6 +18,8 @@ using eStep = Script::eStep;
 // link ADDRESS, link deck QUERY, link friend QUERY: the player opens that address, or the one that a game would share.
 static eStep OpenLink(Script&, const Script::Line& line) {
     const auto type = line.words[0] == "deck" ? eDeepLinkType::Deck : eDeepLinkType::Friend;
+    if (line.words.size() > 1 && type == eDeepLinkType::Friend && line.words[0] != "friend")
+        throw std::runtime_error("neither an address nor a deck or a friend");
     Services::ActivateLink(line.words.size() == 1 ? line.rest
                                                   : App::GetDeepLinkUrl("page", type, line.words[1], ""));
     return eStep::Done;
@@ -32,16 +34,15 @@ static eStep ShowUnused(Script&, const Script::Line& line) {
         KivUI::Show<PopupRateUs>();
     else if (line.rest == "PopupFriendsListFull")
         KivUI::Show<PopupFriendsListFull>();
-    else if (line.rest == "InnerScreenGuild")
+    else
         Assets::Load<Template>("UI/InnerScreenGuild")
             ->Instantiate(KivUI::uiCameraT)
             ->GetComponent<InnerScreenGuild>()
             ->Init(false);
-    else
-        throw std::runtime_error("there is no such thing");
     return eStep::Done;
 }
-static const Script::Added UNUSED({"unused", 1, ShowUnused});
+static const Script::Added UNUSED({"unused", 1, ShowUnused, 0,
+                                   "PopupOptionsPC PopupRateUs PopupFriendsListFull InnerScreenGuild"});
 
 // profile PLAYER: shows that player's profile. 0 is the last computer opponent.
 static eStep ShowProfile(Script&, const Script::Line& line) {

@@ -40,7 +40,7 @@ static eStep StartLesson(Script&, const Script::Line& line) {
         TutorialManager::StartScriptedBattle(line.rest == "help");
     return eStep::Done;
 }
-static const Script::Added LESSON({"lesson", 1, StartLesson});
+static const Script::Added LESSON({"lesson", 1, StartLesson, 0, "battle help ask due lost card"});
 
 static std::optional<Vec2> FingerInBattle() {
     const auto pointedAt = [](const auto& buttons) -> std::optional<Vec2> {

@@ -3,6 +3,7 @@
 #include "content/KivObjectPooling.hpp"
 #include "core/RoutineHost.hpp"
 #include "core/StringExtensions.hpp"
+#include "engine/Engine.hpp"
 #include "engine/core/Assets.hpp"
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
@@ -56,7 +57,7 @@ void Showcase::Open(const std::string& templatePath) {
     const auto shown = Assets::Load<Template>(templatePath);
     if (!shown) {
         Log::Error("There is no template " + templatePath);
-        return;
+        return Engine::Quit(1);
     }
     if (shown->Root().GetComponent<UIBase>()) {
         const TypeInfo& type = shown->Root().GetComponent<UIBase>()->Type();

@@ -36,7 +36,9 @@ LockStep::LockStep(const std::string& serverUrl, int gamesInAll, int64_t unixMs)
     if (!socket || send(socket.Get(), join.data(), join.size(), MSG_NOSIGNAL) < 0 ||
         recv(socket.Get(), welcome, sizeof welcome - 1, 0) <= 0 || !strstr(welcome, " 101 ")) {
         socket = {};
-        Log::Error("No server to go in step with at " + serverUrl);
+        const char* body = strstr(welcome, "\r\n\r\n");   // where it refuses, the reason
+        Log::Error("No server to go in step with at " + serverUrl +
+                   (body ? std::string(": ") + (body + 4) : ""));
     }
 }
 
