@@ -25,7 +25,6 @@
 #include "ui/widgets/CmpPageDot.hpp"
 #include "ui/widgets/CmpSlider.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
-#include "ui/widgets/CountingBar.hpp"
 #include "ui/widgets/PopInTag.hpp"
 #include "ui/widgets/PriceButton.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
@@ -70,11 +69,6 @@ void ComponentGallery::ShowPooled() {
 }
 
 void ComponentGallery::ShowParts() {
-    Part<CountingBar>("BarEmpty")->Set(0, 1400);
-    Part<CountingBar>("BarHalf")->Set(0, 1400);
-    Part<CountingBar>("BarHalf")->CountTo(800, 0.5f);
-    Part<CountingBar>("BarFull")->Set(60, 60);
-    Part<CountingBar>("BarNoMaximum")->Set(0, 0);
     Part<CountdownLabel>("CountdownClock")->Count([] { return 3907; });
     Part<CountdownLabel>("CountdownCondensed")->Count([] { return 3907; });
     Part<CountdownLabel>("CountdownLargest")->Count([] { return 260000; });
