@@ -3,7 +3,7 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "app/BuildSettings.hpp"
-#include "core/Formatted.hpp"
+#include "core/KivLogger.hpp"
 #include "engine/Engine.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
@@ -14,9 +14,8 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "ui/KivUI.hpp"
 
-constexpr float QUIET_SECONDS = 0.5f;        // without error lines before the next one is reported
-constexpr float LOW_MEMORY_SECONDS = 30;     // between two reports of it
-constexpr const char* ATTENTION = "[ATN]";   // begins lines for developers
+constexpr float QUIET_SECONDS = 0.5f;      // without error lines before the next one is reported
+constexpr float LOW_MEMORY_SECONDS = 30;   // between two reports of it
 
 static std::string GetUserInfo() {
     std::string screens;
@@ -39,8 +38,8 @@ void ErrorReports::Tick(float dt) {
 }
 
 void ErrorReports::HandleLog(eLogLevel level, const std::string& text, const std::string& stack) {
-    const bool isReported =
-        level >= eLogLevel::Assertion || (level == eLogLevel::Error && !text.starts_with(ATTENTION));
+    const bool isReported = level >= eLogLevel::Assertion ||
+                            (level == eLogLevel::Error && !text.starts_with(KivLogger::ATTENTION_PREFIX));
     if (!isReported) return;
     if (submitErrorTimer <= 0) SubmitError(text, stack);
     submitErrorTimer = QUIET_SECONDS;

@@ -29,7 +29,8 @@ struct KivCR {
                          Curve animCurveIn = {}, float startDelay = 0);
     static Routine ScaleFromCurve(Ref<Transform> trans, float time, Curve animCurve);   // x and y
 
-    // Local positions. A true answer of stopMovePredicate ends the flow without hiding or callback.
+    // Local positions. A true answer of stopMovePredicate ends the flow without hiding or callback. With a time of 0
+    // the thing stays at startPos, unlike with the others here.
     static Routine Move(Ref<Transform> trans, Vec3 startPos, Vec3 endPos, float time, Curve animCurve = {},
                         bool hideWhenFinished = false, float startDelay = 0, Callback finishAction = nullptr,
                         Predicate stopMovePredicate = nullptr, bool pauseOnGamePause = false);

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/KivRandom.hpp"
-#include "core/NumberExtensions.hpp"
 #include "engine/core/DateTime.hpp"
 #include <string>
 

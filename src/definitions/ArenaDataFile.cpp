@@ -1,6 +1,7 @@
 #include "definitions/ArenaDataFile.hpp"
 #include "content/KivLoc.hpp"
 #include "core/Formatted.hpp"
+#include "core/ListExtensions.hpp"
 #include "core/StringExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include <stdexcept>
@@ -17,8 +18,7 @@ void ArenaDataFile::OnEnabled() {
 }
 
 Ptr<ArenaDef> ArenaDataFile::GetArenaForTierNumber(int tierNumber) const {
-    const auto found = byTierNumber.find(tierNumber);
-    return found == byTierNumber.end() ? nullptr : found->second;
+    return ValueOrDefault(byTierNumber, tierNumber);
 }
 
 bool ArenaDataFile::IsMaxArena(int tierNumber, DateTime now) const {

@@ -1,4 +1,5 @@
 #include "definitions/CardDataFile.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
 
@@ -13,8 +14,7 @@ void CardDataFile::OnEnabled() {
 }
 
 Ptr<CardDef> CardDataFile::GetCardDefOfTypeAndTypeDefId(eCardType type, int typeDefId) const {
-    const auto found = byTypeDefId.find({type, typeDefId});
-    return found == byTypeDefId.end() ? nullptr : found->second;
+    return ValueOrDefault(byTypeDefId, {type, typeDefId});
 }
 
 std::vector<std::string> CardDataFile::ErrorCheck() const {

@@ -1,4 +1,5 @@
 #include "definitions/GlobalGameDefs.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/ChestDef.hpp"
@@ -47,8 +48,7 @@ void GlobalGameDefs::OnEnabled() {
 }
 
 Ptr<PlayerLevelDef> GlobalGameDefs::GetPlayerLevelDef(uint32_t level) const {
-    const auto found = levels.find(int(level) + 1);
-    return found == levels.end() ? nullptr : found->second;
+    return ValueOrDefault(levels, int(level) + 1);
 }
 
 Ptr<SettingsDef> GlobalGameDefs::GetSettingsDef(int defId) const {

@@ -4,7 +4,7 @@
 #include "engine/core/Asset.hpp"
 
 // Base of data that ships inside the game as an asset: class GameDef : public KivScriptableDataFile<GameDef>
-// Its records are found like those of the definition files for as long as the asset is loaded.
+// Its records are found like those of the definition files, until definitions are loaded after it has gone.
 template <class T> class KivScriptableDataFile : public Asset {
 public:
     ~KivScriptableDataFile() override { KivDefinition::RemoveAsset(this); }

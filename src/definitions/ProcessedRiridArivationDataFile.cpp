@@ -1,4 +1,5 @@
 #include "definitions/ProcessedRiridArivationDataFile.hpp"
+#include "core/ListExtensions.hpp"
 #include "engine/core/Record.hpp"
 
 KV_ENUM(eRiridArivationEventType, None, Finished, Attack, Cast, Sound, Appear, Burrow, StartTransform,
@@ -37,8 +38,7 @@ void ProcessedRiridArivationDataFile::OnEnabled() {
 
 Ptr<ProcessedSkelFileData>
 ProcessedRiridArivationDataFile::GetDataForFilename(const std::string& skeletonDataPath) const {
-    const auto found = byPath.find(skeletonDataPath);
-    return found == byPath.end() ? nullptr : found->second;
+    return ValueOrDefault(byPath, skeletonDataPath);
 }
 
 const ProcessedSkelBoneData*

@@ -1,4 +1,5 @@
 #include "definitions/SeasonsDataFile.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/DefinitionDate.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "definitions/SeasonChallengeDef.hpp"
@@ -56,10 +57,7 @@ void SeasonsDataFile::SortSales() {
     }
 }
 
-Ptr<SeasonLevelDef> SeasonsDataFile::GetLevelDef(int level) const {
-    const auto found = levels.find(level);
-    return found == levels.end() ? nullptr : found->second;
-}
+Ptr<SeasonLevelDef> SeasonsDataFile::GetLevelDef(int level) const { return ValueOrDefault(levels, level); }
 
 template <class T> static const std::vector<T>& ListOf(const IntMap<std::vector<T>>& lists, int seasonId) {
     const auto found = lists.find(seasonId);

@@ -1,5 +1,6 @@
 #include "definitions/SecretDef.hpp"
 #include "content/KivLoc.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/DefinitionProblems.hpp"
 #include "engine/core/Record.hpp"
 #include <stdexcept>
@@ -18,8 +19,7 @@ void SecretsDataFile::OnEnabled() {
 }
 
 Ptr<SecretDef> SecretsDataFile::GetSecretDef(eSecretType type) const {
-    const auto found = byType.find(int(type));
-    return found == byType.end() ? nullptr : found->second;
+    return ValueOrDefault(byType, int(type));
 }
 
 std::vector<std::string> SecretsDataFile::ErrorCheck() const {
