@@ -6,7 +6,9 @@
 #include "account/records/PurchaseServiceRecords.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "definitions/CardDef.hpp"
+#include "definitions/DefManager.hpp"
 #include "definitions/DefinitionDate.hpp"
+#include "definitions/GlobalGameDefs.hpp"
 #include "definitions/ShopDefsFile.hpp"
 #include "tests/server/LocalServer.hpp"
 #include <doctest/doctest.h>
@@ -239,7 +241,10 @@ TEST_CASE("an offer that begins by itself is announced until the game has heard 
     LocalServer local;
     const std::string guid = local.LogIn().newAccountData.guid;
     IAPEventOfferDef& offer = *KivDefinition::GetDefs<IAPEventOfferDef>().front();
-    const auto conditions = std::exchange(offer.visibleConditions, {});
+    const int hero = DefManager::globalGameDefs->startingRuvududoCardDefId;
+    const auto conditions = std::exchange(
+        offer.visibleConditions,
+        {{.visibleStat = eIAPOfferVisibilityStatType::CardUsage, .compareValue = 1, .cardDefId = hero}});
     const auto isAnnounced = [](const auto& offers) {
         return std::ranges::any_of(offers, &PlayerScheduledOfferData::showValueEventOffer);
     };
@@ -250,7 +255,10 @@ TEST_CASE("an offer that begins by itself is announced until the game has heard 
             local.Ask<MatchResultsResponse>("player/checkMatchResults", request).scheduledOfferData);
     };
     local.Dev(R"(account 1 {"tier": 1, "highestTier": 1})");
+    CHECK_FALSE(isAnnounced(local.LogIn(guid).playerData->scheduledOfferData));
+    local.Dev("match 1 won 1");
     CHECK(isAnnounced(local.LogIn(guid).playerData->scheduledOfferData));
+    offer.visibleConditions.clear();
     const PlayerClientData player = *local.LogIn(guid).playerData;   // the first answer was lost
     CHECK(isAnnounced(player.scheduledOfferData));
     CHECK_FALSE(resultsAnnounce(player));
