@@ -3,8 +3,8 @@
 #include "core/StringExtensions.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/core/TypeText.hpp"
 #include <algorithm>
-#include <charconv>
 
 const char* Options::Help() {
     return R"(Options:
@@ -74,15 +74,10 @@ void Options::Set(const std::string& name, const std::string& value) {
     Settings::Set(name, value);
 }
 
-template <class T> static bool ParseNumber(std::string_view text, T& value) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
 static bool ParseSize(std::string_view text, int& width, int& height) {
     const size_t x = text.find('x');
     const auto number = [](std::string_view part, int& value) {
-        return ParseNumber(part, value) && value >= 64 && value <= 8192;
+        return ParseValue(part, value) && value >= 64 && value <= 8192;
     };
     return x != text.npos && number(text.substr(0, x), width) && number(text.substr(x + 1), height);
 }
@@ -125,7 +120,7 @@ static void TakeValue(Options& o, const std::string& name, const std::string& va
     } else if (name == "--content") {
         Files::SetContentFolder(value);
     } else if (name == "--seed") {
-        if (!ParseNumber(value, o.seed.emplace())) o.error = "--seed needs a number";
+        if (!ParseValue(value, o.seed.emplace())) o.error = "--seed needs a number";
     } else if (name == "--size") {
         if (!ParseSize(value, o.width, o.height)) o.error = "--size needs something like 1280x720";
     } else if (name == "--set") {

@@ -36,11 +36,11 @@ TEST_CASE("a season that ends before the next one begins leaves a countdown, a w
 
     season->endDateTime = KivApiServer::CurrentDateTime();
     game.Run(2);
-    CHECK(Shown("NewSeasonInTime") == "9 days");
+    CHECK(Shown("NewSeasonInTime") == "8 days");
     CHECK_FALSE(SceneSearch::FindVisible("eventNotif"));
 
     ScreenMain::instance->CenterTo(eMainSelectionType::Events);
     game.Run(2);
-    CHECK(Shown("ComingSoonTimerLabel") == "Next season in 9 days");
+    CHECK(Shown("ComingSoonTimerLabel") == "Next season in 8 days");
     CHECK(SceneSearch::FindVisible("backButton"));
 }

@@ -87,16 +87,19 @@ TEST_CASE(
     REQUIRE(table);
     table->OnLoaded();
     const Archive sounds = Archive::Open(bundles + "soundfx"), tunes = Archive::Open(bundles + "music"),
-                  defaults = Archive::Open(Files::StreamingFolder() + "/defaults");
+                  defaults = Archive::Open(Files::StreamingFolder() + "/defaults"),
+                  voices = Archive::Open(bundles + "voicecallouts");
     for (const auto& [name, id] : TypeOf<eSoundFXType>().values) {
         if (id == 0) continue;
         INFO(name);
-        REQUIRE(table->soundFxLookup.contains(int(id)));
-        const SoundFXDef& sound = *table->soundFxLookup[int(id)];
+        const bool isVoice = name.starts_with("ArenaMaster_");
+        auto& lookup = isVoice ? table->voicesLookup : table->soundFxLookup;
+        REQUIRE(lookup.contains(int(id)));
+        const SoundFXDef& sound = *lookup[int(id)];
         CHECK(sound.niceName == name);
-        CHECK(sound.bundleType == eAssetBundleType::soundfx);
+        CHECK(sound.bundleType == (isVoice ? eAssetBundleType::voicecallouts : eAssetBundleType::soundfx));
         CHECK(sound.minimumTimeSinceLastPlay > 0);   // else several units start it in one frame
-        for (const auto& clip : sound.clipPaths) CHECK(sounds.Find(clip + ".ogg"));
+        for (const auto& clip : sound.clipPaths) CHECK((isVoice ? voices : sounds).Find(clip + ".ogg"));
     }
     for (const auto& [name, id] : TypeOf<eMusicType>().values) {
         if (id == 0) continue;
@@ -108,7 +111,6 @@ TEST_CASE(
     CHECK(defaults.Find("default_tex.png"));
 
     const PackedDefinitions definitions;
-    const Archive voices = Archive::Open(bundles + "voicecallouts");
     for (const auto& hero : KivDefinition::GetDefs<RuvududoDef>())
         for (const int voice : hero->voiceIds) {
             INFO(hero->niceName, " ", voice);

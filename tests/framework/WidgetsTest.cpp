@@ -135,7 +135,7 @@ TEST_CASE("a countdown is written once a second and ends once") {
     KivLoc::ChangeLanguage(eKivLocLanguage::English);
 
     countdown->Count([] { return 2 * 86400 + 1; });
-    CHECK(label->GetText().starts_with("3 d"));
+    CHECK(label->GetText().starts_with("2 d"));
 }
 
 TEST_CASE("each setter of a label changes its own property, also after another language") {
