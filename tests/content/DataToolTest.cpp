@@ -57,7 +57,8 @@ TEST_CASE("names that the content lacks are found in code and templates") {
     const std::string content = project / "build/content/";
     Files::Write(content + "resources/Atlases/UI.atlas",
                  std::string_view(R"({"sprites": {"Icon_Star": {}}})"));
-    Files::Write(content + "resources/Data/AudioData.json", std::string_view(R"({"soundFXData": [], "voiceData": []})"));
+    Files::Write(content + "resources/Data/AudioData.json",
+                 std::string_view(R"({"soundFXData": [], "voiceData": []})"));
     Files::Write(content + "bundles/fx/GE_Spark.xml", std::string_view());
     Files::Write(project / "assets/bundles/README.md", std::string_view());
     for (int i = 0; i < int(eKivLocLanguage::Count); ++i)
