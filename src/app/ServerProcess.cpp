@@ -24,7 +24,14 @@ void ServerProcess::Start(const std::string& port) {
     output = UniqueFd(ends[0]);
     const UniqueFd write(ends[1]);
     const pid_t game = getpid();
+    // The game obeys SIGTERM in its own way. One that is sent to the new process meanwhile must end that.
+    sigset_t ending, usual;
+    sigemptyset(&ending);
+    sigaddset(&ending, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ending, &usual);
     process = fork();
+    if (process == 0) signal(SIGTERM, SIG_DFL);
+    pthread_sigmask(SIG_SETMASK, &usual, nullptr);
     if (process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);   // the server ends with the game, however that ends
         if (getppid() != game) _exit(0);    // it has ended already
@@ -53,12 +60,13 @@ const std::string& ServerProcess::Url() {
 
 void ServerProcess::KeepRunning() {
     const std::string port = url.substr(url.rfind(':') + 1);
-    do {
+    for (bool runs = true;; runs = !ReadUrl().empty()) {
+        if (!runs) sleep(1);   // its folder or port may be free by then
         waitpid(process, nullptr, 0);
         const std::lock_guard lock(starting);
         if (isEnding) return;
         Start(port);
-    } while (!ReadUrl().empty());
+    }
 }
 
 ServerProcess::~ServerProcess() {
