@@ -349,13 +349,11 @@ void Morvane::Banned(const std::string& playerCode) {
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
     const std::string message = answer.localizedMessage ? KivLoc::GetText(answer.message) : answer.message;
     KivLogger::LogWarning("The server could not answer: {0}", message);
+    if (state == ApplicationState::Loading) return void(errorWhileLoading = message);
     static double toldAt = -SERVER_ERROR_SECONDS;
     if (message.empty() || Clock::realtime - toldAt < SERVER_ERROR_SECONDS) return;
     toldAt = Clock::realtime;
-    const auto isOutsideMatch = [] {
-        return instance && (instance->state == ApplicationState::MainScreen ||
-                            instance->state == ApplicationState::Loading);
-    };
+    const auto isOutsideMatch = [] { return instance && instance->state == ApplicationState::MainScreen; };
     RoutineHost::RunWhen(isOutsideMatch, [message] {
         KivUI::Show<PopupDialogue>(PopupDialogueContent{.title = KivLoc::GetText("ui_common_error"),
                                                         .message = message,

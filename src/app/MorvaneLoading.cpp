@@ -140,10 +140,10 @@ void Morvane::EnableExtraFX() {
         if (blur) blur->Enable(false);
 }
 
-static Routine AskToRetryCR(std::string titleToken, std::string messageToken, bool showCloseButton = true) {
+static Routine AskToRetryCR(const char* titleToken, std::string message, bool showCloseButton = true) {
     const Signal answered;
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
-                                 .message = KivLoc::GetText(messageToken),
+                                 .message = std::move(message),
                                  .showCloseButton = showCloseButton,
                                  .canCloseWithEscape = false,
                                  .buttonText = KivLoc::GetText("ui_common_retry"),
@@ -159,8 +159,13 @@ static Routine InsistCR(std::function<void(const Signal& succeeded, const Signal
         attempt(succeeded, failed);
         const KeepWaiting ended{[succeeded, failed] { return !succeeded && !failed; }};
         co_yield ended;
-        if (!succeeded)
-            co_yield AskToRetryCR("ui_initial_connection_error_title", "ui_initial_connection_error_message");
+        if (succeeded) co_return;
+        const std::string reason = std::exchange(Morvane::instance->errorWhileLoading, "");
+        if (reason.empty())
+            co_yield AskToRetryCR("ui_initial_connection_error_title",
+                                  KivLoc::GetText("ui_initial_connection_error_message"));
+        else
+            co_yield AskToRetryCR("ui_common_error", reason);
     }
 }
 
@@ -295,7 +300,7 @@ Routine Morvane::LoadDefinitionsCR() {
         });
         co_yield download;
         if (downloaded) co_return;
-        co_yield AskToRetryCR("ui_common_error", "ui_failed_to_download_data", false);
+        co_yield AskToRetryCR("ui_common_error", KivLoc::GetText("ui_failed_to_download_data"), false);
     }
 }
 

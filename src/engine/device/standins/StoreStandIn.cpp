@@ -1,6 +1,7 @@
 #include "engine/core/Clock.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/core/Json.hpp"
+#include "engine/core/Log.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Routine.hpp"
 #include "engine/core/Settings.hpp"
@@ -36,7 +37,7 @@ struct OpenPurchases {
 
     static std::string Path() { return Files::DataFolder() + "/store-stand-in.json"; }
     static OpenPurchases Load();
-    void Save() const;
+    bool Save() const;
 };
 KV_RECORD(PendingPurchase, void, product, receipt, note)
 KV_RECORD(OpenPurchases, void, pending)
@@ -47,7 +48,15 @@ OpenPurchases OpenPurchases::Load() {
     return open;
 }
 
-void OpenPurchases::Save() const { Files::Write(Path(), Json::Write(*this)); }
+bool OpenPurchases::Save() const {
+    try {
+        Files::Write(Path(), Json::Write(*this));
+        return true;
+    } catch (const std::exception& problem) {   // the disk is full
+        Log::Warning(std::string("The store keeps no notes: ") + problem.what());
+        return false;
+    }
+}
 
 // Every product that the game names can be bought. The setting "store" decides how that ends: bought (or nothing),
 // cancelled, declined, or unavailable, which keeps the store from starting.
@@ -55,6 +64,7 @@ class StoreStandIn : public StoreService {
 public:
     void Start(const std::vector<std::string>& wanted, std::function<void()> onReady,
                std::function<void(eStoreProblem)> onStartFailed) override {
+        open = OpenPurchases::Load();
         Routines::Start(StartCR(this, wanted, std::move(onReady), std::move(onStartFailed)));
     }
     StoreProduct Product(const std::string& id) const override {
@@ -65,10 +75,10 @@ public:
         Routines::Start(BuyCR(this, id, note));
     }
 
-    std::vector<PendingPurchase> Pending() const override { return OpenPurchases::Load().pending; }
+    std::vector<PendingPurchase> Pending() const override { return open.pending; }
 
+    // What cannot be noted is asked about once more after the next start.
     void Confirm(const std::string& receipt) override {
-        OpenPurchases open = OpenPurchases::Load();
         if (std::erase_if(open.pending, [&](const auto& paid) { return paid.receipt == receipt; }) > 0)
             open.Save();
     }
@@ -119,13 +129,18 @@ private:
         } else if (outcome == "unavailable") {
             fail(ePurchaseProblem::PurchasingUnavailable);
         } else {
-            OpenPurchases open = OpenPurchases::Load();
-            open.pending.push_back({id, Receipt(id), note});
-            open.Save();
-            if (self->onBought) self->onBought(id, open.pending.back().receipt);
+            const PendingPurchase paid{id, Receipt(id), note};
+            self->open.pending.push_back(paid);
+            if (self->open.Save()) {
+                if (self->onBought) self->onBought(id, paid.receipt);
+            } else {   // it would be forgotten with the game
+                self->open.pending.pop_back();
+                fail(ePurchaseProblem::PurchasingUnavailable);
+            }
         }
     }
 
+    OpenPurchases open;
     std::map<std::string, StoreProduct> products;
 };
 
