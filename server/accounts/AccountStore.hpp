@@ -1,4 +1,5 @@
 #pragma once
+#include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "engine/core/DateTime.hpp"
 #include <functional>
@@ -8,15 +9,6 @@
 #include <unordered_map>
 
 struct sqlite3;
-
-// What the last match has brought its player.
-struct MatchGain {
-    int64_t newChestId = 0;   // 0: none
-    int64_t softCurrency = 0;
-    int crowns = 0;
-    int seasonPoints = 0;
-    bool maxGoldReached = false;
-};
 
 // How a player stood before matches whose outcome their game has not heard.
 struct Standing {
@@ -76,8 +68,8 @@ struct Account {
     AnsweredRequest answered;
     int announcedSeasonId = 0;
     int64_t bonusDay = 0;   // since 1970, of the last visit that counts for daily bonuses; 0: none yet
-    MatchGain lastMatch;
-    Ptr<Standing> heard;   // none: all
+    std::vector<EndedMatch> unheardMatches;
+    Ptr<Standing> heard;   // none: as they stand now
     StoreLedger store;
     PeriodCount paidWins, dailyCrowns;
     int64_t lastDailyChestUnix = 0;

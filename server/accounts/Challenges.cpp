@@ -103,7 +103,8 @@ void CountForChallenges(Account& account, const MatchOutcome& outcome, int troph
     const float deckMana = AverageMana(account.player);
     Advance(*account.player.seasonInst,
             [&](const SeasonChallengeDef& def) { return GainOfMatch(def, outcome, deckMana); });
-    CountForChallenges(account.player, CollectCrowns, account.lastMatch.crowns);
-    CountForChallenges(account.player, CollectGold, int(account.lastMatch.softCurrency));
+    const EndedMatch& match = account.unheardMatches.back();
+    CountForChallenges(account.player, CollectCrowns, match.crowns);
+    CountForChallenges(account.player, CollectGold, int(match.softCurrency));
     CountForChallenges(account.player, EarnTrophies, std::max(trophies, 0));
 }

@@ -68,13 +68,13 @@ static void FindTier(Account& account) {
     player.highestTier = std::max(player.highestTier, tier);
 }
 
-static void AddCoinsOfWin(Account& account) {
+static void AddCoinsOfWin(Account& account, EndedMatch& match) {
     const ArenaDataFile& arenas = *DefManager::arenaDefs;
     const auto arena = arenas.GetArenaForTierNumber(account.player.tier);
     const int wins = ++account.paidWins.At(account.lastSeenUnix, arenas.winLimitRefreshHours);
-    account.lastMatch.maxGoldReached = arenas.winLimit > 0 && wins > arenas.winLimit;
-    if (arena && !account.lastMatch.maxGoldReached)
-        account.lastMatch.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
+    match.maxGoldReached = arenas.winLimit > 0 && wins > arenas.winLimit;
+    if (arena && !match.maxGoldReached)
+        match.softCurrency = Random::shared.Range(arena->goldWinMin, arena->goldWinMax + 1);
 }
 
 static bool HasReached(const PlayerClientData& player, ePlayerStatType type, int value) {
@@ -113,26 +113,25 @@ static bool IsInFirstMatches(const PlayerClientData& player) {
 
 // A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
 // are won and there is a place for it.
-static void AddChestOf(Account& account, const MatchOutcome& outcome) {
+static void AddChestOf(Account& account, EndedMatch& match) {
     PlayerClientData& player = account.player;
     const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
     const auto& sequence = DefManager::chestDataFile->chestSequence;
     const bool isFirst = IsInFirstMatches(player);
     const bool hasPlace = player.chests.size() < PlayerManager::MAX_CHEST_SLOTS;
-    if (hasPlace && (isFirst || (outcome.won && !sequence.empty()))) {
+    if (hasPlace && (isFirst || (match.won && !sequence.empty()))) {
         const auto chest =
             AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2] : TakeChestOfWin(account));
         if (isFirst) chest->progress = chest->goal;
-        account.lastMatch.newChestId = chest->id;
+        match.newChestId = chest->id;
     }
     if (isFirst) ++player.newFtueStep;
 }
 
-static void AddSeasonPointsOf(Account& account) {
+static void AddSeasonPointsOf(Account& account, EndedMatch& match) {
     const auto season = account.player.seasonInst->Def();
     if (!season) return;
-    account.lastMatch.seasonPoints =
-        EarnSeasonPoints(*account.player.seasonInst, account.lastMatch.crowns * season->spPerCrown);
+    match.seasonPoints = EarnSeasonPoints(*account.player.seasonInst, match.crowns * season->spPerCrown);
 }
 
 static void CountUseOfDeck(PlayerClientData& player) {
@@ -146,26 +145,27 @@ static void CountUseOfDeck(PlayerClientData& player) {
 }
 
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
-    account.lastMatch = {};
     if (outcome.mode == eGameMode::DirectChallenge)
         CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
+    EndedMatch& match =
+        account.unheardMatches.emplace_back(EndedMatch{outcome.matchId, outcome.won, outcome.lost});
     // A new player's next lesson goes by what there is.
     if (!account.heard && !IsInFirstMatches(player))
         Standing::Of(*(account.heard = Ptr<Standing>::Make())) = Standing::Of(player);
     CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
-    if (outcome.won) AddCoinsOfWin(account);
+    if (outcome.won) AddCoinsOfWin(account, match);
     const bool castleCounts = outcome.razedCastle && DefManager::globalGameDefs->crownForEngineKO;
-    account.lastMatch.crowns =
+    match.crowns =
         std::min({outcome.knockOuts + castleCounts, player.crownEnergy, MostCrownsOfMatch(player)});
 
     player.trophies += trophies;
     player.highestTrophies = std::max(player.highestTrophies, player.trophies);
     FindTier(account);
-    player.softCurrency += account.lastMatch.softCurrency;
-    player.crownEnergy -= account.lastMatch.crowns;
+    player.softCurrency += match.softCurrency;
+    player.crownEnergy -= match.crowns;
 
     player.wins += outcome.won;
     player.losses += outcome.lost;
@@ -181,12 +181,12 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
             AddToStat(player, WINS_FROM_ARENA[i], 1);
     }
     if (trophies > 0) AddToStat(player, ePlayerStatType::Trophies, trophies);
-    AddToStat(player, ePlayerStatType::Crowns, account.lastMatch.crowns);
+    AddToStat(player, ePlayerStatType::Crowns, match.crowns);
     account.dailyCrowns.At(account.lastSeenUnix, DefManager::globalGameDefs->dailyCrownsDef.refreshHours) +=
-        account.lastMatch.crowns;
-    AddChestOf(account, outcome);
-    PourCrowns(player.chests, account.lastMatch.crowns);   // the chest just won takes what is left
-    AddSeasonPointsOf(account);
+        match.crowns;
+    AddChestOf(account, match);
+    PourCrowns(player.chests, match.crowns);   // the chest just won takes what is left
+    AddSeasonPointsOf(account, match);
     CountForChallenges(account, outcome, trophies);
     CountForQuests(account, outcome.knockOuts);
     return trophies;
@@ -203,22 +203,26 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
         });
     api.AddAccountControl("maxgold", ": the last match has brought no coins, as at the day's limit",
                           [](Account& account, auto&) {
-                              account.player.softCurrency -= std::exchange(account.lastMatch.softCurrency, 0);
-                              return account.lastMatch.maxGoldReached = true;
+                              if (account.unheardMatches.empty()) return false;
+                              EndedMatch& match = account.unheardMatches.back();
+                              account.player.softCurrency -= std::exchange(match.softCurrency, 0);
+                              return match.maxGoldReached = true;
                           });
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            const MatchGain& earned = account.lastMatch;
+            response.endedMatches = std::exchange(account.unheardMatches, {});
+            const auto& ended = response.endedMatches;
+            const EndedMatch latest = ended.empty() ? EndedMatch() : ended.back();
             // A match that the player has lost touch with goes on, and counts only when it ends.
             response.notReady = matches.Games().SeatOf(player.id) != eSeat::Empty;
             BeginDay(account);
             account.heard = nullptr;
-            response.newChestId = earned.newChestId;
-            response.softCurrency = earned.softCurrency;
-            response.crownsToSpawn = earned.crowns;
-            response.maxGoldReached = earned.maxGoldReached;
-            response.spEarned = earned.seasonPoints;
+            response.newChestId = latest.newChestId;
+            response.softCurrency = latest.softCurrency;
+            response.crownsToSpawn = latest.crowns;
+            response.maxGoldReached = latest.maxGoldReached;
+            for (const EndedMatch& match : ended) response.spEarned += match.seasonPoints;
             response.newSoftCurrencyBalance = player.softCurrency;
             response.newHardCurrencyBalance = player.hardCurrency;
             response.newTier = player.tier;

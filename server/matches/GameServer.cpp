@@ -54,6 +54,7 @@ struct GameServer::Room {
 
     GameServer& server;
     const uint64_t id;
+    uint64_t matchingId = 0;
     Match match;
     std::array<Seat, 2> seats;
     int64_t reservedMs = 0;
@@ -89,7 +90,7 @@ static uint64_t MakeId() {
 
 Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys) {
     auto room = std::make_unique<Room>(*this, setup);
-    Reservation reservation{MakeId(), room->id, {}};
+    Reservation reservation{room->matchingId = MakeId(), room->id, {}};
     for (size_t team = 0; team < 2; ++team) {
         reservation.handoffIds[team] = room->seats[team].handoffId = MakeId();
         room->seats[team].keys = keys[team];
@@ -331,7 +332,9 @@ void GameServer::Room::SaveOutcomes() {
             player.type == ePlayerType::Player ? server.accounts.Find(player.id) : nullptr;
         if (!account) continue;
         PassTime(*account, server.clock.UnixSeconds());
-        result.trophies[size_t(team)] = AddMatchOutcome(*account, match.OutcomeFor(team));
+        MatchOutcome outcome = match.OutcomeFor(team);
+        outcome.matchId = matchingId;
+        result.trophies[size_t(team)] = AddMatchOutcome(*account, outcome);
         server.accounts.Save(account);
     }
 }

@@ -266,7 +266,6 @@ void Morvane::ForgetMatch() {
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
     ResultsCame();   // with the next login
-    seenWins = seenLosses = seenDraws = 0;
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

@@ -87,8 +87,7 @@ public:
     static void AskForResultsLater();
     static void ResultsCame() { missedResultsTimer = 0; }
     static bool AwaitsResults() { return missedResultsTimer > 0; }
-    // Of matches that the player has seen to their end, until the account counts them.
-    static inline int seenWins = 0, seenLosses = 0, seenDraws = 0;
+    static inline std::set<uint64_t> seenMatches;   // to their end, until the account tells of them
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneMatch.cpp

@@ -188,28 +188,24 @@ Routine PopupMatchResults::TransInCR() {
     StartRoutine(FadeInCR(OkContainer_Widget));
 }
 
-PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const MatchResultsResponse& answer, eGameMode mode) {
-    const auto chest = answer.newChestId > 0 ? PlayerManager::GetChest(answer.newChestId) : nullptr;
+PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const EndedMatch& match) {
+    const auto chest = match.newChestId > 0 ? PlayerManager::GetChest(match.newChestId) : nullptr;
     return {.chest = chest ? KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId) : nullptr,
-            .coins = int(answer.softCurrency),
-            .crowns = answer.crownsToSpawn,
-            .showDailyMaxGold = answer.maxGoldReached,
-            .showMaxChests = answer.newChestId <= 0 && mode == eGameMode::Regular &&
-                             PlayerManager::AreChestSlotsFull() && !PlayerManager::InTrainingArena()};
-}
-
-static int MatchesCounted() {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    return player.wins + player.losses + player.draws;
+            .coins = int(match.softCurrency),
+            .crowns = match.crowns,
+            .showDailyMaxGold = match.maxGoldReached,
+            .showMaxChests = match.newChestId <= 0 && PlayerManager::AreChestSlotsFull() &&
+                             !PlayerManager::InTrainingArena()};
 }
 
 // The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
     const auto told = std::make_shared<std::optional<Rewards>>();
-    const int counted = MatchesCounted();
+    const uint64_t id = Morvane::serverConnection->matchingId;
+    const bool counts = content->results.gameMode == eGameMode::Regular;
     const double deadline = Clock::realtime + LONGEST_WAIT;
-    if (content->results.gameMode == eGameMode::Regular) {
-        ++(draw ? Morvane::seenDraws : victory ? Morvane::seenWins : Morvane::seenLosses);
+    if (counts) {
+        Morvane::seenMatches.insert(id);
         Morvane::AskForResultsLater();
     }
     spinner->SetActiveTo(true);
@@ -217,11 +213,12 @@ Routine PopupMatchResults::AskForRewardsCR() {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
         const Signal ended;
         PlayerDataMediator::CheckMatchResults(
-            [told, ended, counted, mode = content->results.gameMode](const MatchResultsResponse& answer) {
+            [told, ended, counts, id](const MatchResultsResponse& answer) {
                 ended();
                 if (!answer.success || *told) return;
-                *told = RewardsOf(answer, mode);
-                (*told)->isUncounted = mode == eGameMode::Regular && MatchesCounted() == counted;
+                const auto match = std::ranges::find(answer.endedMatches, id, &EndedMatch::id);
+                *told =
+                    match == answer.endedMatches.end() ? Rewards{.isUncounted = counts} : RewardsOf(*match);
             },
             ended);
         while (!ended && !*told && Clock::realtime < deadline) co_yield NextFrame{};

@@ -11,7 +11,7 @@ class Grid;
 class KivLabel;
 class Label;
 class TextureWidget;
-struct MatchResultsResponse;
+struct EndedMatch;
 struct RuvududoPlayerData;
 
 struct PopupMatchResultContent {
@@ -60,7 +60,7 @@ private:
         bool showDailyMaxGold = false, showMaxChests = false;
         bool isUncounted = false;   // the server could not save the match
     };
-    static Rewards RewardsOf(const MatchResultsResponse& answer, eGameMode mode);
+    static Rewards RewardsOf(const EndedMatch& match);
 
     void ShowOutcome();
     std::string LastLine() const;

@@ -326,7 +326,6 @@ TEST_CASE("a match changes its players' accounts by its kind and its end") {
         CHECK(account->player.trophies == 100 + c.trophies);
         CHECK(account->player.wins == WINS + c.wins);
         CHECK(account->player.losses == c.losses);
-        CHECK(account->lastMatch.crowns == c.crowns);
         CHECK(account->player.crownEnergy == energy - c.crowns);
     }
     const Ptr<Account> account = local.AddAccount();
@@ -355,7 +354,6 @@ TEST_CASE("a match counts only the crowns that its player sees fly") {
         for (const int needed : c.needed) player.chests.emplace_back(Ptr<ChestInst>::Make())->goal = needed;
         const int energy = player.crownEnergy;
         AddMatchOutcome(*account, {.knockOuts = 3, .razedCastle = true});
-        CHECK(account->lastMatch.crowns == c.crowns);
         CHECK(player.crownEnergy == energy - c.crowns);
     }
 }

@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(InSeason, "every challenge of the content can make progress") 
     for (const auto& def : DefManager::seasonsDataFile->challengeDefs) {
         INFO(def->niceName);
         Account account;
-        account.lastMatch.crowns = 1;
+        account.unheardMatches.push_back({.crowns = 1});
         const auto challenge =
             Ptr<SeasonChallengeInst>::Make(SeasonChallengeInst{.challengeDefId = def->id, .goal = 1});
         *account.player.seasonInst = {.valid = true, .challenges = {challenge}};

@@ -12,35 +12,21 @@
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-// What a match has brought is news in the first answer that counts it. Later ones say it again.
-static bool CountsNewMatch(MatchResultsResponse& answer) {
-    const PlayerClientData& player = *PlayerManager::playerData;
-    if (player.wins + player.losses + player.draws < answer.newWins + answer.newLosses + answer.newDraws)
-        return true;
-    answer.newChestId = answer.softCurrency = answer.crownsToSpawn = answer.spEarned = 0;
-    answer.maxGoldReached = false;
-    return false;
-}
-
-// To who left a match, or lost touch with it. A new player goes on to the next lesson, however the last battle ended.
-static void TellOfUnseenMatches(const char* outcome, int counted, int& seen) {
-    const int unseen = counted - std::exchange(seen, std::max(seen - counted, 0));
-    if (unseen <= 0 || TutorialManager::InNewFTUE()) return;
+// To who left it, or lost touch with it. A new player goes on to the next lesson, however the last battle ended.
+static void TellHowItEnded(const EndedMatch& match) {
+    if (Morvane::seenMatches.erase(match.id) > 0 || TutorialManager::InNewFTUE()) return;
+    const char* outcome = match.won    ? "ui_popup_match_results_victory"
+                          : match.lost ? "ui_popup_match_results_defeat"
+                                       : "ui_popup_match_results_draw";
     WhenHubIsFree([outcome] { Morvane::QueuePopupDialogue(OkMessage(outcome, "ui_match_ended_so")); });
 }
 
 static void TakeMatchResults(MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
-    const bool isCounted = CountsNewMatch(answer);
-    const bool isNews = Morvane::AwaitsResults() && (isCounted || !answer.notReady);
-    if (isCounted) player.lostPreviousMatch = player.losses < answer.newLosses;
-    if (isNews) {
-        TellOfUnseenMatches("ui_popup_match_results_victory", answer.newWins - player.wins,
-                            Morvane::seenWins);
-        TellOfUnseenMatches("ui_popup_match_results_defeat", answer.newLosses - player.losses,
-                            Morvane::seenLosses);
-        TellOfUnseenMatches("ui_popup_match_results_draw", answer.newDraws - player.draws,
-                            Morvane::seenDraws);
+    const bool isNews = Morvane::AwaitsResults() && (!answer.endedMatches.empty() || !answer.notReady);
+    for (const EndedMatch& match : answer.endedMatches) {
+        player.lostPreviousMatch = match.lost;
+        TellHowItEnded(match);
     }
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {

@@ -2,11 +2,23 @@
 #include "account/records/ApiRecords.hpp"
 #include "account/records/StoreRecords.hpp"
 
+// What a match has brought its player.
+struct EndedMatch {
+    uint64_t id = 0;                  // the matchingId with which both players came
+    bool won = false, lost = false;   // neither: a draw
+    int64_t newChestId = 0;           // 0: none
+    int64_t softCurrency = 0;
+    int crowns = 0;
+    int seasonPoints = 0;
+    bool maxGoldReached = false;
+};
+
 // The account after the match that the player has just left.
 struct MatchResultsResponse : BaseServerResponse {
-    bool notReady = false;      // one that the player has left is yet to count
-    int64_t newChestId = 0;     // won in the match; 0 or less: none
-    int64_t softCurrency = 0;   // won in the match
+    std::vector<EndedMatch> endedMatches;   // since the last answer; those below tell of the latest
+    bool notReady = false;                  // one that the player has left is yet to count
+    int64_t newChestId = 0;                 // won in the match; 0 or less: none
+    int64_t softCurrency = 0;               // won in the match
     int64_t newSoftCurrencyBalance = 0;
     int64_t newHardCurrencyBalance = 0;
     int newTier = 0;
