@@ -40,9 +40,12 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
-// The player may open a chest between two steps, and a step may end with one.
+// The player may open something between two steps, and a step may end with a chest.
 static KeepWaiting UntilPlayerIsBack() {
-    return {[] { return KivUI::IsShowingUI<ScreenChestUnlock>() || InnerScreenHome::InNetworkCall(); }};
+    return {[] {
+        return KivUI::IsShowingPopup() || KivUI::IsShowingUI<ScreenChestUnlock>() ||
+               InnerScreenHome::InNetworkCall();
+    }};
 }
 
 static Routine ShowChestChangesCR() {
@@ -84,9 +87,9 @@ static Routine CheckForDailyBonusInitiatives() {
     for (const auto& bonus : due) {
         const auto def = bonus->Def();
         co_yield UntilCalm();
-        KivUI::Queue<PopupDailyBonus>(
+        const Signal gone = QueueMessage<PopupDailyBonus>(
             DailyBonusContent{def->id, bonus->collectedStep, def->RewardInsts(), def->dayContent});
-        co_yield WhileShownCR<PopupDailyBonus>();
+        co_yield gone;
         co_yield PopupDailyBonus::handOver;
     }
 }
@@ -95,8 +98,8 @@ static Routine CheckForIdleCrownsCR() {
     const int crowns = std::exchange(PlayerManager::playerData->numIdleCrowns, 0);
     if (crowns < 1) co_return;
     co_yield UntilCalm();
-    KivUI::Queue<PopupCollectIdleCrowns>(PopupCollectIdleCrownsContent{crowns});
-    co_yield WhileShownCR<PopupCollectIdleCrowns>();
+    const Signal gone = QueueMessage<PopupCollectIdleCrowns>(PopupCollectIdleCrownsContent{crowns});
+    co_yield gone;
 }
 
 // In the order in which the player meets them. A step ends when what it has shown is gone.
@@ -141,6 +144,7 @@ Routine Morvane::CheckForPopupCrazinessCR() {
     const PopupChainFlag running(this);
     for (const auto step : STEPS) {
         co_yield UntilPlayerIsBack();
+        if (state != ApplicationState::MainScreen) co_return;   // the player has gone on to a match
         co_yield step();
     }
     co_yield UntilPlayerIsBack();

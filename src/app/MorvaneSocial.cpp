@@ -9,6 +9,7 @@
 #include "app/Morvane.hpp"
 #include "core/ListExtensions.hpp"
 #include "hub/HubState.hpp"
+#include "hub/PopupChain.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
@@ -37,16 +38,15 @@ Routine Morvane::ShowRateUsCR() {
         return HubIsMoving() || PlayerManager::persistentDeviceData->showUnlockedTier ||
                KivUI::IsShowingPopup();
     }};
-    KivUI::Queue<PopupRateUs>();
-    co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupRateUs>(); }};
+    const Signal gone = QueueMessage<PopupRateUs>();
+    co_yield gone;
 }
 
 Routine Morvane::CheckForNewNewsCR() {
     if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup()) co_return;
     if (PlayerManager::IsFirstSession() || !PlayerManager::persistentDeviceData->HasNews()) co_return;
-    KivUI::Queue<PopupDevNews>();
-    co_yield KeepWaiting{[] { return KivUI::IsShowingUI<PopupDevNews>(); }};
-    co_yield NextFrame{};
+    const Signal gone = QueueMessage<PopupDevNews>();
+    co_yield gone;
 }
 
 void Morvane::TakeWaitingLink() {

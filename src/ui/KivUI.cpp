@@ -185,7 +185,10 @@ void KivUI::ShowUI(const Ref<UIBase>& ui, bool disableUiBelow) {
 
 // An entry without a screen would never be shown and would hold up all others: it is left out.
 void KivUI::Queue(const TypeInfo& type, UIContent content, UIQueueOptions options) {
-    if (const auto ui = CreateUI(type, std::move(content))) queuedUi.push_back({ui, options.disableUiBelow});
+    const auto ui = CreateUI(type, std::move(content));
+    if (!ui) return SafeInvoke(options.onGone);
+    ui->onGone = std::move(options.onGone);
+    queuedUi.push_back({ui, options.disableUiBelow});
 }
 
 void KivUI::CheckQueue() {

@@ -22,6 +22,7 @@ struct UIShowOptions {
 
 struct UIQueueOptions {
     bool disableUiBelow = true;
+    std::function<void()> onGone = nullptr;   // closed, or taken out of the queue
 };
 
 // Shows every screen and popup. They lie on a stack, the last one on top; popups that must wait stand in a queue

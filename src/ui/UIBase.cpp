@@ -93,6 +93,7 @@ void UIBase::ReturnToPool() {
     closeCallback = nullptr;
     shownContent = {};
     Cleanup();
+    SafeInvoke(std::exchange(onGone, nullptr));
     KivObjectPooling::Despawn(Ref<Component>(this));
 }
 

@@ -43,6 +43,7 @@ public:
     bool canClick = true;
     Ref<Panel> panel;
     std::function<void()> closeCallback;   // once, when closing begins
+    std::function<void()> onGone;          // once, when this showing is over, were it only in the queue
     eUIPosition transInPos = eUIPosition::None, transOutPos = eUIPosition::None;
     Vec2 dimensions{0};   // of the window, in units of the interface
     bool isPopup = false, useBlur = false;

@@ -2,6 +2,7 @@
 #include "account/Ask.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/ChestServiceRecords.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
@@ -31,6 +32,7 @@ void PopupCollectIdleCrowns::SetContent(const UIContent& content) {
 void PopupCollectIdleCrowns::CollectClicked() {
     AskOnce(Asking<CollectIdleCrownsResponse>("player/collectIdleCrowns", With<CollectIdleCrownsRequest>()),
             [this](auto&) {
+                PlayerManager::playerData->numIdleCrowns = 0;
                 InnerScreenHome::instance->UpdateChests(COUNT_DELAY, false);
                 Close();
             });

@@ -274,8 +274,9 @@ Routine InnerScreenEvents::NewSeasonStartingCR() {
     co_yield WhitenMenusCR(1, 0);
     shield.reset();
     InnerScreenHome::instance->seasonCmp->Initialize();
-    KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
-    co_yield WhileShownCR<PopupSeasonStart>();
+    const Signal gone =
+        QueueMessage<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
+    co_yield gone;
     Morvane::instance->forcedToSeasonScreen = playingNewSeasonEffect = false;
     ShowSeasonElementBits();
 }

@@ -41,16 +41,17 @@ Routine CheckForEndOfSeasonCR() {
     for (const auto& season : ended) PlayerManager::ProcessRewardData(*season->rewardData);
     for (const auto& season : ended) {
         if (season->rewardData->rewards.empty() && season->rewardData->chestRewards.empty()) continue;
-        KivUI::Queue<PopupSeasonCollectAll>(SeasonCollectAllContent{season});
-        co_yield WhileShownCR<PopupSeasonCollectAll>();
+        const Signal gone = QueueMessage<PopupSeasonCollectAll>(SeasonCollectAllContent{season});
+        co_yield gone;
         co_yield WhileShownCR<ScreenChestUnlock>();
     }
 }
 
 Routine CheckForNewSeasonCR() {
     if (PlayerManager::InTrainingArena() || !std::exchange(LiveSeason().newSeason, false)) co_return;
-    KivUI::Queue<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
-    co_yield WhileShownCR<PopupSeasonStart>();
+    const Signal gone =
+        QueueMessage<PopupSeasonStart>(SeasonStartContent{PlayerManager::playerData->seasonInst});
+    co_yield gone;
 }
 
 Routine WaitForQuestCardCR() { co_yield InnerScreenHome::instance->questComponent->countUpCR; }

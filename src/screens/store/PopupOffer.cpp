@@ -56,12 +56,13 @@ Routine CheckForNewOffersCR() {
     for (const auto& offer : offers) {
         if (!DefOf(*offer) || !(offer->showHeroEventOffer || offer->showValueEventOffer)) continue;
         if (std::exchange(offer->showHeroEventOffer, false)) {
-            KivUI::Queue<PopupNewTierBundle>(PopupNewTierBundleContent{DefOf(*offer), offer, showCinematic});
-            co_yield WhileShownCR<PopupNewTierBundle>();
+            const Signal gone = QueueMessage<PopupNewTierBundle>(
+                PopupNewTierBundleContent{DefOf(*offer), offer, showCinematic});
+            co_yield gone;
         } else {
             offer->showValueEventOffer = false;
-            KivUI::Queue<PopupOffer>(offer);
-            co_yield WhileShownCR<PopupOffer>();
+            const Signal gone = QueueMessage<PopupOffer>(offer);
+            co_yield gone;
         }
         co_yield WhileShownCR<ScreenChestUnlock>();
     }
