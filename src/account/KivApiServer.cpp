@@ -25,6 +25,7 @@ struct QueuedRequest {
     std::shared_ptr<void> record;
     const TypeInfo* type;
     KivApiServer::Callbacks callbacks;
+    bool isAwaited = false;   // by a player who has tapped
     size_t retryCount = 0;
     int firstId = 0;                      // of its first attempt
     std::vector<std::string> logs = {};   // errors of failed attempts
@@ -88,8 +89,9 @@ const std::string& KivApiServer::AuthToken() { return authToken; }
 void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
                          Callbacks callbacks) {
     if (endpoint.ends_with('/')) endpoint.pop_back();
+    const bool isAwaited = callbacks.ended && ByItself::count == 0;
     waiting.push_back({gameGatewayUrl + "/" + endpoint, std::string(GetPostfix(endpoint, "/")),
-                       std::move(request), &type, std::move(callbacks)});
+                       std::move(request), &type, std::move(callbacks), isAwaited});
 }
 
 void KivApiServer::CheckVersion(const std::string& platform,
@@ -235,9 +237,15 @@ static bool IsSame(const QueuedRequest& again, const QueuedRequest& lost) {
     return Json::Write(again.record.get(), *again.type) == Json::Write(lost.record.get(), *lost.type);
 }
 
+static bool MayTakeLostAnswer() {
+    return !application || !application->IsInPopup() ||
+           std::ranges::any_of(waiting, &QueuedRequest::isAwaited);
+}
+
 // A player who has tapped again meanwhile gets the answer as if it had come now. One that nobody heard the end of is
 // sent again if the server does not know it: once, for what always fails must not hold up the others.
 static void Resolve(const LostAnswerResponse& found) {
+    if (found.wasCarriedOut && !MayTakeLostAnswer()) return;   // a popup has opened since the question
     QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
     if (!found.wasCarriedOut) {
         if (lost.callbacks.ended) return;
@@ -302,7 +310,10 @@ void KivApiServer::Tick() {
         });
     }
     if (current || waiting.empty() || Clock::realtime < nextAttemptAt) return;
-    if (unanswered && waiting.front().TellsOfPlayer() && !waiting.front().IsQuestion()) AskAboutUnanswered();
+    if (unanswered && waiting.front().TellsOfPlayer() && !waiting.front().IsQuestion()) {
+        if (!MayTakeLostAnswer()) return;
+        AskAboutUnanswered();
+    }
     current = std::move(waiting.front());
     waiting.pop_front();
     const std::string body = Body(*current);

@@ -16,6 +16,8 @@ public:
     virtual void SetMaintenanceModeTime(int64_t maintenanceModeUnixStartTime) = 0;
     virtual void SetNewVersionTime(int64_t newVersionUnixStartTime) = 0;
     virtual void Banned(const std::string& playerCode) = 0;
+    // Whether the player looks at a popup, and would not see what changes below it.
+    virtual bool IsInPopup() = 0;
 };
 
 // The game's side of the account server: one request at a time, the others wait in line. It also keeps the server's
@@ -34,6 +36,19 @@ public:
         // Gets the answer of a request that has ended without one, when the server still knows it. It comes before
         // the next request of the player.
         std::function<void(const std::string& answer)> late;
+    };
+
+    // While one of these lives, the game asks by itself: no tap waits for the answers. A request whose end nobody hears
+    // of counts as such, too. Every answer brings in what a lost one has changed, and below an open popup nobody would
+    // see that: who taps there again would pay twice. So these wait until the popup has closed, or the player's own
+    // next request has got the lost answer.
+    class ByItself {
+    public:
+        ByItself() { ++count; }
+        ~ByItself() { --count; }
+        ByItself(const ByItself&) = delete;
+
+        static inline int count = 0;
     };
 
     static void Initialize(const std::string& url, const std::string& version,

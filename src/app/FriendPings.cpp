@@ -3,13 +3,13 @@
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
-#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 
 constexpr float FRIEND_REFRESH_TIME = 10;   // seconds
 
 static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
+    if (!answer.success) return;
     if (answer.refreshInvites) PlayerManager::UpdateFriendInvites(std::move(answer.invites));
     if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
     if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
@@ -23,15 +23,9 @@ static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
 
 void FriendPings::Tick(float dt) {
     friendRefreshTimer += dt;
-    if (friendRefreshTimer < FRIEND_REFRESH_TIME || pingingFriends) return;   // a slow answer is waited for
-    if (!MayAskServerUnseen()) return;
+    // A slow answer is waited for.
+    if (friendRefreshTimer < FRIEND_REFRESH_TIME || KivApiServer::WaitingRequests() > 0) return;
     friendRefreshTimer = 0;
-    pingingFriends = true;
     KivApiServer::SendRequest<FetchFriendsPresenceDataResponse>(
-        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(),
-        [this](FetchFriendsPresenceDataResponse& answer) {
-            pingingFriends = false;
-            if (answer.success) OnFriendPing(answer);
-        },
-        [this] { pingingFriends = false; });
+        "friends/ping", Ptr<AuthenticatedServerRequest>::Make(), &OnFriendPing);
 }

@@ -7,5 +7,4 @@ public:
 
 private:
     float friendRefreshTimer = 0;   // seconds since the last one
-    bool pingingFriends = false;
 };

@@ -242,10 +242,9 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         if (answer.idleCrowns > 0)
             WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
     };
-    RoutineHost::RunWhen(MayAskServerUnseen, [this, request, take] {
-        KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
-                                                    [this] { syncingTime = false; });
-    });
+    const KivApiServer::ByItself asking;
+    KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
+                                                [this] { syncingTime = false; });
 }
 
 void Morvane::OfferNewContent() {
@@ -343,6 +342,9 @@ void Morvane::Banned(const std::string& playerCode) {
     for (const auto& value : values) message = value.Replace(message);
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});
 }
+
+// The search for a match has a popup, too, and waits for answers in it.
+bool Morvane::IsInPopup() { return KivUI::IsShowingPopup() && !searchCR; }
 
 // What the game asks by itself would repeat it again and again.
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {

@@ -63,7 +63,7 @@ public:
     bool isMainScreenReady = false;
     bool hasSeenSwitchCardsReminder = false;
     bool showRateUsWhenPossible = false;   // the server said so when a chest was opened
-    std::string errorWhileLoading;         // as the server has told it, until the player is asked to try again
+    std::string errorWhileLoading;   // as the server has told it, until the player is asked to try again
 
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
@@ -125,6 +125,7 @@ public:
     void SetMaintenanceModeTime(int64_t time) override;
     void SetNewVersionTime(int64_t time) override;
     void Banned(const std::string& playerCode) override;
+    bool IsInPopup() override;
 
     // MorvaneNotifications.cpp
     int GetMaxActiveNotification() override;

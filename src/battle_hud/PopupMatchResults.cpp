@@ -1,6 +1,7 @@
 #include "battle_hud/PopupMatchResults.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/TakeAnswer.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
@@ -370,4 +371,5 @@ Routine PopupMatchResults::GoToMainMenu(eMainSelectionType tab) {
     if (ScreenGame::instance) ScreenGame::instance->CleanupButtons();
     Morvane::instance->CleanupGame();
     Morvane::instance->ShowMainScreen(tab, true);
+    if (tab != eMainSelectionType::Home) ShowChangesOnHub();
 }

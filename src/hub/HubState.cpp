@@ -1,5 +1,4 @@
 #include "hub/HubState.hpp"
-#include "account/KivApiServer.hpp"
 #include "app/Morvane.hpp"
 #include "core/RoutineHost.hpp"
 #include "hub/ScreenMain.hpp"
@@ -47,8 +46,3 @@ bool HubIsMoving() {
 }
 
 KeepWaiting UntilCalm() { return {HubIsMoving}; }
-
-bool MayAskServerUnseen() {
-    return KivApiServer::WaitingRequests() == 0 &&
-           !(KivApiServer::HasUnanswered() && KivUI::IsShowingPopup());
-}

@@ -24,8 +24,3 @@ bool HubTakesTaps();
 // 3. A flow that has the hub for itself lets screens, pages and overlay come to rest before it goes on.
 bool HubIsMoving();
 KeepWaiting UntilCalm();
-
-// What the game asks the server for by itself waits for this. Each request brings in what a lost answer has changed; below
-// an open popup nobody would see that, and who taps there again would pay twice. Behind a request that may yet lose its
-// answer it would be the same.
-bool MayAskServerUnseen();

@@ -66,26 +66,35 @@ static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback co
         });
 }
 
-// Purchases that were paid and never delivered: after a crash, or when the server did not answer.
-void KivIAP::AskForPending() {
-    for (const PendingPurchase& paid : Services::Store().Pending())
-        Verify(paid, [product = paid.product](const Ptr<PurchaseResult>& result) {
-            if (!result) return;
-            KivLogger::Log("[IAPPurchases] An earlier purchase has arrived: {0}", product);
-            TakeLateAnswer(result.get(), TypeOf<PurchaseResult>());
-        });
+static Signal AskFor(const PendingPurchase& paid) {
+    const Signal judged;
+    const KivApiServer::ByItself asking;
+    Verify(paid, [judged, product = paid.product](const Ptr<PurchaseResult>& result) {
+        judged();
+        if (!result) return;
+        KivLogger::Log("[IAPPurchases] An earlier purchase has arrived: {0}", product);
+        TakeLateAnswer(result.get(), TypeOf<PurchaseResult>());
+    });
+    return judged;
 }
 
-Routine KivIAP::AskForPendingCR(std::weak_ptr<bool> alive) {
-    while (!alive.expired() && !Services::Store().Pending().empty()) {
-        if (!running) AskForPending();
+// Purchases that were paid and never delivered: after a crash, or when the server did not answer.
+static Routine AskForPendingCR() {
+    while (!Services::Store().Pending().empty()) {
+        co_yield UntilHubIsFree();   // no purchase runs then
+        for (const PendingPurchase& paid : Services::Store().Pending()) {
+            const Signal judged = AskFor(paid);
+            co_yield judged;
+        }
         co_yield RealSeconds{ASK_AGAIN_SECONDS};
-        // The last question may not be answered yet: two answers would be shown.
-        co_yield KeepWaiting{[] { return !IsHubFree() || KivApiServer::WaitingRequests() > 0; }};
     }
 }
 
-KivIAP::~KivIAP() = default;
+void KivIAP::StartAsking() {
+    if (!asking) asking = RoutineHost::StartCR(AskForPendingCR());
+}
+
+KivIAP::~KivIAP() { RoutineHost::StopCR(asking); }
 
 void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIAPFailureReason)> onError) {
     StoreService& store = Services::Store();
@@ -103,7 +112,7 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
             if (alive.expired()) return;
             KivLogger::Log("[IAPPurchases] Purchasing has been initialized successfully");
             *isReady = true;
-            asking = RoutineHost::StartCR(AskForPendingCR(alive));
+            StartAsking();
             SafeInvoke(onReady);
         },
         [this, alive, onError](eStoreProblem problem) {
@@ -149,7 +158,7 @@ void KivIAP::PurchaseProduct(const std::string& identifier, PurchaseOptions opti
 }
 
 void KivIAP::ProcessPurchase(const std::string& identifier, const std::string& receipt) {
-    if (!running) return;   // begun before the game loaded itself again: it stays pending
+    if (!running) return StartAsking();   // begun before the game loaded itself again
     Verify({identifier, receipt, Json::Write(PurchaseNote{running->scheduleType, running->scheduleId})},
            [this, alive = std::weak_ptr(isReady)](const Ptr<PurchaseResult>& result) {
                if (!alive.expired()) PurchaseCallback(result);
@@ -173,7 +182,7 @@ void KivIAP::PurchaseCallback(const Ptr<PurchaseResult>& result) {
     const PurchaseOptions ended = EndPurchase();
     if (!result) {
         Tell(Message("ui_iap_error_title", KivLoc::GetText("ui_iap_error_body")), ended);
-        if (!asking) asking = RoutineHost::StartCR(AskForPendingCR(isReady));
+        StartAsking();
         return SafeInvoke(ended.onFailed);
     }
     TakeAnswer(result.get(), TypeOf<PurchaseResult>());

@@ -21,8 +21,7 @@ public:
     void PurchaseProduct(const std::string& identifier, PurchaseOptions options) override;
 
 private:
-    void AskForPending();
-    Routine AskForPendingCR(std::weak_ptr<bool> alive);
+    void StartAsking();
     void ProcessPurchase(const std::string& identifier, const std::string& receipt);
     void PurchaseCallback(const Ptr<PurchaseResult>& result);
     void HandlePurchaseFailed(ePurchaseProblem reason);

@@ -145,6 +145,20 @@ TEST_CASE("what is paid while its answers get lost is paid once, and the player 
         REQUIRE(ends(2));
         CHECK(heard == 0);
     }
+    SUBCASE("the game asks by itself while the player is back in the popup") {
+        const auto wait = [&](int frames) { client.Until([&] { return --frames < 0; }); };
+        SUBCASE("since before") { client.application.isInPopup = true; }
+        SUBCASE("since the server was asked") {}
+        SeenFlags::SendInCurrentFlags();
+        wait(client.application.isInPopup ? 200 : 1);   // by then the question is on its way
+        client.application.isInPopup = true;
+        wait(200);
+        CHECK(PlayerManager::HardCurrency() == 100);
+        exchange(10);
+        REQUIRE(ends(2));
+        CHECK(heard == 1);
+        CHECK(PlayerManager::HardCurrency() == 90);
+    }
 }
 
 TEST_CASE("a busy server is left in peace, and in the end has all that the player did") {

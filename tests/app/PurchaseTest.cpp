@@ -46,7 +46,7 @@ struct Buyer : StartedGame {
     void StartAgain() {
         Stop();
         REQUIRE(Start());
-        Play(20);
+        Play(200);   // the game asks about it on the free hub
     }
 };
 

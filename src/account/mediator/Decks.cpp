@@ -17,6 +17,7 @@ void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
 }
 
 void PlayerDataMediator::SaveEditedTeams() {
+    const KivApiServer::ByItself asking;
     if (isChoiceEdited) SetCurrentTeam(PlayerManager::playerData->teamId);
     for (const auto& team : PlayerManager::teams.GetList())
         if (team->isEdited) UpdateTeamInstRequest(team);
@@ -52,7 +53,6 @@ void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<
 
 void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                                      Callback<> otherwise) {
-    SaveEditedTeams();   // when the game is left, they must not bring in a lost answer below the popup
     // A season that has begun meanwhile is told by the answers that announce it.
     const auto keepSeason = [](UpgradeCardResponse& answer) {
         if (answer.seasonInst->seasonId != PlayerManager::playerData->seasonInst->seasonId)

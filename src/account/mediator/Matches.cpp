@@ -26,7 +26,7 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     const bool isNews = Morvane::AwaitsResults() && (!answer.endedMatches.empty() || !answer.notReady);
     for (const EndedMatch& match : answer.endedMatches) {
         player.lostPreviousMatch = match.lost;
-        TellHowItEnded(match);
+        if (isNews) TellHowItEnded(match);
     }
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {
