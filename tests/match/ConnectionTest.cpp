@@ -260,6 +260,7 @@ TEST_CASE("a matchmaking server is told what is searched for") {
     CHECK(ask([&] {
               challenge(8);
               challenge(7);   // while the visit for the last one still ends
+              CHECK(player.connection.challengeData);
           }) == "as challenger 5");
     for (const int deck : {2, -1}) {
         App::nextMatchIsPracticeMatch = true;

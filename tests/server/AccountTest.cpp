@@ -24,6 +24,8 @@ TEST_CASE("an account is found again by its device, also after the server has st
     settings.soundEnabled = true;   // the session goes on
     CHECK(local.Ask<BaseServerResponse>("player/saveSettings", Json::Write(settings)).success);
     CHECK(local.Dev("account 1").find(R"("soundEnabled":true)") != std::string::npos);
+    local.Dev(R"(account 1 {"facebookData": {"guid": "identity"}})");
+    CHECK(local.Dev("account 1").find("identity") == std::string::npos);
 
     // Earlier versions have sealed the session.
     local.ChangeAccounts("UPDATE account SET data = json_set(data, '$.player.authToken', '', '$.session', "

@@ -174,6 +174,7 @@ void Duellist::OnEvent(eServerConnectionEvent event, ConnectionState& from) {
     } else if (event == eServerConnectionEvent::LeftMatchMaking && std::exchange(isLeaving, false)) {
         Tell("gave up in phase " + std::string(NameOf(phase)));
         connection.EndChallenge();
+        connection.battle.reset();
         isSearching = true;
     } else if (!isSearching) {
         ServerIsLost();
