@@ -1,5 +1,7 @@
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
+#include "content/GameRes.hpp"
+#include "definitions/DefManager.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Files.hpp"
 #include "tests/server/LocalServer.hpp"
@@ -30,8 +32,10 @@ TEST_CASE("the version check lists what the static addresses hand out") {
         CHECK(connection.Read().ends_with("\r\n\r\nsongs"));
     }
 
-    Files::Write(local.folder / "static/data.tar.gz", "the first half");   // while the build writes it
+    Files::Write(local.folder / "static/data.tar.gz",
+                 GameRes::Pack({{"CardDataFile", "the first half"}}, ".json"));
     CHECK(list("android").staticData == android);
+    CHECK(DefManager::initialized);   // matches go on by the old ones
     Files::Write(local.folder / "static/bundles/music", "newer songs");
     CHECK(list("android").staticData[0].hash == Cipher::Md5(AsBytes("newer songs")));
 }
