@@ -324,13 +324,18 @@ void Match::UseWantedAbility(int team) {
     slot.canUse = false;
 }
 
-bool Match::HasCastleDecided() const {
-    return castleDecides.value_or(rules.engineDeathVictory) &&
-           std::ranges::any_of(sides, [](const MatchSide& side) { return side.sinceCastleFell > 0; });
+// Whoever is ahead in it has won; at the same is a draw.
+static int WinnerBy(auto first, auto second) { return first == second ? -1 : first > second ? 0 : 1; }
+
+// The one that fell first decides, whoever else falls or leaves while the players see its end.
+std::optional<int> Match::WinnerByCastle() const {
+    const float first = sides[0].sinceCastleFell, second = sides[1].sinceCastleFell;
+    if (!castleDecides.value_or(rules.engineDeathVictory) || (first == 0 && second == 0)) return {};
+    return WinnerBy(second, first);
 }
 
 void Match::CountDeaths() {
-    const bool wasDecided = HasCastleDecided();
+    const bool wasDecided = WinnerByCastle().has_value();
     for (const int team : {0, 1}) {
         if (!field->FindOf(team, UnitType::Engine)) sides[size_t(team)].sinceCastleFell += STEP;
     }
@@ -396,18 +401,14 @@ void Match::Change(const MatchChange& change) {
 }
 
 void Match::Judge() {
-    // Whoever is ahead in it has won; at the same is a draw.
-    const auto winner = [](auto first, auto second) { return first == second ? -1 : first > second ? 0 : 1; };
-    // The castle that fell first decides, whoever else falls while the players see its end.
-    if (HasCastleDecided()) {
-        if (HasRazedCastle(0) || HasRazedCastle(1))
-            Finish(winner(sides[1].sinceCastleFell, sides[0].sinceCastleFell), false);
+    if (const auto byCastle = WinnerByCastle()) {
+        if (HasRazedCastle(0) || HasRazedCastle(1)) Finish(*byCastle, false);
         return;
     }
     const bool lives[] = {sides[0].lives > 0, sides[1].lives > 0};
-    if (!(lives[0] && lives[1])) return Finish(winner(lives[0], lives[1]), false);
+    if (!(lives[0] && lives[1])) return Finish(WinnerBy(lives[0], lives[1]), false);
 
-    const int ahead = winner(sides[1].deaths, sides[0].deaths);   // in knock-outs
+    const int ahead = WinnerBy(sides[1].deaths, sides[0].deaths);   // in knock-outs
     if (phase == eGameState::Match && phaseSeconds >= rules.matchLength) {
         if (ahead >= 0) return Finish(ahead, true);
         Enter(eGameState::Overtime);
@@ -480,7 +481,7 @@ void Match::CloseTips() {
 }
 
 void Match::GiveUp(int team) {
-    if (!result) Finish(1 - team, false);
+    if (!result) Finish(WinnerByCastle().value_or(1 - team), false);
 }
 
 void Match::SetRetaliates(int team, bool retaliates) {

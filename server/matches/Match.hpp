@@ -120,7 +120,7 @@ private:
     void DealInto(CardSlot& slot, MatchSide& side);
     void CountDeaths();
     void CountBlows();
-    bool HasCastleDecided() const;   // one has fallen, and that ends the match
+    std::optional<int> WinnerByCastle() const;   // once one has fallen, if that ends the match
     void Judge();
     void Finish(int winningTeam, bool timeLimitReached);
     bool TipsAreShown() const;

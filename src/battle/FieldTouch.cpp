@@ -9,13 +9,14 @@ static bool IsNear(Vec3 a, Vec3 b) { return glm::dot(a - b, a - b) <= SQR_CLICK_
 
 uint32_t FieldTouch::Choose(std::span<const uint32_t> units) {
     if (HasChosen() && !Contains(units, chosen.back())) chosen.clear();
-    auto next = std::ranges::find_if(units, [this](uint32_t id) { return !Contains(chosen, id); });
-    if (next == units.end()) {
-        chosen.clear();
-        next = units.begin();
-    }
-    chosen.push_back(*next);
-    return *next;
+    // Whose turn is the longest ago, or has not come yet.
+    const uint32_t next = *std::ranges::min_element(units, {}, [this](uint32_t id) {
+        const auto turn = std::ranges::find(chosen, id);
+        return turn == chosen.end() ? -1 : turn - chosen.begin();
+    });
+    std::erase(chosen, next);
+    chosen.push_back(next);
+    return next;
 }
 
 FieldTouch::Order FieldTouch::GoTo(Vec3 place, double now) {

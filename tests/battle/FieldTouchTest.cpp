@@ -11,6 +11,7 @@ TEST_CASE("a tap against opponents who stand behind one another chooses one who 
     };
     const Case cases[] = {
         {"a stack, one after the other", {{A, B, C}, {A, B, C}, {A, B, C}, {A, B, C}}, {A, B, C, A}},
+        {"they change places", {{A, B}, {A, B}, {B, A}}, {A, B, A}},
         {"again on one of them", {{A, B}, {A}, {A}}, {A, A, A}},
         {"the last one is gone", {{A, B}, {A, B}, {A}}, {A, B, A}},
         {"another one has come", {{A, B}, {A, C}}, {A, C}},
