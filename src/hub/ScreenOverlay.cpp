@@ -10,9 +10,12 @@
 #include "core/KivLogger.hpp"
 #include "core/NumberExtensions.hpp"
 #include "core/SceneObjectExtensions.hpp"
+#include "core/SequenceExtensions.hpp"
 #include "definitions/PlayerProfileIconDef.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
+#include "engine/core/CallStack.hpp"
 #include "engine/core/Record.hpp"
+#include "engine/core/Worker.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
 #include "engine/ui/TextureWidget.hpp"
@@ -225,10 +228,15 @@ RoutineHandle ScreenOverlay::ShowElementBits(OverlayElementType mask) {
     if (mask == currentMask) return {};
     const bool forceShow = inScreenTransition;
     if (forceShow && !currentRoutines.empty()) {   // the very first change interrupts none
-        // No calls behind its last word: to find their names would hold the transition up for 150 ms.
-        KivLogger::LogWarning("[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
-                              "currentRoutineCount({2})   StackTrace{3})",
-                              ToString(currentMask), ToString(mask), int(currentRoutines.size()), "");
+        // Beside the frames: to find the names of the calls would hold the transition up.
+        Worker::Run([calls = Calls()] { return CallStack(calls); },
+                    [from = currentMask, mask, count = int(currentRoutines.size())](const auto& calls) {
+                        KivLogger::LogWarning(
+                            "[ShowElementBits] --> FORCING MASK (CURRENT(-> {0} <-) NEW(-> {1} <-)  "
+                            "currentRoutineCount({2})   StackTrace{3})",
+                            ToString(from), ToString(mask), count,
+                            JoinString(calls, " -> ", &StackFrame::function));
+                    });
         RoutineHost::StopCRs(currentRoutines);
     }
     currentRoutines.clear();

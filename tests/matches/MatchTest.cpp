@@ -271,16 +271,18 @@ TEST_CASE("each player's account hears of the match from his side") {
     const PackedDefinitions definitions;
     MatchPlayer stronger = FirstDeck(ePlayerType::Player);
     stronger.trophies = 900;
+    stronger.hero.cardDefId = 1;
     Match match({.arenaId = 1, .players = {FirstDeck(ePlayerType::Player), stronger}});
     Begin(match);
-    match.Change({.team = 1, .health = 0});
-    match.Step();
-    match.GiveUp(1);
+    match.Change({.team = 1, .health = 0, .castle = 0});
+    Run(match, 3);
     const MatchOutcome first = match.OutcomeFor(0), second = match.OutcomeFor(1);
     CHECK((first.won && second.lost));
     CHECK((first.opponentTrophies == 900 && second.opponentTrophies == 0));
     CHECK((first.livesLeft == 3 && second.livesLeft == 2));
     CHECK((first.knockOuts == 1 && second.deaths == 1));
+    CHECK((first.razedCastle && !second.razedCastle));
+    CHECK((first.heroCardId == 0 && second.heroCardId == 1));
 }
 
 TEST_CASE("an emote is shown when its player has it") {

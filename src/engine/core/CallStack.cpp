@@ -22,16 +22,27 @@ static StackFrame FrameOf(const char* symbol) {
                                : StackFrame{name.substr(0, colons), name.substr(colons + 2)};
 }
 
-std::vector<StackFrame> CallStack() {
+static backtrace_state* Symbols() {
     static backtrace_state* const state = backtrace_create_state(nullptr, true, IgnoreError, nullptr);
-    std::vector<StackFrame> frames;
+    return state;
+}
+
+std::vector<uintptr_t> Calls() {
+    std::vector<uintptr_t> calls;
     const auto onCall = [](void* list, uintptr_t address) {
-        const auto onSymbol = [](void* to, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
-            if (symbol) static_cast<std::vector<StackFrame>*>(to)->push_back(FrameOf(symbol));
-        };
-        backtrace_syminfo(state, address, onSymbol, IgnoreError, list);
+        static_cast<std::vector<uintptr_t>*>(list)->push_back(address);
         return 0;
     };
-    backtrace_simple(state, 1, onCall, IgnoreError, &frames);
+    backtrace_simple(Symbols(), 1, onCall, IgnoreError, &calls);
+    return calls;
+}
+
+std::vector<StackFrame> CallStack(const std::vector<uintptr_t>& calls) {
+    std::vector<StackFrame> frames;
+    const auto onSymbol = [](void* list, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
+        if (symbol) static_cast<std::vector<StackFrame>*>(list)->push_back(FrameOf(symbol));
+    };
+    for (const uintptr_t address : calls)
+        backtrace_syminfo(Symbols(), address, onSymbol, IgnoreError, &frames);
     return frames;
 }

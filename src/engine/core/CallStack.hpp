@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -7,5 +8,7 @@ struct StackFrame {
     std::string function;
 };
 
-// The calls that led here, the caller first. The first call reads the program's symbols, which takes a moment.
-std::vector<StackFrame> CallStack();
+// The calls that led here, the caller first.
+std::vector<uintptr_t> Calls();
+// Their names. The first time reads the program's symbols, which takes a moment: 150 ms.
+std::vector<StackFrame> CallStack(const std::vector<uintptr_t>& calls = Calls());
