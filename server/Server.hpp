@@ -50,8 +50,8 @@ private:
     const bool isForDevelopers;
     std::unique_ptr<FILE, int (*)(FILE*)> log;
     ServerClock clock;
-    std::unique_ptr<AccountStore>
-        accounts;   // waits for the last server of its folder, whose port is free then
+    // Before the port is chosen: it waits for the last server of its folder, which frees that.
+    std::unique_ptr<AccountStore> accounts;
     HttpServer http;
     LockStepRound round;
     StaticFiles files;

@@ -165,8 +165,8 @@ void FriendService::AddLists(Api& api) {
         "friends/acceptInvite", [this](Account& account, auto& request, auto& response) {
             auto& invites = account.player.friendData->invites;
             const auto other = accounts.Find(request.friendId);
-            if (!AreFriends(account,
-                            request.friendId)) {   // else both have asked, and the other one was first
+            // Else both have asked, and the other one was first.
+            if (!AreFriends(account, request.friendId)) {
                 response.inviteDoesntExist = !other || !Find(invites, &FriendData::id, request.friendId);
                 response.friendListFull = request.accept && IsFull(account);
                 response.otherFriendListFull = request.accept && other && IsFull(*other);
