@@ -218,6 +218,25 @@ TEST_CASE("the player cannot close a popup that waits for the server") {
     }
 }
 
+TEST_CASE("an answer that comes late is for the showing that has asked, and ends its waiting") {
+    Framework game;
+    std::function<void()> answers[2];
+    int heard = 0;
+    Ref<PopupSmallInfo> popup;
+    for (auto& answer : answers) {
+        KivUI::Show<PopupDialogue>(Message("a match begins"), {.clearStack = true});
+        popup = KivUI::Show<PopupSmallInfo>({}, {.clearStack = true});
+        popup->AskOnce([&](std::function<void()> then, auto) { answer = then; }, [&] { ++heard; });
+    }
+    const auto spinner = SceneObject::Make("Spinner", popup->transform)->AddComponent<WhileWaiting>();
+    answers[0]();
+    CHECK(popup->inServerRequest);
+    KivUI::Show<PopupDialogue>(Message("another match"), {.clearStack = true});
+    answers[1]();
+    CHECK(heard == 0);
+    CHECK_FALSE(spinner->object->IsActive());
+}
+
 TEST_CASE("a notice that must be seen outlasts a screen that clears the stack") {
     Framework game;
     bool waitsBehindAnother = false;

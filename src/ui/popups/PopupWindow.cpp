@@ -42,15 +42,17 @@ void PopupWindow::SetWaiting(bool waits) {
         SetActiveTo(part, waits != part->hides);
 }
 
-bool PopupWindow::EndWaiting() {
-    if (!inServerRequest) return false;
+// Also a popup that has gone meanwhile ends its waiting, for it may have raised a shield.
+bool PopupWindow::EndWaiting(int question) {
+    if (question != lastQuestion) return false;
+    const bool isHere = inServerRequest;
     SetWaiting(false);
-    return true;
+    return isHere;
 }
 
-std::function<void()> PopupWindow::WhenRefused(std::function<void()> otherwise) {
-    return [this, otherwise = std::move(otherwise)] {
-        const bool isHere = EndWaiting();
+std::function<void()> PopupWindow::WhenRefused(int question, std::function<void()> otherwise) {
+    return [this, question, otherwise = std::move(otherwise)] {
+        const bool isHere = EndWaiting(question);
         if (!otherwise)
             App::TellThatItFailed(this);
         else if (isHere)

@@ -38,6 +38,20 @@ public:
     Routine TransOutCR() override;
     void FindFaults(std::vector<std::string>& faults) const override;
     virtual void SetWaiting(bool waits);   // for the server; each showing begins without
+    // Asks the server, and shows that it waits. Until it hears how that has ended, and once it closes, this asks nothing.
+    // `send` gets what to call with the answer, and what to call without one: then the popup says that it failed, or
+    // calls `otherwise`.
+    template <class Send, class Then>
+    void AskOnce(Send send, Then then, std::function<void()> otherwise = nullptr) {
+        if (inServerRequest || IsTransOut() || IsClosed()) return;
+        SetWaiting(true);
+        const int question = ++lastQuestion;
+        send(
+            [this, question, then](auto&&... answer) {
+                if (EndWaiting(question)) then(answer...);
+            },
+            WhenRefused(question, std::move(otherwise)));
+    }
 
     Ref<Sprite> Dim_Sprite;
     Ref<KivButton> Dim_KivButton;
@@ -47,19 +61,6 @@ protected:
     // Neither is called while inServerRequest is set.
     virtual void OnCloseClicked() { Close(); }
     virtual void OnDimClicked() { OnCloseClicked(); }
-    // Asks the server, and shows that it waits. Until it hears how that has ended, and once it closes, this asks nothing.
-    // `send` gets what to call with the answer, and what to call without one: then the popup says that it failed, or
-    // calls `otherwise`.
-    template <class Send, class Then>
-    void AskOnce(Send send, Then then, std::function<void()> otherwise = nullptr) {
-        if (inServerRequest || IsTransOut() || IsClosed()) return;
-        SetWaiting(true);
-        send(
-            [this, then](auto&&... answer) {
-                if (EndWaiting()) then(answer...);
-            },
-            WhenRefused(std::move(otherwise)));
-    }
     void TakeOverlay();
     virtual void RestoreOverlay() { overlayBefore.Restore(); }
     void ShowCloseButton(bool show);
@@ -68,9 +69,10 @@ protected:
 
 private:
     std::function<void()> CloseClick();
-    bool EndWaiting();   // false when something else has taken the screen meanwhile
-    std::function<void()> WhenRefused(std::function<void()> otherwise);
+    bool EndWaiting(int question);   // false when something else has taken the screen meanwhile
+    std::function<void()> WhenRefused(int question, std::function<void()> otherwise);
 
     Ref<KivButton> markedCloseButton;
+    int lastQuestion = 0;   // tells the answers to an earlier showing apart
     bool isWired = false;
 };
