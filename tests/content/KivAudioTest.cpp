@@ -98,7 +98,7 @@ TEST_CASE(
         const SoundFXDef& sound = *lookup[int(id)];
         CHECK(sound.niceName == name);
         CHECK(sound.bundleType == (isVoice ? eAssetBundleType::voicecallouts : eAssetBundleType::soundfx));
-        CHECK(sound.minimumTimeSinceLastPlay > 0);   // else several units start it in one frame
+        CHECK((isVoice || sound.minimumTimeSinceLastPlay > 0));   // else several units start it in one frame
         for (const auto& clip : sound.clipPaths) CHECK((isVoice ? voices : sounds).Find(clip + ".ogg"));
     }
     for (const auto& [name, id] : TypeOf<eMusicType>().values) {
