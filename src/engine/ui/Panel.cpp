@@ -131,7 +131,8 @@ void Panel::OnEnabled() {
     UIRect::OnEnabled();
     panels.push_back(this);
     panelsSorted = 0;
-    ++Transform::interfaceVersion;   // widgets below may have belonged to a panel further up
+    ++Transform::interfaceVersion;                // widgets below may have belonged to a panel further up
+    for (Widget* w : widgets) w->MarkChanged();   // nobody told them meanwhile that the letters have moved
 }
 
 void Panel::OnDisabled() {
