@@ -54,12 +54,10 @@ void Battlefield::RestartClock() {
 void Battlefield::Step() {
     time += STEP;
     clock += STEP;
-    const auto isGone = [this](const auto& unit) {
+    std::erase_if(units, [this](const auto& unit) {
         if (unit->dead) unitIds.Free(unit->id, time);
         return unit->dead;
-    };
-    std::erase_if(units, isGone);
-    std::erase_if(riders, isGone);
+    });
     for (size_t i = 0; i < later.size();) {
         if (later[i].at > time) {
             ++i;
@@ -75,7 +73,8 @@ void Battlefield::Step() {
     }
     KeepApart();
     MoveProjectiles();
-    for (const auto& rider : riders) Ride(*rider);
+    for (const auto& unit : units)
+        if (unit->mountId != 0) Ride(*unit);
     std::erase_if(props, [this](MatchProp& prop) {
         prop.age += STEP;
         if (prop.age < prop.seconds) return false;
@@ -121,10 +120,8 @@ void Battlefield::SummonTroops(const Ptr<TeamFighterDef>& def, int level, int te
 }
 
 MatchUnit* Battlefield::Find(int id) {
-    for (const auto* list : {&units, &riders}) {
-        for (const auto& unit : *list) {
-            if (unit->id == id && !unit->dead) return unit.get();
-        }
+    for (const auto& unit : units) {
+        if (unit->id == id && !unit->dead) return unit.get();
     }
     return nullptr;
 }
@@ -156,6 +153,7 @@ void Battlefield::Act(MatchUnit& unit) {
     for (UnitAbility& ability : unit.abilities)
         ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
     unit.busy = std::max(unit.busy - STEP * changes.rate, 0.0f);
+    if (unit.mountId != 0) return;   // its turn comes when everybody has moved
     if (unit.rush) return Run(unit);
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
@@ -210,9 +208,9 @@ void Battlefield::ActAsTroop(MatchUnit& unit) {
 void Battlefield::ActAsHelper(MatchUnit& unit) {
     if (MatchUnit* enemy = Nearest(unit, unit.Get(Attrib::AutoAttackRange))) return Approach(unit, *enemy);
     MatchUnit* friendly = FindOf(unit.team, UnitType::Ruvududo);
-    for (const auto& other : units) {
+    for (const auto& other : UnitsToMeet()) {
         if (friendly) break;
-        if (other.get() != &unit && other->team == unit.team && !other->dead && other->def->MobileUnit())
+        if (other.get() != &unit && other->team == unit.team && other->def->MobileUnit())
             friendly = other.get();
     }
     if (friendly &&
@@ -321,7 +319,7 @@ void Battlefield::Run(MatchUnit& unit) {
     MoveBy(unit, rush.velocity * STEP);
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
-        if (other.team == unit.team || other.dead) continue;
+        if (other.team == unit.team || !other.CanBeMet()) continue;
         const bool isMet = Contains(rush.met, other.id);
         if (isMet && rush.carries) Drift(other, rush.velocity * STEP);
         if (isMet || Gap(unit, other) > 0.1f) continue;
@@ -342,8 +340,8 @@ void Battlefield::Show(MatchUnit& unit, eRiridArivationType animation, bool agai
 
 std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2 middle, int team) {
     std::vector<Hit> hits;
-    for (const auto& unit : units) {
-        if (unit->team != team || unit->dead) continue;
+    for (const auto& unit : UnitsToMeet()) {
+        if (unit->team != team) continue;
         const float outside = glm::distance(unit->position, middle) - unit->def->radialSize - area.radius;
         if (outside <= 0)
             hits.push_back({unit.get(), 1});

@@ -3,6 +3,7 @@
 #include "server/matches/MatchUnit.hpp"
 #include <functional>
 #include <memory>
+#include <ranges>
 
 class BattleDefsFile;
 class ProjectileDef;
@@ -81,7 +82,9 @@ public:
     MatchUnit* Nearest(const MatchUnit& unit, float mostGap);   // enemy whom it can attack
     MatchUnit* FindOf(int team, UnitType type);                 // its hero or castle, alive
     const std::vector<std::unique_ptr<MatchUnit>>& Units() const { return units; }
-    const std::vector<std::unique_ptr<MatchUnit>>& Riders() const { return riders; }   // not among the units
+    auto UnitsToMeet() const {
+        return units | std::views::filter([](const auto& unit) { return unit->CanBeMet(); });
+    }
     const std::vector<MatchProjectile>& Projectiles() const { return projectiles; }
     const std::vector<MatchProjectile>& Landed() const { return landed; }   // in this step
     const std::vector<MatchProp>& Props() const { return props; }
@@ -105,6 +108,7 @@ private:
     void ActAsHelper(MatchUnit& unit);
     void Run(MatchUnit& unit);
     void Approach(MatchUnit& unit, MatchUnit& target);   // and attack
+    bool Attack(MatchUnit& unit, MatchUnit& target);     // false when it has to wait
     MatchUnit* TargetOf(const MatchUnit& troop);
     MatchUnit* TargetFor(const MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen);
     bool UseTrick(MatchUnit& unit);
@@ -131,7 +135,7 @@ private:
     Vec2 size;
     float time = 0;
     float clock = 0;   // like `time`, but restarts
-    std::vector<std::unique_ptr<MatchUnit>> units, riders;
+    std::vector<std::unique_ptr<MatchUnit>> units;
     std::vector<MatchProjectile> projectiles, landed;
     std::vector<MatchProp> props;
     std::vector<Later> later;

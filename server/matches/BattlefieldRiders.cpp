@@ -8,24 +8,15 @@ void Battlefield::Mount(const MatchUnit& mount, const MatchEffect& carry) {
     if (!rider) return;
     rider->mountId = mount.id;
     rider->seat = {carry.distance, carry.height};
-    riders.push_back(std::move(units.back()));
-    units.pop_back();
 }
 
 void Battlefield::Ride(MatchUnit& rider) {
-    rider.age += STEP;
     const MatchUnit* mount = Find(rider.mountId);
     if (!mount) return Kill(rider);
     rider.position = rider.destination = mount->position;
-    rider.busy = std::max(rider.busy - STEP, 0.0f);
-    UnitAbility& attack = rider.abilities.at(0);
-    attack.coolDown = std::max(attack.coolDown - STEP, 0.0f);
     if (rider.busy > 0) return;
     rider.facing = mount->facing;
     MatchUnit* enemy =
         mount->Changes().Holds() ? nullptr : Nearest(rider, rider.Get(Attrib::AutoAttackRange));
-    if (enemy && attack.coolDown == 0 && Use(rider, attack, enemy))
-        attack.coolDown = rider.Get(Attrib::AutoAttackRate);
-    else
-        Show(rider, eRiridArivationType::Idle);
+    if (!enemy || !Attack(rider, *enemy)) Show(rider, eRiridArivationType::Idle);
 }

@@ -66,7 +66,7 @@ Vec2 Battlefield::FreeLane(int team, Vec2 lowest, Vec2 highest) {
         const Vec2 place = Lerp(lowest, highest, float(lane) / (LANES - 1));
         float crowd = random.Value();   // decides between lanes that are about the same
         for (const auto& unit : units) {
-            if (unit->team != team || !unit->def->MobileUnit()) continue;
+            if (unit->team != team || unit->mountId != 0 || !unit->def->MobileUnit()) continue;
             crowd += std::max(1.5f - std::fabs(unit->position.y - place.y), 0.0f);
         }
         if (crowd >= leastCrowd) continue;
@@ -85,8 +85,8 @@ Vec2 Battlefield::PlaceBeside(const MatchUnit& unit, const MatchUnit& target) co
         const Vec2 place = target.position + side * apart / AS_SEEN;
         float way = glm::distance(unit.position, place) + (side.y != 0 ? FOR_LEVEL : 0) +
                     FOR_ROOM * glm::distance(place, Within(place, *unit.def));
-        for (const auto& other : units) {
-            if (other.get() == &unit || other->dead) continue;
+        for (const auto& other : UnitsToMeet()) {
+            if (other.get() == &unit) continue;
             const float apartThere = glm::length((other->position - place) * AS_SEEN);
             way += FOR_ROOM * std::max(radius + other->def->radialSize + ELBOW_ROOM - apartThere, 0.0f);
         }
@@ -97,16 +97,19 @@ Vec2 Battlefield::PlaceBeside(const MatchUnit& unit, const MatchUnit& target) co
     return best;
 }
 
+bool Battlefield::Attack(MatchUnit& unit, MatchUnit& target) {
+    if (unit.abilities.empty() || unit.abilities[0].coolDown > 0 || !Use(unit, unit.abilities[0], &target))
+        return false;
+    unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
+    return true;
+}
+
 void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
     unit.foeId = target.id;
     const float reach = unit.Get(Attrib::AutoAttackRange);
     const Vec2 way = target.position - unit.position;
     const bool reaches = Gap(unit, target) <= reach;
-    if (reaches && !unit.abilities.empty() && unit.abilities[0].coolDown <= 0 &&
-        Use(unit, unit.abilities[0], &target)) {
-        unit.abilities[0].coolDown = unit.Get(Attrib::AutoAttackRate);
-        return;
-    }
+    if (reaches && Attack(unit, target)) return;
     bool walks = false;
     if (!reaches && unit.Is(UnitType::TeamFighter) && target.Is(UnitType::Engine) &&
         std::fabs(way.x) > LANE_END)
@@ -123,10 +126,10 @@ void Battlefield::Approach(MatchUnit& unit, MatchUnit& target) {
 const MatchUnit* Battlefield::InTheWay(const MatchUnit& unit, Vec2 direction) const {
     const MatchUnit* nearest = nullptr;
     float leastGap = EVADE_GAP;
-    for (const auto& other : units) {
+    for (const auto& other : UnitsToMeet()) {
         const Vec2 to = other->position - unit.position;
         const float gap = Gap(unit, *other);
-        if (other->dead || gap >= leastGap || glm::dot(to, direction) <= 0.4f * glm::length(to)) continue;
+        if (gap >= leastGap || glm::dot(to, direction) <= 0.4f * glm::length(to)) continue;
         leastGap = gap;
         nearest = other.get();
     }
@@ -201,7 +204,7 @@ void Battlefield::KeepApart() {
             for (size_t j = i + 1; j < units.size(); ++j) {
                 MatchUnit &a = *units[i], &b = *units[j];
                 const float overlap = (a.team == b.team ? ELBOW_ROOM : 0) - Gap(a, b);
-                if (overlap <= 0 || a.dead || b.dead || a.rush || b.rush) continue;
+                if (overlap <= 0 || !a.CanBeMet() || !b.CanBeMet() || a.rush || b.rush) continue;
                 if (a.Changes().passes || b.Changes().passes) continue;
                 const Vec2 seen = (b.position - a.position) * AS_SEEN;
                 // A third of it; the next rounds do the rest.
@@ -223,8 +226,8 @@ void Battlefield::KeepApart() {
 }
 
 bool Battlefield::HasHeap() const {
-    for (size_t i = 0; i < units.size(); ++i)
-        for (size_t j = i + 1; j < units.size(); ++j)
-            if (Gap(*units[i], *units[j]) < -HEAP_DEPTH) return true;
+    for (const auto& unit : UnitsToMeet())
+        for (const auto& other : UnitsToMeet())
+            if (unit != other && Gap(*unit, *other) < -HEAP_DEPTH) return true;
     return false;
 }

@@ -84,8 +84,8 @@ std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot)
     const bool heals = effect.IsForFriends();
     std::optional<Vec2> best;
     size_t most = 1;   // two at least, or it is wasted
-    for (const auto& unit : match.Field().Units()) {
-        if (unit->dead || !unit->def->MobileUnit() || (unit->team == team) != heals) continue;
+    for (const auto& unit : match.Field().UnitsToMeet()) {
+        if (!unit->def->MobileUnit() || (unit->team == team) != heals) continue;
         auto hits = match.Field().UnitsIn(effect, unit->position, unit->team);
         std::erase_if(hits, [&](auto& hit) {
             return !hit.unit->def->MobileUnit() || (heals && hit.unit->health > hit.unit->maxHealth * 0.7f);
@@ -102,8 +102,8 @@ const MatchUnit* ComputerPlayer::Foremost(const Match& match) const {
     const auto progress = [this](const MatchUnit& unit) {
         return team == 0 ? -unit.position.x : unit.position.x;
     };
-    for (const auto& unit : match.Field().Units()) {
-        if (unit->team != team || unit->dead || !unit->Is(UnitType::TeamFighter)) continue;
+    for (const auto& unit : match.Field().UnitsToMeet()) {
+        if (unit->team != team || !unit->Is(UnitType::TeamFighter)) continue;
         if (!foremost || progress(*unit) > progress(*foremost)) foremost = unit.get();
     }
     return foremost;
@@ -142,8 +142,8 @@ bool ComputerPlayer::HasToDare(const Match& match) const {
 // Of its units at that place, less that of the enemies; a troop counts 1.
 int ComputerPlayer::StrengthAt(const Match& match, Vec2 place) const {
     int strength = 0;
-    for (const auto& unit : match.Field().Units()) {
-        if (unit->dead || glm::distance(unit->position, place) > COMPANY) continue;
+    for (const auto& unit : match.Field().UnitsToMeet()) {
+        if (glm::distance(unit->position, place) > COMPANY) continue;
         const int worth = unit->Is(UnitType::TeamFighter) ? 1 : unit->Is(UnitType::Ruvududo) ? 2 : 3;
         strength += unit->team == team ? worth : -worth;
     }

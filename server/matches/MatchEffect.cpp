@@ -109,7 +109,7 @@ static void Line(Battlefield& field, const MatchEffect& e) {
     Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, shown, from, direction, end](int i) {
         const bool returns = i % 2 == 1;
         const float flight = field.Launch(shown, returns ? end : from, returns ? from : end);
-        for (const auto& unit : field.Units()) {
+        for (const auto& unit : field.UnitsToMeet()) {
             const Vec2 way = unit->position - from;
             const float ahead = glm::dot(way, direction),
                         besides = std::fabs(way.x * direction.y - way.y * direction.x);
@@ -152,9 +152,8 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user) return;
     MatchUnit* weakest = nullptr;
-    for (const auto& unit : field.Units()) {
-        if (unit->team == e.team || unit->dead || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance)
-            continue;
+    for (const auto& unit : field.UnitsToMeet()) {
+        if (unit->team == e.team || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance) continue;
         if (!weakest || unit->health < weakest->health) weakest = unit.get();
     }
     if (!weakest) weakest = field.Find(e.targetId);
@@ -253,8 +252,8 @@ static void Burn(Battlefield& field, const MatchEffect& e) {
 
 static void Strongest(Battlefield& field, const MatchEffect& e) {
     std::vector<MatchUnit*> enemies;
-    for (const auto& unit : field.Units()) {
-        if (unit->team != e.team && !unit->dead && unit->def->MobileUnit()) enemies.push_back(unit.get());
+    for (const auto& unit : field.UnitsToMeet()) {
+        if (unit->team != e.team && unit->def->MobileUnit()) enemies.push_back(unit.get());
     }
     std::stable_sort(enemies.begin(), enemies.end(), [](auto* a, auto* b) { return a->health > b->health; });
     enemies.resize(std::min(enemies.size(), size_t(e.count)));

@@ -145,10 +145,8 @@ void Describe(const Match& match, int viewer, bool introduce, MatchUpdate& updat
     update.emotes.clear();
     update.matchEndData.reset();
     const Battlefield& field = match.Field();
-    for (const auto* list : {&field.Units(), &field.Riders()}) {
-        for (const auto& unit : *list)
-            DescribeUnit(match, *unit, viewer, introduce, update.units.emplace_back());
-    }
+    for (const auto& unit : field.Units())
+        DescribeUnit(match, *unit, viewer, introduce, update.units.emplace_back());
     for (const Battlefield::Trace& trace : field.traces)
         update.traces.push_back({Vec3(0), uint32_t(trace.attackerId), uint32_t(trace.defenderId)});
     for (const int team : {0, 1}) {

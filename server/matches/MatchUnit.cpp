@@ -43,8 +43,7 @@ eRiridArivationType MatchUnit::AddedPose() const {
 bool MatchUnit::CanAttack(const MatchUnit& other) const {
     const bool reachesFlying =
         !Is(UnitType::TeamFighter) || def->flying || def->rangeType != eUnitRangeType::Melee;
-    if (other.team == team || other.dead || other.mountId != 0 || (other.def->flying && !reachesFlying))
-        return false;
+    if (other.team == team || !other.CanBeMet() || (other.def->flying && !reachesFlying)) return false;
     const StatusChanges changes = other.Changes();
     return !changes.hides && !changes.passes;
 }

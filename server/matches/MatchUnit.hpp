@@ -84,8 +84,9 @@ struct MatchUnit {
     float Get(Attrib attribute) const;
     StatusChanges Changes() const;
     DamageData AsSource() const;
-    eRiridArivationType HeldPose() const;    // while a status holds it
-    eRiridArivationType AddedPose() const;   // of a status that lets it go on
+    eRiridArivationType HeldPose() const;                     // while a status holds it
+    eRiridArivationType AddedPose() const;                    // of a status that lets it go on
+    bool CanBeMet() const { return !dead && mountId == 0; }   // nobody reaches a rider
     bool CanAttack(const MatchUnit& other) const;
     Vec2 Ahead() const { return {facing == eUnitFacingDirection::Right ? 1 : -1, 0}; }
     void Face(Vec2 place);

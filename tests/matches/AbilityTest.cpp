@@ -205,11 +205,12 @@ TEST_CASE("troops do what their cards tell the player") {
         {12, "carries a rider who shoots, and falls with him", 2,
          [](Way& way) {
              Battlefield& field = way.stage.field;
-             const MatchUnit& rider = *field.Riders().at(0);
-             const bool rode = rider.position == way.first->position && rider.abilities[0].coolDown > 0;
-             field.Kill(*field.Find(way.first->id));
+             const MatchUnit& rider = *way.first;
+             MatchUnit* mount = field.Find(rider.mountId);
+             const bool rode = rider.position == mount->position && rider.abilities[0].coolDown > 0;
+             field.Kill(*mount);
              way.stage.Run(0.2f);
-             return rode && field.Riders().empty();
+             return rode && field.Units().size() == 7;
          }},
         {13, "drums on his chest first", 0.8f,
          [](Way& way) {

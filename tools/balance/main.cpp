@@ -60,11 +60,11 @@ static bool IsSomebodyHidden(const Battlefield& field) {
         return Rect{unit.position.x - width / 2, unit.position.y * DEPTH, width,
                     unit.def->hpBarOffset.y - BAR};
     };
-    for (const auto& unit : field.Units()) {
+    for (const auto& unit : field.UnitsToMeet()) {
         const Rect body = bodyOf(*unit);
-        for (const auto& other : field.Units()) {
+        for (const auto& other : field.UnitsToMeet()) {
             const Rect before = bodyOf(*other);
-            if (unit->dead || other->dead || before.y >= body.y) continue;
+            if (before.y >= body.y) continue;
             const float wide = std::min(body.Right(), before.Right()) - std::max(body.x, before.x),
                         high = std::min(body.Top(), before.Top()) - body.y;
             if (wide > 0 && high > 0 && wide * high > MOST_COVERED * body.width * body.height) return true;
