@@ -65,8 +65,8 @@ Vec2 Battlefield::FreeLane(int team, Vec2 lowest, Vec2 highest) {
     for (int lane = 0; lane < LANES; ++lane) {
         const Vec2 place = Lerp(lowest, highest, float(lane) / (LANES - 1));
         float crowd = random.Value();   // decides between lanes that are about the same
-        for (const auto& unit : units) {
-            if (unit->team != team || unit->mountId != 0 || !unit->def->MobileUnit()) continue;
+        for (const auto& unit : UnitsToMeet()) {
+            if (unit->team != team || !unit->def->MobileUnit()) continue;
             crowd += std::max(1.5f - std::fabs(unit->position.y - place.y), 0.0f);
         }
         if (crowd >= leastCrowd) continue;
