@@ -23,7 +23,7 @@ static MatchCard CardOf(const PlayerClientData& account, int cardDefId) {
     return {};
 }
 
-MatchPlayer MatchPlayer::From(const PlayerClientData& account, const TeamInst& deck) {
+static MatchPlayer PlayerWith(const TeamInst& deck, const PlayerClientData& account) {
     MatchPlayer player{.id = account.id,
                        .name = account.name,
                        .hero = CardOf(account, deck.ruvududoCardDefId),
@@ -57,11 +57,11 @@ static TeamInst DeckOf(const PlayerClientData& account, int index) {
 }
 
 MatchPlayer MatchPlayer::From(const PlayerClientData& account) {
-    return From(account, DeckOf(account, account.teamId));
+    return PlayerWith(DeckOf(account, account.teamId), account);
 }
 
 MatchPlayer MatchPlayer::ToPractise(const PlayerClientData& account, int deckIndex) {
-    if (deckIndex >= 0) return From(account, DeckOf(account, deckIndex));
+    if (deckIndex >= 0) return PlayerWith(DeckOf(account, deckIndex), account);
     TeamInst surprise;
     for (const auto& card : GetShuffledCopy(account.cards)) {
         const auto def = card->Def();
@@ -73,7 +73,7 @@ MatchPlayer MatchPlayer::ToPractise(const PlayerClientData& account, int deckInd
         else if (surprise.equippedCardsDefIds.size() < TeamInst::SLOTS)
             surprise.equippedCardsDefIds.push_back(def->id);
     }
-    return From(account, surprise);
+    return PlayerWith(surprise, account);
 }
 
 static MatchCard Draw(std::vector<int>& ids, int level, Random& random) {

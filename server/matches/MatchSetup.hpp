@@ -8,7 +8,6 @@
 
 class Random;
 struct PlayerClientData;
-struct TeamInst;
 
 // A card on its way into a match.
 struct MatchCard {
@@ -43,7 +42,6 @@ struct MatchPlayer {
     } staged = {};
 
     static MatchPlayer From(const PlayerClientData& account);   // with the current deck
-    static MatchPlayer From(const PlayerClientData& account, const TeamInst& deck);
     // For practice: with the deck of that index, or for -1 with a surprise from the player's own cards.
     static MatchPlayer ToPractise(const PlayerClientData& account, int deckIndex);
     // About as strong as that player, with cards that are out by then.

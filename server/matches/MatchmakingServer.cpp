@@ -68,7 +68,8 @@ void MatchmakingServer::Answer(int port, const MatchPort::Event& event) {
         visit->challengeId = criteria->ChallengeId();
         Wish(*visit, visit->challengeId == 0 ? eWish::Search : eWish::Friend);
     } else if (const auto* practice = message.Data_as_NetMatchPracticeRequest()) {
-        ReadPractice(*visit, *practice);
+        // The cards are those of the account: what the game sends could be stronger.
+        visit->practiceDeck = MatchPlayer::ToPractise(visit->account->player, practice->DeckIndex());
         Wish(*visit, eWish::Practice);
     } else if (message.Data_type() == NetMatchStartAiMatchRequest && visit->wish == eWish::Search) {
         visit->wish = eWish::Computer;
@@ -131,11 +132,6 @@ void MatchmakingServer::Wish(Visit& visit, eWish wish) {
         ports[size_t(other.port)].Disconnect(other.peer);
         return true;
     });
-}
-
-void MatchmakingServer::ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request) {
-    // The cards are those of the account: what the game sends could be stronger.
-    visit.practiceDeck = MatchPlayer::ToPractise(visit.account->player, request.DeckIndex());
 }
 
 void MatchmakingServer::Leave(int port, int peer) {

@@ -48,7 +48,6 @@ private:
     void AnswerPings();
     void Accept(int port, int peer, const fb::NetMatchChallengeResponse& challenge);
     void Wish(Visit& visit, eWish wish);
-    void ReadPractice(Visit& visit, const fb::NetMatchPracticeRequest& request);
     void Leave(int port, int peer);
     void Pair();
     void TellOfMissingFriends();
