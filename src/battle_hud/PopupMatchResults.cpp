@@ -202,7 +202,8 @@ PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const EndedMatch& match)
 // The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
     const auto told = std::make_shared<std::optional<Rewards>>();
-    const uint64_t id = Morvane::serverConnection->matchingId;
+    const uint64_t id =
+        Morvane::serverConnection ? Morvane::serverConnection->matchingId : 0;   // none in a sample
     const bool counts = content->results.gameMode == eGameMode::Regular;
     const double deadline = Clock::realtime + LONGEST_WAIT;
     if (counts) {
