@@ -35,6 +35,8 @@ constexpr std::pair<std::string_view, std::string_view> SETTINGS[] = {
     {"analytics", "Ok NotInitialized AnalyticsDisabled TooManyRequests InvalidData"},
     {"chat-page", ""},
     {"console", ""},
+    {"consoleLocalPort", ""},
+    {"consolePort", ""},
     {"forum-page", ""},
     {"games", ""},
     {"games-page", ""},

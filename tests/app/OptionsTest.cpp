@@ -14,6 +14,7 @@ TEST_CASE("a wrong word is refused, and so is a server that accounts would reach
         {"--server", "http://127.0.0.1.example", false},
         {"--server", "play.example", false},
         {"--set", "store=cancelled", true},
+        {"--set", "consolePort=666", true},
         {"--set", "store=canceled", false},
         {"--set", "langauge=de", false},
         {"--set", "road=20,100,150,50", true},

@@ -107,35 +107,41 @@ TEST_CASE("effects suit their side, and every one that the rules name is there")
 }
 
 TEST_CASE("every effect can be seen, and goes when it is told to") {
+    constexpr size_t ON_A_PICTURE = 60;
     DrawScene(1280, 720);
     BattleField field;
-    std::vector<KSpawner::Item> items;
+    std::vector<std::pair<eSpawnType, bool>> effects;   // and whether it is the blue one
     for (const EnumValue& type : TypeOf<eSpawnType>().values) {
-        for (const bool blue : {true, false}) {
-            const std::string name = KSpawner::GetPrefabName(eSpawnType(type.value), blue);
-            if (type.value % 1000 == 0 || (!blue && !name.ends_with("Red"))) continue;   // marks a block
+        if (type.value % 1000 == 0) continue;   // marks a block
+        effects.emplace_back(eSpawnType(type.value), true);
+        if (type.name.ends_with("_Blue")) effects.emplace_back(eSpawnType(type.value), false);
+    }
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            field.Run(1);
+            KSpawner::Tick(Clock::dt, Clock::dt);
+        }
+    };
+    for (size_t first = 0; first < effects.size(); first += ON_A_PICTURE) {
+        std::vector<KSpawner::Item> items;
+        for (size_t i = first; i < std::min(first + ON_A_PICTURE, effects.size()); ++i) {
+            const auto& [type, isBlue] = effects[i];
+            const std::string name = KSpawner::GetPrefabName(type, isBlue);
             INFO(name);
             const auto prefab = Assets::Load<Template>("fx:" + name);
             REQUIRE(prefab);
             CHECK(prefab->faults == 0);
-            const int place = int(items.size());
+            const int place = int(i - first);
             items.push_back(KSpawner::Spawn(
-                eSpawnType(type.value), {},
-                {.useBlue = blue, .atPos = Vec3(place % 24 * 0.5f - 5.7f, 0, 3.4f - place / 24 * 0.6f)}));
+                type, {}, {.useBlue = isBlue, .atPos = Vec3(place % 12 - 5.7f, 0, 3 - place / 12 * 1.4f)}));
             REQUIRE(items.back());
         }
+        run(8);
+        KeepPicture(DrawScene(1280, 720), ("effects-" + std::to_string(first / ON_A_PICTURE + 1)).c_str());
+        KSpawner::DespawnAll();
+        run(120);
+        for (const auto& item : items) CHECK_MESSAGE(item->state == eSpawnState::Dead, item->prefabName);
     }
-    for (int i = 0; i < 8; ++i) {
-        field.Run(1);
-        KSpawner::Tick(Clock::dt, Clock::dt);
-    }
-    KeepPicture(DrawScene(1280, 720), "effects");
-    KSpawner::DespawnAll();
-    for (int i = 0; i < 120; ++i) {
-        field.Run(1);
-        KSpawner::Tick(Clock::dt, Clock::dt);
-    }
-    for (const auto& item : items) CHECK_MESSAGE(item->state == eSpawnState::Dead, item->prefabName);
 }
 
 TEST_CASE("moments of an animation come once, in time and in their order") {

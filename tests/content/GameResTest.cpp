@@ -112,6 +112,19 @@ TEST_CASE("a bundle comes from the device while it is the newest, else from the 
         REQUIRE(bool(mixer) == bool(c.loaded));
         if (mixer) CHECK(mixer->groups[0]->name == c.loaded);
     }
+
+    // Two at once that give up the first address: neither takes the second one from the other.
+    device.Publish("bundles/store", Packed({}));
+    publish("three")();
+    for (const char* bundle : {"music", "store"})
+        device.local.Dev(std::string("fail bundles/android/") + bundle + " 5");
+    device.Load([]() -> Routine {
+        const auto other = RoutineHost::StartCR(GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType::store));
+        co_yield GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType::music);
+        while (other) co_yield NextFrame{};
+    });
+    CHECK(KivRes::IsBundleLoaded(eAssetBundleType::music));
+    CHECK(KivRes::IsBundleLoaded(eAssetBundleType::store));
 }
 
 TEST_CASE("definitions and texts are unpacked, kept, and asked for again when they cannot be read") {
