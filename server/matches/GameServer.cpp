@@ -94,10 +94,10 @@ Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<Sessio
     for (size_t team = 0; team < 2; ++team) {
         reservation.handoffIds[team] = room->seats[team].handoffId = MakeId();
         room->seats[team].keys = keys[team];
+        const MatchPlayer& opponent = setup.players[1 - team];
+        if (opponent.type != ePlayerType::Player) computerOpponents[setup.players[team].id] = opponent;
     }
     rooms.push_back(std::move(room));
-    if (setup.players[1].type != ePlayerType::Player)
-        computerOpponents[setup.players[0].id] = setup.players[1];
     return reservation;
 }
 
