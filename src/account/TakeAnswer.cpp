@@ -5,6 +5,7 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
+#include "core/RoutineHost.hpp"
 #include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -14,6 +15,7 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/UIBase.hpp"
 
 struct ToldField {
     std::string_view field;
@@ -171,7 +173,22 @@ static Ptr<RewardInst> Coins(int64_t amount) {
                                             .nameLocToken = "ui_soft_currency_name"});
 }
 
+// What the player has tapped next in a popup lets a late answer in. Who tried the first thing again there would pay twice:
+// the popup closes when it has its own answer, and the hub tells.
+static void CloseWhoAsks() {
+    const auto asks = [](const Ref<UIBase>& ui) { return ui->inServerRequest; };
+    const auto found = std::ranges::find_if(KivUI::uiStack, asks);
+    if (found == KivUI::uiStack.end()) return;
+    const auto isDone = [popup = *found] {
+        return !popup || popup->IsClosed() || (popup->hasFocus && !popup->inServerRequest);
+    };
+    RoutineHost::RunWhen(isDone, [popup = *found] {
+        if (popup && !popup->IsClosed()) popup->Close();
+    });
+}
+
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
+    CloseWhoAsks();
     UnseenRewards::Process();
     const int64_t coins = PlayerManager::SoftCurrency();
     TakeAnswer(answer, type);
