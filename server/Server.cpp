@@ -100,7 +100,6 @@ void Server::FollowCalendar() {
     const auto changed = files.ChangedAt(DEFINITIONS);
     if (changed == definitionsChanged && calendar.PageOf(now) == calendarPage) return;
     definitionsChanged = changed;
-    const bool hasOldOnes = DefManager::initialized;
     try {
         KivDefinition::Texts texts =
             GameRes::ReadDataFromTarGzFile(files.OnDisk(DEFINITIONS), eTextEncoding::Ascii, ".json");
@@ -110,8 +109,8 @@ void Server::FollowCalendar() {
         LoadJSONDefs(texts);
         files.Replace(DEFINITIONS, std::string(AsText(GameRes::Pack(texts, ".json"))));
     } catch (const std::exception& error) {   // perhaps it is only half written yet
-        DefManager::initialized = hasOldOnes;
-        WriteLog((hasOldOnes ? "The old definitions stay: " : "No definitions, so nobody can log in: ") +
+        WriteLog((DefManager::initialized ? "The old definitions stay: "
+                                          : "No definitions, so nobody can log in: ") +
                  std::string(error.what()));
     }
     calendarPage = calendar.PageOf(now);
