@@ -11,10 +11,12 @@ constexpr float THOUGHT_SECONDS[] = {0.4f, 1.1f};   // between two decisions
 constexpr float DANGER_GAP = 3.5f;                  // of an enemy to the castle
 constexpr float ENOUGH_MANA = 8;                    // without danger it saves so much for a dearer card
 constexpr float WEAK = 0.45f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
+constexpr float HOME = 0.8f;   // of the way to the castle, which shoots at whoever follows him there
 constexpr float HELP_RADIUS = 2;
 constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
+constexpr int SUPPORT = 2;           // he lands only where the own are so much stronger
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
 constexpr float ESCORT = 2;          // behind it otherwise
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
@@ -115,7 +117,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* castle = field.FindOf(team, UnitType::Engine);
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
-    const Vec2 home = castle->position * 0.62f;
+    const Vec2 home = castle->position * HOME;
     const bool dares = HasToDare(match);
     isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK) * (dares ? 0.5f : 1);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
@@ -185,7 +187,12 @@ bool ComputerPlayer::IsWorthIt(Match& match, const MatchUnit& hero, const Abilit
         if (hit.unit->def->MobileUnit() && (!weakest || hit.unit->health < weakest->health))
             weakest = hit.unit;
     }
-    // He would land beside the weakest, and must not be alone there.
-    if (area.script == "Jump" && weakest && StrengthAt(match, weakest->position) < 0) return false;
-    return worth >= (slot.def->isUltimate ? 3 : 2);
+    // Some take him along: beside the weakest, or past the nearest.
+    std::optional<Vec2> landing;
+    if (area.script == "Jump" && weakest) landing = weakest->position;
+    if (const MatchUnit* nearest = field.Nearest(hero, area.radius); area.script == "Dash" && nearest)
+        landing =
+            hero.position + Vec2(std::copysign(area.distance, nearest->position.x - hero.position.x), 0);
+    if (landing && StrengthAt(match, *landing) < SUPPORT) return false;
+    return worth >= (slot.def->isUltimate ? 2 : 1);
 }
