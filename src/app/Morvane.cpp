@@ -343,8 +343,8 @@ void Morvane::Banned(const std::string& playerCode) {
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});
 }
 
-// The search for a match has a popup, too, and waits for answers in it.
-bool Morvane::IsInPopup() { return KivUI::IsShowingPopup() && !searchCR; }
+// Where the player may try again: not in a message, nor in the search for a match, which waits for answers.
+bool Morvane::IsInPopup() { return KivUI::IsShowingOtherPopupBesidesThis<PopupDialogue>() && !searchCR; }
 
 // What the game asks by itself would repeat it again and again.
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {
