@@ -224,7 +224,9 @@ TEST_CASE("troops do what their cards tell the player") {
         {41, "runs up to the gate and hits twice as hard", 0,
          [](Way& way) {
              const MatchUnit* castle = way.stage.field.FindOf(1, UnitType::Engine);
-             const float blow = 2 * way.first->Get(Attrib::Power);   // on walls
+             const float onWalls =
+                 DefManager::battleDefsFile->DamageRatio(eDamageTypes::Siege, eArmorTypes::Engine);
+             const float blow = onWalls * way.first->Get(Attrib::Power);
              float hardest = 0;
              for (int i = 0; i < 200; ++i) {
                  const float before = castle->health;
