@@ -119,7 +119,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     if (!hero || !castle || !enemyCastle) return;
     const Vec2 home = castle->position * HOME;
     const bool dares = HasToDare(match);
-    isResting = hero->health < hero->maxHealth * (isResting ? WELL : WEAK) * (dares ? 0.5f : 1);
+    isResting = !dares && hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
     if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
     if (isResting) return;
