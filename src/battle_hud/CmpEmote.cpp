@@ -19,8 +19,7 @@ void CmpEmote::SetContent(const EmoteDef& emote, const Ref<UnitAvatar>& of) {
     Icon_Sprite->SetSprite(emote.IconName());
     hero = of;
     timeLeft = DefManager::emoteDataFile->emoteDisplayLength;
-    SetActiveTo(sceneObject, true);
-    Follow();
+    Tick(0);
     KivCR::Pop(transform, 0.2f, 0.4f);
 }
 
