@@ -50,10 +50,14 @@ static float Level(const std::vector<float>& samples, float frequency) {
     return float(2 * std::abs(sum) / double(samples.size()));
 }
 
-TEST_CASE("the game's 27 sources are heard together") {
+TEST_CASE("the game's 27 sources are heard together, but no two begin in the same frame") {
     Recording recording;
     std::vector<Ref<AudioSource>> sources;
     for (int i = 0; i < 27; ++i) sources.push_back(recording.Play(Tones(0.5f, {300.0f + 60 * i}, 0.03f)));
+    const std::vector<float> first = Record(1);
+    CHECK(Level(first, 300) > 0.02f);
+    CHECK(Level(first, 360) < 0.005f);
+    Record(4);
     const std::vector<float> sound = Record(25);
     CHECK(sound.size() == 20000);
     for (int i = 0; i < 27; ++i) CHECK(Level(sound, 300.0f + 60 * i) == doctest::Approx(0.03).epsilon(0.05));

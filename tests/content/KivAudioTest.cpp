@@ -144,7 +144,7 @@ TEST_CASE("how often a sound is heard") {
     struct Case {
         std::string_view what;
         std::function<void()> play;
-        int atOnce, after15Frames, after30;
+        int atOnce, after20Frames, after30;
     };
     const Case cases[] = {
         {"more than there are sources: the others wait", play(1, 30), 24, 6, 0},
@@ -190,9 +190,9 @@ TEST_CASE("how often a sound is heard") {
         c.play();
         game.Run(2);
         CHECK(game.Heard() == c.atOnce);
-        game.Run(15);
-        CHECK(game.Heard() == c.after15Frames);
-        game.Run(15);
+        game.Run(18);
+        CHECK(game.Heard() == c.after20Frames);
+        game.Run(12);
         CHECK(game.Heard() == c.after30);
         game.Run(30);
         CHECK(game.Heard() == 0);

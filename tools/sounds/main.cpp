@@ -9,8 +9,10 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 2;               // raise it when the same recipe gives another sound than before
+constexpr int VERSION = 3;               // raise it when the same recipe gives another sound than before
 constexpr float CEILING = -2;            // decibels: compression moves the peaks by up to one
+constexpr float EFFECT_CEILING = -5;     // several are heard at once
+constexpr float CREST = 12;              // decibels from the loudness of an effect to its peaks, at most
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
@@ -80,13 +82,17 @@ private:
     static void Finish(Sound& sound, const Recipe& recipe) {
         const float wanted =
             recipe.head.Number("loudness", recipe.IsTune() ? TUNE_LOUDNESS : EFFECT_LOUDNESS);
-        sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
+        const auto scale = [&] { sound.Scale(FromDecibels(wanted - Heard(sound, recipe))); };
+        scale();
         if (recipe.IsTune()) {
             Compress(sound, FromDecibels(wanted - 2), 1.3f, recipe.IsLoop());
-            sound.Scale(FromDecibels(wanted - Heard(sound, recipe)));
+            scale();
             if (!recipe.IsLoop()) sound.CutSilence();
         }
-        Limit(sound, FromDecibels(CEILING), recipe.IsLoop());
+        const float ceiling = recipe.IsTune() ? CEILING : std::min(EFFECT_CEILING, wanted + CREST);
+        Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
+        scale();   // for that took some of its loudness
+        Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
     }
 
     Recipes recipes;

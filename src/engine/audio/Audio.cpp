@@ -10,8 +10,9 @@
 #include <dlfcn.h>
 #include <sndfile.h>
 
-constexpr int SILENT_RATE = 8000;   // samples that nobody hears are cheap ones
-constexpr int FADE_FRAMES = 3;      // a voice that is cut off at once clicks: the device takes it to 0 first
+constexpr int SILENT_RATE = 8000;    // samples that nobody hears are cheap ones
+constexpr float APART = 1 / 60.0f;   // seconds between two blows: as one they would be too loud
+constexpr int FADE_FRAMES = 3;       // a voice that is cut off at once clicks: the device takes it to 0 first
 
 struct FadingVoice {
     std::unique_ptr<AudioVoice> voice;
@@ -33,6 +34,8 @@ static auto& fading = *new std::vector<FadingVoice>;
 static ALuint filter = 0;                                      // every source is heard through it
 static float highs = 0, highsTarget = 0, highsPerSecond = 0;   // decibels
 int Audio::filterChanges = 0;
+
+static int turns = 0;   // of short sounds that may begin in this frame
 
 template <class F> static F Call(const char* name) { return reinterpret_cast<F>(alGetProcAddress(name)); }
 
@@ -129,6 +132,7 @@ void Audio::MoveHighs(float dt) {
 
 void Audio::Update(float dt) {
     if (!context) return;
+    turns = std::max(int(std::lround(dt / APART)), 1);
     MoveHighs(dt);
     for (size_t i = 0; i < sources.size();) {
         if (sources[i]->Advance(dt))
@@ -159,6 +163,8 @@ unsigned Audio::Filter() { return filter; }
 
 void Audio::Add(AudioSource* source) { sources.push_back(source); }
 void Audio::Remove(AudioSource* source) { std::erase(sources, source); }
+
+bool Audio::TakeTurn() { return turns-- > 0; }
 
 void Audio::LetFade(std::unique_ptr<AudioVoice> voice) {
     voice->Mute();

@@ -12,6 +12,7 @@ public:
     ~AudioClip() override;
 
     float Length() const { return length; }   // seconds
+    bool IsLong() const { return streamed; }
     eAudioLoadState LoadState() const { return state; }
     void Load();   // does nothing unless unloaded
 
