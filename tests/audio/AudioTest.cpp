@@ -50,13 +50,15 @@ static float Level(const std::vector<float>& samples, float frequency) {
     return float(2 * std::abs(sum) / double(samples.size()));
 }
 
-TEST_CASE("the game's 27 sources are heard together, but no two begin in the same frame") {
+TEST_CASE("the game's 27 sources are heard together, but effects begin one after the other") {
     Recording recording;
     std::vector<Ref<AudioSource>> sources;
     for (int i = 0; i < 27; ++i) sources.push_back(recording.Play(Tones(0.5f, {300.0f + 60 * i}, 0.03f)));
+    recording.Play(Tones(7, {1920}, 0.03f));
     const std::vector<float> first = Record(1);
     CHECK(Level(first, 300) > 0.02f);
     CHECK(Level(first, 360) < 0.005f);
+    CHECK(Level(first, 1920) > 0.02f);   // a tune is on time
     Record(4);
     const std::vector<float> sound = Record(25);
     CHECK(sound.size() == 20000);

@@ -9,10 +9,9 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 3;               // raise it when the same recipe gives another sound than before
-constexpr float CEILING = -2;            // decibels: compression moves the peaks by up to one
-constexpr float EFFECT_CEILING = -5;     // several are heard at once
-constexpr float CREST = 12;              // decibels from the loudness of an effect to its peaks, at most
+constexpr int VERSION = 4;               // raise it when the same recipe gives another sound than before
+constexpr float CEILING = -7;            // decibels: several are heard at once
+constexpr float CREST = 12;              // decibels from the loudness of a sound to its peaks, at most
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
@@ -89,7 +88,7 @@ private:
             scale();
             if (!recipe.IsLoop()) sound.CutSilence();
         }
-        const float ceiling = recipe.IsTune() ? CEILING : std::min(EFFECT_CEILING, wanted + CREST);
+        const float ceiling = recipe.head.Number("ceiling", std::min(CEILING, wanted + CREST));
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
         scale();   // for that took some of its loudness
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());

@@ -9,10 +9,10 @@
 #include <cmath>
 #include <dlfcn.h>
 #include <sndfile.h>
+#include <utility>
 
-constexpr int SILENT_RATE = 8000;    // samples that nobody hears are cheap ones
-constexpr float APART = 1 / 60.0f;   // seconds between two blows: as one they would be too loud
-constexpr int FADE_FRAMES = 3;       // a voice that is cut off at once clicks: the device takes it to 0 first
+constexpr int SILENT_RATE = 8000;   // samples that nobody hears are cheap ones
+constexpr int FADE_FRAMES = 3;      // a voice that is cut off at once clicks: the device takes it to 0 first
 
 struct FadingVoice {
     std::unique_ptr<AudioVoice> voice;
@@ -35,7 +35,7 @@ static ALuint filter = 0;                                      // every source i
 static float highs = 0, highsTarget = 0, highsPerSecond = 0;   // decibels
 int Audio::filterChanges = 0;
 
-static int turns = 0;   // of short sounds that may begin in this frame
+static bool turnTaken = false;   // by the effect that begins in this frame: two at once would be too loud
 
 template <class F> static F Call(const char* name) { return reinterpret_cast<F>(alGetProcAddress(name)); }
 
@@ -132,7 +132,7 @@ void Audio::MoveHighs(float dt) {
 
 void Audio::Update(float dt) {
     if (!context) return;
-    turns = std::max(int(std::lround(dt / APART)), 1);
+    turnTaken = false;
     MoveHighs(dt);
     for (size_t i = 0; i < sources.size();) {
         if (sources[i]->Advance(dt))
@@ -164,7 +164,7 @@ unsigned Audio::Filter() { return filter; }
 void Audio::Add(AudioSource* source) { sources.push_back(source); }
 void Audio::Remove(AudioSource* source) { std::erase(sources, source); }
 
-bool Audio::TakeTurn() { return turns-- > 0; }
+bool Audio::TakeTurn() { return !std::exchange(turnTaken, true); }
 
 void Audio::LetFade(std::unique_ptr<AudioVoice> voice) {
     voice->Mute();

@@ -32,7 +32,7 @@ private:
     static bool IsOpen();
     static void Add(AudioSource* source);   // plays or waits to play
     static void Remove(AudioSource* source);
-    static bool TakeTurn();   // of a short sound that would begin
+    static bool TakeTurn();   // of an effect that would begin
     static void LetFade(std::unique_ptr<AudioVoice> voice);
     static unsigned Filter();   // what all sources are heard through
     static void MoveHighs(float dt);

@@ -12,7 +12,6 @@ public:
     ~AudioClip() override;
 
     float Length() const { return length; }   // seconds
-    bool IsLong() const { return streamed; }
     eAudioLoadState LoadState() const { return state; }
     void Load();   // does nothing unless unloaded
 

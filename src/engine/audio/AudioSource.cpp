@@ -6,7 +6,8 @@
 #include "engine/core/Record.hpp"
 #include <cmath>
 
-constexpr float LATEST = 0.07f;   // seconds that a short sound waits for its turn
+constexpr float LATEST = 0.09f;   // seconds that an effect waits for its turn
+constexpr float SHORT = 5;        // seconds: tunes don't wait, for the next one enters on time
 
 KV_RECORD(AudioSource, Component, clip, volume, pitch, loop)
 
@@ -38,7 +39,7 @@ bool AudioSource::Advance(float dt) {
     delay -= dt;
     if (delay > -dt / 2 || current->LoadState() == eAudioLoadState::Loading) return true;
     if (current->LoadState() == eAudioLoadState::Failed) return false;
-    if (!current->IsLong() && delay > -LATEST && !Audio::TakeTurn()) return true;
+    if (current->Length() < SHORT && delay > -LATEST && !Audio::TakeTurn()) return true;
     voice = std::make_unique<AudioVoice>(current, settings);
     return true;
 }
