@@ -221,3 +221,11 @@ void Compress(Sound& sound, float threshold, float ratio, bool loop) {
             sound.right[i] *= gain;
         }
 }
+
+void Saturate(Sound& sound, float ceiling) {
+    const float knee = ceiling / 2;
+    for (auto* side : {&sound.left, &sound.right})
+        for (float& s : *side)
+            if (std::abs(s) > knee)
+                s = std::copysign(knee + knee * std::tanh((std::abs(s) - knee) / knee), s);
+}

@@ -54,3 +54,5 @@ float LoudestMoment(const Sound& sound);
 void Limit(Sound& sound, float ceiling, bool loop);
 // Brings loud and quiet passages a little closer together.
 void Compress(Sound& sound, float threshold, float ratio, bool loop);
+// Rounds off what goes beyond half the ceiling, which a blow stands better than being turned down.
+void Saturate(Sound& sound, float ceiling);

@@ -9,9 +9,9 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 4;               // raise it when the same recipe gives another sound than before
+constexpr int VERSION = 5;               // raise it when the same recipe gives another sound than before
 constexpr float CEILING = -7;            // decibels: several are heard at once
-constexpr float CREST = 12;              // decibels from the loudness of a sound to its peaks, at most
+constexpr float CREST = 11;              // decibels from the loudness of an effect to its peaks, about
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
 
@@ -87,8 +87,11 @@ private:
             Compress(sound, FromDecibels(wanted - 2), 1.3f, recipe.IsLoop());
             scale();
             if (!recipe.IsLoop()) sound.CutSilence();
+        } else {
+            Saturate(sound, FromDecibels(wanted + CREST));
+            scale();
         }
-        const float ceiling = recipe.head.Number("ceiling", std::min(CEILING, wanted + CREST));
+        const float ceiling = recipe.head.Number("ceiling", CEILING);
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
         scale();   // for that took some of its loudness
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
