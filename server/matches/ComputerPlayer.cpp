@@ -15,6 +15,8 @@ constexpr float HOME = 0.8f;   // of the way to the castle, which shoots at whoe
 constexpr float HELP_RADIUS = 2;
 constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
+constexpr float FRESH = 0.7f;        // of its health: too much to be knocked out
+constexpr float COVER = 2.5f;        // of a hero's gap to his castle: it protects him
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr int SUPPORT = 2;           // he lands only where the own are so much stronger
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
@@ -134,11 +136,16 @@ void ComputerPlayer::LeadHero(Match& match) {
     match.MoveHero(team, foremost ? foremost->position + back * distance : home);
 }
 
-// Only a knock-out can still win the match.
-bool ComputerPlayer::HasToDare(const Match& match) const {
-    if (match.Phase() == eGameState::Overtime) return true;
-    const bool isAhead = match.Side(1 - team).deaths > match.Side(team).deaths;
-    return !isAhead && match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
+// Only a knock-out can still win the match. While it is level, nobody dares it against a hero who stands fresh before his
+// castle, for he would win by just waiting there.
+bool ComputerPlayer::HasToDare(Match& match) const {
+    const int lead = match.Side(1 - team).deaths - match.Side(team).deaths;
+    const bool isLate = match.Phase() == eGameState::Overtime ||
+                        match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
+    if (lead != 0 || !isLate) return isLate && lead < 0;
+    const MatchUnit* enemy = match.Field().FindOf(1 - team, UnitType::Ruvududo);
+    const MatchUnit* castle = match.Field().FindOf(1 - team, UnitType::Engine);
+    return !enemy || !castle || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.

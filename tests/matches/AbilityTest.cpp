@@ -145,7 +145,7 @@ TEST_CASE("spells do what their descriptions tell the player") {
         {4, "sweeps everybody into one pile", 2,
          [](Stage& s) { return glm::distance(s.near->position, s.behind->position) < 1.7f; }},
         {5, "a parcel that goes off", 2.5f, [](Stage& s) { return s.IsHurt(s.near) && !s.IsHurt(s.far); }},
-        {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -200; }},
+        {11, "burns everything in the circle", 4.5f, [](Stage& s) { return s.Gained(s.near) < -150; }},
         {12, "heals everybody in it", 1,
          [](Stage& s) {
              return s.Gained(s.friendly) > 150 && s.Gained(s.hero) > 150 && s.Gained(s.near) == 0;

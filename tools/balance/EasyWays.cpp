@@ -10,6 +10,7 @@
 constexpr int TEAM = 0;
 constexpr size_t DECKS = 32;                         // that compete in each round
 constexpr int MATCHES_A_ROUND = 8;                   // of each deck
+constexpr float HOME = 2.2f;                         // so near to his castle a hero is at home
 constexpr size_t SMALLEST_DECK = 2, FULL_DECK = 6;   // players can replace a card, but not take it out
 
 namespace {
@@ -23,6 +24,7 @@ struct EasyWay {
     UnitType aim = UnitType::Engine;            // of spells: the enemy's castle or hero
     std::optional<UnitType> heroAttacks = {};   // none: he stands where he is
     bool usesAbilities = false;                 // as soon as they are ready
+    bool staysHome = false;                     // the hero, before his castle
     bool isComputer = false;
 };
 
@@ -35,15 +37,18 @@ constexpr EasyWay WAYS[] = {
     {"  and abilities at once", eCost::Dearest, UnitType::Engine, {}, true},
     {"  and the hero at the castle", eCost::Dearest, UnitType::Engine, UnitType::Engine, true},
     {"cheapest card, all at the hero", eCost::Cheapest, UnitType::Ruvududo, UnitType::Ruvududo, true},
-    {"dearest card, all at the hero", eCost::Dearest, UnitType::Ruvududo, UnitType::Ruvududo, true}};
+    {"  and the own hero at home", eCost::Cheapest, UnitType::Ruvududo, {}, true, true},
+    {"dearest card, all at the hero", eCost::Dearest, UnitType::Ruvududo, UnitType::Ruvududo, true},
+    {"  and the own hero at home", eCost::Dearest, UnitType::Ruvududo, {}, true, true}};
 
 struct Deck {
     MatchCard hero;
     std::vector<MatchCard> cards;
-    int matches = 0;
-    float wins = 0, seconds = 0;   // a draw is half a win
+    int matches = 0, wins = 0, draws = 0;
+    float seconds = 0;
 
-    float Share() const { return (wins + 1) / float(matches + 2); }   // careful while it has hardly played
+    // Careful while it has hardly played.
+    float Share() const { return float(wins + 1) / float(matches + 2); }
 };
 
 }   // namespace
@@ -66,6 +71,10 @@ static void Act(const EasyWay& way, Match& match) {
     if (chosen && chosen->canUse && aim) match.UseCard(TEAM, int(chosen - side.cards.data()), aim->position);
     if (const MatchUnit* enemy = way.heroAttacks ? field.FindOf(1 - TEAM, *way.heroAttacks) : nullptr)
         match.ChooseTarget(TEAM, enemy->id);
+    const MatchUnit* hero = field.FindOf(TEAM, UnitType::Ruvududo);
+    const MatchUnit* castle = field.FindOf(TEAM, UnitType::Engine);
+    if (way.staysHome && hero && castle && glm::distance(hero->position, castle->position) > HOME)
+        match.MoveHero(TEAM, castle->position);
     for (size_t slot = 0; way.usesAbilities && slot < side.abilities.size(); ++slot)
         if (side.abilities[slot].canUse) match.UseAbility(TEAM, int(slot));
 }
@@ -84,7 +93,8 @@ static void Play(const EasyWay& way, const EqualMatch& equals, Deck& deck, uint3
         match.Step();
     }
     ++deck.matches;
-    deck.wins += match.result->winningTeam == TEAM ? 1 : match.result->winningTeam < 0 ? 0.5f : 0;
+    deck.wins += match.result->winningTeam == TEAM;
+    deck.draws += match.result->winningTeam < 0;
     deck.seconds += match.result->seconds;
 }
 
@@ -130,8 +140,8 @@ void PrintEasyWays(const EqualMatch& equals, int rounds, int matches, int seed) 
         Deck best = FindBestDeck(way, equals, rounds, random);
         best = {best.hero, best.cards};   // its wins so far are those of the luckiest, too
         for (int i = 0; i < matches; ++i) Play(way, equals, best, random.Next());
-        std::printf("%-36s won %3.0f %%, in %3.0f s:", way.name, 100 * best.wins / float(matches),
-                    best.seconds / float(matches));
+        std::printf("%-36s won %3d %%, drew %2d %%, in %3.0f s:", way.name, 100 * best.wins / matches,
+                    100 * best.draws / matches, best.seconds / float(matches));
         best.cards.insert(best.cards.begin(), best.hero);
         for (const MatchCard& held : best.cards)
             std::printf(" %s%s", KivDefinition::LookupDefinition<CardDef>(held.cardDefId)->niceName.c_str(),
