@@ -8,10 +8,9 @@
 #include <cstdio>
 
 constexpr int TEAM = 0;
-constexpr size_t DECKS = 32;                         // that compete in each round
-constexpr int MATCHES_A_ROUND = 8;                   // of each deck
-constexpr float HOME = 2.2f;                         // so near to his castle a hero is at home
-constexpr size_t SMALLEST_DECK = 2, FULL_DECK = 6;   // players can replace a card, but not take it out
+constexpr size_t DECKS = 32;         // that compete in each round
+constexpr int MATCHES_A_ROUND = 8;   // of each deck
+constexpr float HOME = 2.2f;         // so near to his castle a hero is at home
 
 namespace {
 
@@ -103,21 +102,16 @@ static Deck DealDeck(const EqualMatch& equals, Random& random) {
     return {player.hero, player.deck};
 }
 
-// By its hero or one card: another, one more, or one less.
+// With another hero or card. Players cannot take a card out without another one.
 static Deck Changed(const Deck& deck, const EqualMatch& equals, Random& random) {
     Deck changed{deck.hero, deck.cards};
     const Deck dealt = DealDeck(equals, random);
-    const size_t place = size_t(random.Range(0, int(FULL_DECK) + 1));   // after the last card comes the hero
-    const MatchCard card = dealt.cards[place % dealt.cards.size()];
-    const bool isHeld = std::ranges::count(deck.cards, card.cardDefId, &MatchCard::cardDefId) > 0;
-    if (place == FULL_DECK)
+    const size_t place =
+        size_t(random.Range(0, int(deck.cards.size()) + 1));   // after the last card comes the hero
+    if (place == deck.cards.size())
         changed.hero = dealt.hero;
-    else if (place >= deck.cards.size() && !isHeld)
-        changed.cards.push_back(card);
-    else if (place < deck.cards.size() && !isHeld)
-        changed.cards[place] = card;
-    else if (deck.cards.size() > SMALLEST_DECK)
-        changed.cards.erase(changed.cards.begin() + ptrdiff_t(place % deck.cards.size()));
+    else if (std::ranges::count(deck.cards, dealt.cards[place].cardDefId, &MatchCard::cardDefId) == 0)
+        changed.cards[place] = dealt.cards[place];
     return changed;
 }
 
