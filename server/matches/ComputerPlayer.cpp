@@ -120,7 +120,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
     const Vec2 home = castle->position * HOME;
-    const bool dares = HasToDare(match);
+    const bool dares = HasToDare(match, *hero);
     isResting = !dares && hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
     if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
@@ -136,16 +136,17 @@ void ComputerPlayer::LeadHero(Match& match) {
     match.MoveHero(team, foremost ? foremost->position + back * distance : home);
 }
 
-// Only a knock-out can still win the match. While it is level, nobody dares it against a hero who stands fresh before his
-// castle, for he would win by just waiting there.
-bool ComputerPlayer::HasToDare(Match& match) const {
+// Only a knock-out can still win the match. While it is level, no weak hero dares it against a fresh one who stands before his
+// castle, for that one would win by just waiting there.
+bool ComputerPlayer::HasToDare(Match& match, const MatchUnit& hero) const {
     const int lead = match.Side(1 - team).deaths - match.Side(team).deaths;
     const bool isLate = match.Phase() == eGameState::Overtime ||
                         match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
     if (lead != 0 || !isLate) return isLate && lead < 0;
     const MatchUnit* enemy = match.Field().FindOf(1 - team, UnitType::Ruvududo);
     const MatchUnit* castle = match.Field().FindOf(1 - team, UnitType::Engine);
-    return !enemy || !castle || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
+    return !enemy || !castle || hero.health > hero.maxHealth * WELL ||
+           enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.
