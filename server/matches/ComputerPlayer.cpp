@@ -8,15 +8,15 @@
 #include "server/matches/Match.hpp"
 
 constexpr float THOUGHT_SECONDS[] = {0.4f, 1.1f};   // between two decisions
-constexpr float DANGER_GAP = 3.5f;                  // of an enemy to the castle
+constexpr float DANGER_GAP = 5;                     // of an enemy to the castle
 constexpr float ENOUGH_MANA = 8;                    // without danger it saves so much for a dearer card
-constexpr float WEAK = 0.45f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
+constexpr float WEAK = 0.55f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
 constexpr float HOME = 0.8f;   // of the way to the castle, which shoots at whoever follows him there
 constexpr float HELP_RADIUS = 2;
 constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr float FRESH = 0.7f;        // of its health: too much to be knocked out
-constexpr float COVER = 2.5f;        // of a hero's gap to his castle: it protects him
+constexpr float COVER = 1;           // of a hero's gap to his castle: it protects him
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr int SUPPORT = 2;           // he lands only where the own are so much stronger
 constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
@@ -120,7 +120,7 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
     const Vec2 home = castle->position * HOME;
-    const bool dares = HasToDare(match, *hero);
+    const bool dares = HasToDare(match);
     isResting = !dares && hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
     if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
     if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
@@ -136,17 +136,16 @@ void ComputerPlayer::LeadHero(Match& match) {
     match.MoveHero(team, foremost ? foremost->position + back * distance : home);
 }
 
-// Only a knock-out can still win the match. While it is level, no weak hero dares it against a fresh one who stands before his
-// castle, for that one would win by just waiting there.
-bool ComputerPlayer::HasToDare(Match& match, const MatchUnit& hero) const {
+// Only a knock-out can still win the match. While it is level, nobody dares it against a hero who stands fresh before his castle,
+// for he would win by just waiting there.
+bool ComputerPlayer::HasToDare(Match& match) const {
     const int lead = match.Side(1 - team).deaths - match.Side(team).deaths;
     const bool isLate = match.Phase() == eGameState::Overtime ||
                         match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
     if (lead != 0 || !isLate) return isLate && lead < 0;
     const MatchUnit* enemy = match.Field().FindOf(1 - team, UnitType::Ruvududo);
     const MatchUnit* castle = match.Field().FindOf(1 - team, UnitType::Engine);
-    return !enemy || !castle || hero.health > hero.maxHealth * WELL ||
-           enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
+    return !enemy || !castle || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.

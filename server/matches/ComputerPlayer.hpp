@@ -25,7 +25,7 @@ private:
     void Speak(Match& match);
     std::optional<Vec2> PlaceFor(Match& match, const CardSlot& slot) const;   // none: not now
     bool IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const;
-    bool HasToDare(Match& match, const MatchUnit& hero) const;
+    bool HasToDare(Match& match) const;
     int StrengthAt(const Match& match, Vec2 place) const;
     const MatchUnit* Foremost(const Match& match) const;   // of its troops
     const MatchUnit* Intruder(Match& match) const;
