@@ -19,8 +19,7 @@ constexpr float FRESH = 0.7f;        // of its health: too much to be knocked ou
 constexpr float COVER = 1;           // of a hero's gap to his castle: it protects him
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
 constexpr int SUPPORT = 2;           // he lands only where the own are so much stronger
-constexpr float RETREAT = 3;         // behind the foremost troop, when the enemies there are too many
-constexpr float ESCORT = 2;          // behind it otherwise
+constexpr float ESCORT = 3;          // he follows so far behind the foremost troop
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
 
@@ -51,9 +50,9 @@ void ComputerPlayer::Speak(Match& match) {
         match.ShowEmote(team, emotes[size_t(random.Range(0, int(emotes.size())))]);
 }
 
-const MatchUnit* ComputerPlayer::Intruder(Match& match) const {
+const MatchUnit* ComputerPlayer::Intruder(Match& match, float mostGap) const {
     const MatchUnit* castle = match.Field().FindOf(team, UnitType::Engine);
-    return castle ? match.Field().Nearest(*castle, DANGER_GAP) : nullptr;
+    return castle ? match.Field().Nearest(*castle, mostGap) : nullptr;
 }
 
 void ComputerPlayer::PlayCard(Match& match) {
@@ -72,7 +71,7 @@ void ComputerPlayer::PlayCard(Match& match) {
         bestCost = card->manaCost;
         bestPlace = *place;
     }
-    const bool saves = bestCost < dearest && side.mana < ENOUGH_MANA && !Intruder(match);
+    const bool saves = bestCost < dearest && side.mana < ENOUGH_MANA && !Intruder(match, DANGER_GAP);
     if (best < 0 || saves || untilNextCard > 0) return;
     match.UseCard(team, best, bestPlace);
     if (ease) untilNextCard = match.Field().random.Range(ease->minTimerDelay, ease->maxTimerDelay);
@@ -120,10 +119,12 @@ void ComputerPlayer::LeadHero(Match& match) {
     const MatchUnit* enemyCastle = field.FindOf(1 - team, UnitType::Engine);
     if (!hero || !castle || !enemyCastle) return;
     const Vec2 home = castle->position * HOME;
-    const bool dares = HasToDare(match);
+    const bool dares = HasToDare(match, *enemyCastle);
     isResting = !dares && hero->health < hero->maxHealth * (isResting ? WELL : WEAK);
-    if (isResting && glm::distance(hero->position, home) > 1) return match.MoveHero(team, home);
-    if (const MatchUnit* intruder = Intruder(match)) return match.ChooseTarget(team, intruder->id);
+    // At home he is sent only at who comes under its cover, or he would run to and fro.
+    if (isResting && Gap(*hero, *castle) > COVER) return match.MoveHero(team, home);
+    if (const MatchUnit* intruder = Intruder(match, isResting ? COVER : DANGER_GAP))
+        return match.ChooseTarget(team, intruder->id);
     if (isResting) return;
 
     // He fights beside his troops, and does not run into more enemies than they can take.
@@ -132,20 +133,18 @@ void ComputerPlayer::LeadHero(Match& match) {
     if (enemy && StrengthAt(match, enemy->position) >= (dares ? -DARING : 0))
         return match.ChooseTarget(team, enemy->id);
     const Vec2 back = glm::normalize(castle->position - enemyCastle->position);
-    const float distance = enemy ? RETREAT : ESCORT;
-    match.MoveHero(team, foremost ? foremost->position + back * distance : home);
+    match.MoveHero(team, foremost ? foremost->position + back * ESCORT : home);
 }
 
-// Only a knock-out can still win the match. While it is level, nobody dares it against a hero who stands fresh before his castle,
-// for he would win by just waiting there.
-bool ComputerPlayer::HasToDare(Match& match) const {
+// At the end only a knock-out can still win, unless it is ahead. While the match is level, nobody dares it against
+// a hero who stands fresh before his castle, for he would win by just waiting there.
+bool ComputerPlayer::HasToDare(Match& match, const MatchUnit& enemyCastle) const {
     const int lead = match.Side(1 - team).deaths - match.Side(team).deaths;
     const bool isLate = match.Phase() == eGameState::Overtime ||
                         match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
-    if (lead != 0 || !isLate) return isLate && lead < 0;
+    if (!isLate || lead != 0) return isLate && lead < 0;
     const MatchUnit* enemy = match.Field().FindOf(1 - team, UnitType::Ruvududo);
-    const MatchUnit* castle = match.Field().FindOf(1 - team, UnitType::Engine);
-    return !enemy || !castle || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, *castle) > COVER;
+    return !enemy || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, enemyCastle) > COVER;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.
