@@ -9,8 +9,8 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 5;               // raise it when the same recipe gives another sound than before
-constexpr float CEILING = -7;            // decibels: several are heard at once
+constexpr int VERSION = 6;               // raise it when the same recipe gives another sound than before
+constexpr float CEILING = -8;            // decibels: several are heard at once
 constexpr float CREST = 11;              // decibels from the loudness of an effect to its peaks, about
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
 constexpr float EFFECT_LOUDNESS = -16;   // of their loudest moment
