@@ -60,8 +60,10 @@ TEST_CASE("the game's 27 sources are heard together, but effects begin one after
     CHECK(Level(first, 360) < 0.005f);
     CHECK(Level(first, 1920) > 0.02f);   // a tune is on time
     Record(4);
+    recording.Play(Tones(0.5f, {6000}, 0.03f));
     const std::vector<float> sound = Record(25);
     CHECK(sound.size() == 20000);
+    CHECK(Level({sound.begin(), sound.begin() + 800}, 6000) < 0.005f);   // who has waited for long goes first
     for (int i = 0; i < 27; ++i) CHECK(Level(sound, 300.0f + 60 * i) == doctest::Approx(0.03).epsilon(0.05));
     Record(10);
     for (const auto& source : sources) CHECK(!source->Playing());

@@ -39,7 +39,7 @@ bool AudioSource::Advance(float dt) {
     delay -= dt;
     if (delay > -dt / 2 || current->LoadState() == eAudioLoadState::Loading) return true;
     if (current->LoadState() == eAudioLoadState::Failed) return false;
-    if (current->Length() < SHORT && delay > -LATEST && !Audio::TakeTurn()) return true;
+    if (current->Length() < SHORT && !Audio::TakeTurn() && delay > -LATEST) return true;
     voice = std::make_unique<AudioVoice>(current, settings);
     return true;
 }

@@ -21,7 +21,7 @@ public:
     void Play() { PlayDelayed(0); }
     void PlayDelayed(float seconds);
     void Stop();
-    // Also true while it waits for its delay, or for its clip to be loaded.
+    // Also true while it waits: for its delay, its clip to be loaded, or its turn.
     bool Playing() const { return current && current == clip; }
 
     void OnDisabled() override { Stop(); }
