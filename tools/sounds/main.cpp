@@ -9,7 +9,7 @@
 
 namespace fs = std::filesystem;
 
-constexpr int VERSION = 6;               // raise it when the same recipe gives another sound than before
+constexpr int VERSION = 7;               // raise it when the same recipe gives another sound than before
 constexpr float CEILING = -8;            // decibels: several are heard at once
 constexpr float CREST = 11;              // decibels from the loudness of an effect to its peaks, about
 constexpr float TUNE_LOUDNESS = -18;     // LUFS; effects stand out from the music
@@ -81,6 +81,7 @@ private:
     static void Finish(Sound& sound, const Recipe& recipe) {
         const float wanted =
             recipe.head.Number("loudness", recipe.IsTune() ? TUNE_LOUDNESS : EFFECT_LOUDNESS);
+        const float ceiling = recipe.head.Number("ceiling", CEILING);
         const auto scale = [&] { sound.Scale(FromDecibels(wanted - Heard(sound, recipe))); };
         scale();
         if (recipe.IsTune()) {
@@ -88,10 +89,9 @@ private:
             scale();
             if (!recipe.IsLoop()) sound.CutSilence();
         } else {
-            Saturate(sound, FromDecibels(wanted + CREST));
+            Saturate(sound, FromDecibels(std::min(wanted + CREST, ceiling)));
             scale();
         }
-        const float ceiling = recipe.head.Number("ceiling", CEILING);
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
         scale();   // for that took some of its loudness
         Limit(sound, FromDecibels(ceiling), recipe.IsLoop());
