@@ -50,6 +50,7 @@ struct GameServer::Room {
     void Run();   // every step that is due
     void Take(int team, const fb::NetMessageTable& message);
     void Leave(int team);
+    void End();   // at once, and with a result if it has begun
     bool HasEnded() const;
 
     GameServer& server;
@@ -77,9 +78,7 @@ GameServer::GameServer(AccountStore& accounts, const ServerClock& clock, WriteLo
 
 // Nobody is saved from a defeat by closing the game, with which its own server ends.
 GameServer::~GameServer() {
-    for (const auto& room : rooms)
-        for (const int team : {0, 1})
-            if (room->seats[size_t(team)].IsTaken()) room->Try([&] { room->Leave(team); });
+    for (const auto& room : rooms) room->Try([&] { room->End(); });
 }
 
 // Nobody can guess it from others: it is all that a game shows to take its seat.
@@ -314,6 +313,12 @@ void GameServer::Room::Leave(int team) {
         return match.Cancel();
     match.GiveUp(team);
     Report();
+}
+
+void GameServer::Room::End() {
+    for (const int team : {0, 1})
+        if (seats[size_t(team)].IsTaken()) Leave(team);
+    while (nextStepMs != 0 && !match.result && !match.IsOver()) Step();
 }
 
 void GameServer::Room::Step() {

@@ -161,6 +161,15 @@ TEST_CASE(
     CHECK(duel.RunUntil(300, {}, isOver));
 }
 
+TEST_CASE("a match between two players has its end also when the server ends first") {
+    Ptr<Account> accounts[2];
+    {
+        Duel duel;
+        std::ranges::copy(duel.accounts, accounts);
+    }
+    for (const auto& account : accounts) CHECK(MatchesOf(*account) == 1);
+}
+
 TEST_CASE("a match that fails is broken off, counts for nobody, and the server goes on") {
     Duel duel;
     LoadJSONDefs({});   // the content was built anew, without the heroes' cards
