@@ -50,7 +50,7 @@ struct GameServer::Room {
     void Run();   // every step that is due
     void Take(int team, const fb::NetMessageTable& message);
     void Leave(int team);
-    void End();   // at once, and with a result if it has begun
+    void End();   // everybody leaves, and what they leave to the computer is played out at once
     bool HasEnded() const;
 
     GameServer& server;
