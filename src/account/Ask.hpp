@@ -3,24 +3,20 @@
 #include "account/TakeAnswer.hpp"
 #include "core/CallbackExtensions.hpp"
 
-// A successful answer is in the account before `heard` gets it; refusals are heard, too. Without an answer the request
-// is `ended`. `adjust` sees a successful answer first, whenever it comes: for what it does not tell by itself.
+// A successful answer is in the account before `heard` gets it; refusals are heard, too. What was not carried out has
+// `ended`. `adjust` sees a successful answer first: for what it does not tell by itself.
 template <class Response, class Request>
 void AskForAnswer(const std::string& endpoint, const Ptr<Request>& request,
                   std::function<void(Response&)> heard, std::function<void()> ended,
                   std::function<void(Response&)> adjust = nullptr) {
-    const auto taking = [adjust = std::move(adjust)](void (*take)(void*, const TypeInfo&),
-                                                     std::function<void(Response&)> heard) {
-        return [=](Response& answer) {
-            if (answer.success) {
-                SafeInvoke(adjust, answer);
-                take(&answer, TypeOf<Response>());
-            }
-            SafeInvoke(heard, answer);
-        };
+    const auto take = [heard = std::move(heard), adjust = std::move(adjust)](Response& answer) {
+        if (answer.success) {
+            SafeInvoke(adjust, answer);
+            TakeAnswer(&answer, TypeOf<Response>());
+        }
+        SafeInvoke(heard, answer);
     };
-    KivApiServer::SendRequest<Response>(endpoint, request, taking(TakeAnswer, std::move(heard)),
-                                        std::move(ended), taking(TakeLateAnswer, nullptr));
+    KivApiServer::SendRequest<Response>(endpoint, request, take, std::move(ended));
 }
 
 // The same where every other end than a success is `otherwise`.

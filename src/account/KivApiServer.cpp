@@ -1,4 +1,6 @@
 #include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
+#include "account/TakeAnswer.hpp"
 #include "content/GameRes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -10,8 +12,10 @@
 #include <deque>
 
 constexpr double RETRY_PAUSES[] = {0.5, 2};   // seconds before the second and the third attempt
-constexpr float LONGEST_SILENCE = 12;         // seconds; giving up costs nothing, for the server can be asked
-constexpr int NO_SUCH_ADDRESS = 404;
+constexpr double QUESTION_PAUSE = 2;    // seconds before the server is asked again what became of a request
+constexpr double SILENCE = 1;           // seconds without a word about that
+constexpr float LONGEST_SILENCE = 12;   // seconds; giving up costs nothing, for the server can be asked
+constexpr size_t MOST_FAILURES = 3;     // of the server itself, in a row
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 // Values that never stand in a log or a report.
@@ -25,14 +29,11 @@ struct QueuedRequest {
     std::shared_ptr<void> record;
     const TypeInfo* type;
     KivApiServer::Callbacks callbacks;
-    bool isAwaited = false;   // by a player who has tapped
     size_t retryCount = 0;
     int firstId = 0;                      // of its first attempt
     std::vector<std::string> logs = {};   // errors of failed attempts
 
     bool IsOfPlayer() const { return type->IsA(TypeOf<AuthenticatedServerRequest>()); }
-    // Phones send receipts without a token, and the answer tells balances all the same.
-    bool TellsOfPlayer() const { return IsOfPlayer() || function == "verifyPurchase"; }
     bool IsQuestion() const { return type == &TypeOf<LostAnswerRequest>(); }
     // Of a request of the player.
     AuthenticatedServerRequest& Identity() const {
@@ -44,9 +45,9 @@ static std::deque<QueuedRequest> waiting;
 static std::optional<QueuedRequest> current;
 static std::optional<WebRequest> transfer;
 static double nextAttemptAt = 0;   // on the clock of this process
-// No attempt brought an answer, so nobody knows whether the server has carried it out. It is asked about that before it
-// gets anything else of the player.
+// No attempt brought an answer. The server is asked what became of it, and gets nothing else until it has said so.
 static std::optional<QueuedRequest> unanswered;
+static double unansweredSince = 0;   // on the clock of this process
 static bool initialized = false;
 static int currentRequestId = 0;
 static uint32_t playerId = 0;
@@ -89,9 +90,8 @@ const std::string& KivApiServer::AuthToken() { return authToken; }
 void KivApiServer::Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
                          Callbacks callbacks) {
     if (endpoint.ends_with('/')) endpoint.pop_back();
-    const bool isAwaited = callbacks.ended && ByItself::count == 0;
     waiting.push_back({gameGatewayUrl + "/" + endpoint, std::string(GetPostfix(endpoint, "/")),
-                       std::move(request), &type, std::move(callbacks), isAwaited});
+                       std::move(request), &type, std::move(callbacks)});
 }
 
 void KivApiServer::CheckVersion(const std::string& platform,
@@ -193,9 +193,10 @@ static void TakeCommonFields(const BaseServerResponse& response) {
 }
 
 static void EndWithoutAnswer(QueuedRequest request) {
-    const auto ended = request.callbacks.ended;
-    if (request.IsOfPlayer() && !request.IsQuestion()) unanswered = std::move(request);
-    SafeInvoke(ended);
+    if (!request.IsOfPlayer()) return SafeInvoke(request.callbacks.ended);
+    request.retryCount = 0;
+    unanswered = std::move(request);
+    unansweredSince = Clock::realtime;
 }
 
 // An answer that was too large comes as an empty one.
@@ -205,8 +206,11 @@ static void Process(QueuedRequest request, const std::string& answer) {
         Log::Warning("Nothing readable came from " + request.url);
         return EndWithoutAnswer(std::move(request));
     }
-    if (IsSpecialCase(answer))
-        return EndWithoutAnswer(std::move(request));   // an earlier attempt may have worked
+    if (IsSpecialCase(answer)) {
+        // The first attempt has changed nothing then; an earlier one may have.
+        const bool isKnown = request.retryCount == 0 && request.callbacks.ended;
+        return isKnown ? request.callbacks.ended() : EndWithoutAnswer(std::move(request));
+    }
     TakeCommonFields(response);
     SafeInvoke(request.callbacks.complete, answer);
 }
@@ -225,73 +229,49 @@ static void ProcessError(QueuedRequest request, const std::string& error) {
         "Url: " + request.url + "\nRequestData: " + Blanked(Json::Write(request.record.get(), *request.type));
     for (size_t i = 0; i < request.logs.size(); ++i)
         text += "\nAttempt " + std::to_string(i) + " error: " + request.logs[i];
-    // A report that cannot be sent is not reported again, and a question belongs to a request that was.
-    const bool isReported =
-        !request.IsQuestion() && request.function != "logError" && request.function != "logMemoryWarning";
+    // A report that cannot be sent is not reported again.
+    const bool isReported = request.function != "logError" && request.function != "logMemoryWarning";
     isReported ? Log::Error(text) : Log::Warning(text);
     EndWithoutAnswer(std::move(request));
 }
 
-static bool IsSame(const QueuedRequest& again, const QueuedRequest& lost) {
-    again.Identity() = lost.Identity();   // which is written anew when it is sent
-    return Json::Write(again.record.get(), *again.type) == Json::Write(lost.record.get(), *lost.type);
-}
-
-static bool MayTakeLostAnswer() {
-    return !application || !application->IsInPopup() ||
-           std::ranges::any_of(waiting, &QueuedRequest::isAwaited);
-}
-
-// A player who has tapped again meanwhile gets the answer as if it had come now. One that nobody heard the end of is
-// sent again if the server does not know it: once, for what always fails must not hold up the others.
-static void Resolve(const LostAnswerResponse& found) {
-    if (found.wasCarriedOut && !MayTakeLostAnswer()) return;   // a popup has opened since the question
-    QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
-    if (!found.wasCarriedOut) {
-        if (lost.callbacks.ended) return;
-        lost.callbacks.ended = [] {};
-        return waiting.push_front(std::move(lost));
-    }
-    // Behind a different one to that address it is a new choice. One without values of its own only asks, for what is
-    // true now.
-    const auto next = std::ranges::find(waiting, lost.url, &QueuedRequest::url);
-    if (next == waiting.end() || lost.type == &TypeOf<AuthenticatedServerRequest>() || !IsSame(*next, lost))
-        return SafeInvoke(lost.callbacks.late, found.answer);
-    const auto complete = next->callbacks.complete;
-    waiting.erase(next);
-    SafeInvoke(complete, found.answer);
-}
-
-// Without an answer to this either, the next request is not sent: it would fail likewise, and be one more to ask about.
-static void AskAboutUnanswered() {
+static QueuedRequest QuestionAbout(const QueuedRequest& lost) {
     const auto question = Ptr<LostAnswerRequest>::Make();
-    question->lostId = unanswered->firstId;
-    const auto giveUp = [] {
-        if (!unanswered) return;
-        const auto next = std::ranges::find_if(
-            waiting, [](auto& request) { return request.TellsOfPlayer() && request.callbacks.ended; });
-        if (next == waiting.end()) {   // the others are patient
-            nextAttemptAt = Clock::realtime + RETRY_PAUSES[1];
-            return;
-        }
-        const auto ended = next->callbacks.ended;
-        waiting.erase(next);
-        SafeInvoke(ended);
-    };
-    const auto resolve = [giveUp](const std::string& answer) {
-        LostAnswerResponse found;
-        Json::Read(answer, found);
-        found.success ? Resolve(found) : giveUp();
-    };
-    waiting.push_front({gameGatewayUrl + "/player/lostAnswer",
-                        "lostAnswer",
-                        question,
-                        &TypeOf<LostAnswerRequest>(),
-                        {resolve, nullptr, giveUp}});
+    question->lostId = lost.firstId;
+    return {gameGatewayUrl + "/player/lostAnswer", "lostAnswer", question, &TypeOf<LostAnswerRequest>(), {}};
 }
 
-size_t KivApiServer::WaitingRequests() { return waiting.size() + (current ? 1 : 0); }
-bool KivApiServer::HasUnanswered() { return unanswered.has_value(); }
+// What was carried out ends as if nothing had happened. What was not, and nobody waits for, is sent once more: what always
+// fails must not hold up the others.
+static void Resolve(const LostAnswerResponse& found) {
+    QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
+    if (found.wasCarriedOut) return SafeInvoke(lost.callbacks.complete, found.answer);
+    if (lost.callbacks.ended) return lost.callbacks.ended();
+    lost.callbacks.ended = [] {};
+    lost.retryCount = std::size(RETRY_PAUSES);
+    waiting.push_front(std::move(lost));
+}
+
+// Only silence, or a condition that will pass, has it asked again. A server that says anything else cannot tell: then the
+// request has ended, and the account is asked for.
+static void TakeWord(const WebRequest& word) {
+    const std::string text(AsText(word.Body()));
+    const bool isFailing = word.Status() >= 500 && ++unanswered->retryCount < MOST_FAILURES;
+    const bool isSilent = word.IsNetworkError() && !word.IsTooLarge();
+    if (isSilent || isFailing || (!word.IsHttpError() && IsSpecialCase(text))) {
+        nextAttemptAt = Clock::realtime + QUESTION_PAUSE;
+        return;
+    }
+    LostAnswerResponse found;
+    if (!word.IsHttpError() && Json::Read(text, found) && found.success) return Resolve(found);
+    const QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
+    if (lost.function != "checkMatchResults")
+        PlayerDataMediator::CheckMatchResults([](auto&) { ShowChangesOnHub(); });
+    SafeInvoke(lost.callbacks.ended);
+}
+
+size_t KivApiServer::WaitingRequests() { return waiting.size() + (current || unanswered ? 1 : 0); }
+bool KivApiServer::IsSilent() { return unanswered && Clock::realtime > unansweredSince + SILENCE; }
 
 void KivApiServer::Tick() {
     if (transfer && transfer->IsDone()) {
@@ -301,21 +281,21 @@ void KivApiServer::Tick() {
         current.reset();
         // A callback that throws must not hold up the requests behind it.
         Guarded("An answer of the account server", [&] {
-            if (done.Status() == NO_SUCH_ADDRESS && request.IsQuestion())
-                unanswered.reset();   // a server that cannot tell
+            if (request.IsQuestion())
+                TakeWord(done);
             else if (!done.Error().empty() && !done.IsTooLarge())
                 ProcessError(std::move(request), done.Error());
             else
                 Process(std::move(request), std::string(AsText(done.Body())));
         });
     }
-    if (current || waiting.empty() || Clock::realtime < nextAttemptAt) return;
-    if (unanswered && waiting.front().TellsOfPlayer() && !waiting.front().IsQuestion()) {
-        if (!MayTakeLostAnswer()) return;
-        AskAboutUnanswered();
+    if (current || WaitingRequests() == 0 || Clock::realtime < nextAttemptAt) return;
+    if (unanswered) {
+        current = QuestionAbout(*unanswered);
+    } else {
+        current = std::move(waiting.front());
+        waiting.pop_front();
     }
-    current = std::move(waiting.front());
-    waiting.pop_front();
     const std::string body = Body(*current);
     std::vector<std::string> headers = {"Content-Type: application/json"};
     // Maybe only the answer was lost: what the player pays for must not happen twice. Before a login there is nobody

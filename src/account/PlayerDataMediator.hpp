@@ -53,8 +53,7 @@ public:
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);
     static void EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise = nullptr);
-    // The callback comes with failed answers, too: a match may not be reckoned yet. It may also come after `otherwise`,
-    // with an answer that was late.
+    // The callback comes with failed answers, too: a match may not be reckoned yet.
     static void CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                   Callback<> otherwise = nullptr);
 

@@ -173,22 +173,7 @@ static Ptr<RewardInst> Coins(int64_t amount) {
                                             .nameLocToken = "ui_soft_currency_name"});
 }
 
-// What the player has tapped next in a popup lets a late answer in. Who tried the first thing again there would pay twice:
-// the popup closes when it has its own answer, and the hub tells.
-static void CloseWhoAsks() {
-    const auto asks = [](const Ref<UIBase>& ui) { return ui->inServerRequest; };
-    const auto found = std::ranges::find_if(KivUI::uiStack, asks);
-    if (found == KivUI::uiStack.end()) return;
-    const auto isDone = [popup = *found] {
-        return !popup || popup->IsClosed() || (popup->hasFocus && !popup->inServerRequest);
-    };
-    RoutineHost::RunWhen(isDone, [popup = *found] {
-        if (popup && !popup->IsClosed()) popup->Close();
-    });
-}
-
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
-    CloseWhoAsks();
     UnseenRewards::Process();
     const int64_t coins = PlayerManager::SoftCurrency();
     TakeAnswer(answer, type);

@@ -242,7 +242,6 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         if (answer.idleCrowns > 0)
             WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
     };
-    const KivApiServer::ByItself asking;
     KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
                                                 [this] { syncingTime = false; });
 }
@@ -342,9 +341,6 @@ void Morvane::Banned(const std::string& playerCode) {
     for (const auto& value : values) message = value.Replace(message);
     ShowForGood("ui_banned_popup_title", message, {.showButton = false});
 }
-
-// Where the player may try again: not in a message, nor in the search for a match, which waits for answers.
-bool Morvane::IsInPopup() { return KivUI::IsShowingOtherPopupBesidesThis<PopupDialogue>() && !searchCR; }
 
 // What the game asks by itself would repeat it again and again.
 void Morvane::ServerErrorCallback(const SpecialCaseServerResponse& answer) {

@@ -125,7 +125,6 @@ public:
     void SetMaintenanceModeTime(int64_t time) override;
     void SetNewVersionTime(int64_t time) override;
     void Banned(const std::string& playerCode) override;
-    bool IsInPopup() override;
 
     // MorvaneNotifications.cpp
     int GetMaxActiveNotification() override;

@@ -54,7 +54,6 @@ std::string Whereabouts::WhatKeepsFromHome() {
     if (Morvane::instance->inPopupCrazyLand) return "the hub's messages have not ended";
     if (!hub->NOT_IN_TRANSITION()) return "the hub moves";
     if (ScreenMain::IsBusy() || KivApiServer::WaitingRequests() > 0) return "the server is waited for";
-    if (KivApiServer::HasUnanswered()) return "the server is yet to be asked about a lost answer";
     if (!UnseenRewards::waiting.empty()) return "a reward is yet to be shown";
     if (Morvane::AwaitsResults()) return "the results of a match are yet to come";
     if (overlay->IsClickShieldUp()) return "the click shield is up";

@@ -47,11 +47,12 @@ KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlo
           MaintenanceModeBg_KivButton, NewVersionBg_KivButton, MaintenanceModeContainer_Transform,
           NewVersionContainer_Transform, MaintenanceModeLabel_Label, NewVersionLabel_Label,
           LevelBarFill_UILiveEffect, XPIcon_Sprite, TutorialClickShield_Widget, TapButton_Widget,
-          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, Guidance_Transform,
-          TutorialContainer_Transform, TutorialPointer_SkeletonAnimation, TapButton_KivButton,
-          TutorialSettingsButton_KivButton, InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label,
-          WildcardEpicLabel_Label, WildcardLegendaryLabel_Label, WildcardHeroLabel_Label,
-          ProfileIconTexture_TextureWidget, WildcardGrid_Transform)
+          PurchasingClickShield_Sprite, PurchasingSpinner_Transform, Silence_Transform,
+          ReloadButton_KivButton, Guidance_Transform, TutorialContainer_Transform,
+          TutorialPointer_SkeletonAnimation, TapButton_KivButton, TutorialSettingsButton_KivButton,
+          InviteFriendButtonBacking_KivButton, WildcardRareLabel_Label, WildcardEpicLabel_Label,
+          WildcardLegendaryLabel_Label, WildcardHeroLabel_Label, ProfileIconTexture_TextureWidget,
+          WildcardGrid_Transform)
 
 constexpr float GUI_ELEMENT_DELAY = 0.025f;
 constexpr float SETTLE_SECONDS = 0.15f;                 // after the last slide, before buttons answer again
@@ -66,7 +67,7 @@ void ScreenOverlay::OnCreated() {
     if (Overlay_Sprite) Overlay_Sprite->SetColor(Color::CLEAR);
     AddElements();
     for (const Ref<Component>& hidden : std::initializer_list<Ref<Component>>{
-             ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite,
+             ScrollLabel_Label, TutorialClickShield_Widget, PurchasingClickShield_Sprite, Silence_Transform,
              TutorialContainer_Transform, TapButton_KivButton, TutorialSettingsButton_KivButton})
         SetActiveTo(hidden, false);
     for (const auto& number : {softCurVal_Label, hardCurVal_Label, profileLevel_Label, LevelBarLabel_Label,
@@ -77,6 +78,7 @@ void ScreenOverlay::OnCreated() {
     hardCurrency.label = hardCurVal_Label;
     SetEnabledTo(LevelBarFill_UILiveEffect, false);
     TapButton_KivButton->clickCallback = [this] { TappedArea(); };
+    ReloadButton_KivButton->clickCallback = [] { Morvane::instance->ReloadGame(); };
     purchasingSpinner = CmpSpinner::Spawn(PurchasingSpinner_Transform);
     purchasingSpinner->SetDepth(PurchasingClickShield_Sprite->Depth() + 1);
     InitializeSlideouts();
@@ -293,6 +295,7 @@ void ScreenOverlay::Tick(float dt) {
     TickFriendChallenges(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
+    SetActiveTo(Silence_Transform, IsHeldUpBySilence());
     SetActiveTo(SettingsButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
     SetActiveTo(LeaderboardButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
     if (!PlayerManager::playerData) return;

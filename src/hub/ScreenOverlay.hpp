@@ -110,6 +110,7 @@ public:
     void ShowPurchasingClickShield(bool show);
     void ShowPurchasingClickShieldSoon();   // after a second: most answers come before, and lower it
     bool IsShieldUp() const;                // of either kind
+    bool IsHeldUpBySilence() const;         // somebody waits for a server that does not answer
 
     // A hand points there, in units of the interface, and follows the place until the player taps that area. The
     // button, if any, looks pressed with it, but is left to the caller.
@@ -171,9 +172,10 @@ private:
     Ref<UILiveEffect> LevelBarFill_UILiveEffect;
     Ref<Widget> TutorialClickShield_Widget, TapButton_Widget;
     Ref<Sprite> XPIcon_Sprite, PurchasingClickShield_Sprite;
-    Ref<Transform> PurchasingSpinner_Transform, Guidance_Transform, TutorialContainer_Transform;
+    Ref<Transform> PurchasingSpinner_Transform, Silence_Transform, Guidance_Transform,
+        TutorialContainer_Transform;
     Ref<SkeletonAnimation> TutorialPointer_SkeletonAnimation;
-    Ref<KivButton> TapButton_KivButton, TutorialSettingsButton_KivButton;
+    Ref<KivButton> ReloadButton_KivButton, TapButton_KivButton, TutorialSettingsButton_KivButton;
 
     Routine ShowFriendChallengesCR();
     void TickFriendChallenges(float dt);

@@ -1,3 +1,4 @@
+#include "account/KivApiServer.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -47,6 +48,11 @@ void ScreenOverlay::ShowPurchasingClickShieldSoon() {
 }
 
 bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }
+
+bool ScreenOverlay::IsHeldUpBySilence() const {
+    return KivApiServer::IsSilent() && (IsActive(PurchasingClickShield_Sprite) ||
+                                        std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest));
+}
 
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
 bool ScreenOverlay::IsTutorialContainerShown() const {

@@ -68,7 +68,6 @@ static void Verify(const PendingPurchase& paid, KivPlatform::PurchaseCallback co
 
 static Signal AskFor(const PendingPurchase& paid) {
     const Signal judged;
-    const KivApiServer::ByItself asking;
     Verify(paid, [judged, product = paid.product](const Ptr<PurchaseResult>& result) {
         judged();
         if (!result) return;

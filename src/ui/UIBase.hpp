@@ -49,7 +49,7 @@ public:
     bool isPopup = false, useBlur = false;
     Ref<CmpBlur> blur;
     bool closeWithEscape = true;
-    bool inServerRequest = false;   // waits for an answer: the player cannot close it
+    bool inServerRequest = false;   // the player cannot close it before the server has answered
     bool hasFocus = false;          // without it nothing of it answers a touch
     bool isCovered = false;         // by one that keeps the focus from it
     int stackOrder = 0;             // of its panel, unless it takes another one

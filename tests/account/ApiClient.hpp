@@ -10,7 +10,6 @@
 // Writes down what the application is told.
 struct Application : IKivApiServerCallbacks {
     std::string heard;
-    bool isInPopup = false;
     void VersionMismatchCallback(const std::string& version) override { heard += "version " + version + " "; }
     void ServerErrorCallback(const SpecialCaseServerResponse&) override { heard += "error "; }
     void InvalidSessionCallback() override { heard += "session "; }
@@ -19,7 +18,6 @@ struct Application : IKivApiServerCallbacks {
     void SetMaintenanceModeTime(int64_t) override { heard += "planned "; }
     void SetNewVersionTime(int64_t) override {}
     void Banned(const std::string& playerCode) override { heard += "banned " + playerCode + " "; }
-    bool IsInPopup() override { return isInPopup; }
 };
 
 // The game's side of the account, with the real server beside it.

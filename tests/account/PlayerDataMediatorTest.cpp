@@ -104,60 +104,51 @@ TEST_CASE("an improved card changes in the hands of who shows it") {
     CHECK(card->level == 2);
 }
 
-TEST_CASE("what is paid while its answers get lost is paid once, and the player has it") {
-    PlayingClient client;
-    client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
-    REQUIRE(client.LogIn());
-    int heard = 0, unheard = 0;
-    const auto exchange = [&](int gems) {
-        PlayerDataMediator::ExchangeHardForSoft(
-            gems, [&] { ++heard; }, [&] { ++unheard; });
+TEST_CASE("a request ends when it is known what became of it") {
+    struct Case {
+        const char* what;
+        std::vector<const char*> faults;
+        bool isHeard;
+        int gems;
     };
-    const auto ends = [&](int count) { return client.Until([&] { return heard + unheard == count; }); };
-    client.local.Dev("fail player/exchangeHardForSoft 3");
-    exchange(10);
-    REQUIRE(ends(1));
-    CHECK(PlayerManager::HardCurrency() == 100);
-
-    SUBCASE("the player taps again, on a line that is still bad") {
-        client.local.Dev("fail player/lostAnswer 3");
-        exchange(10);
-        REQUIRE(ends(2));
-        exchange(10);
-        REQUIRE(ends(3));
-        CHECK(heard == 1);
-        CHECK(PlayerManager::HardCurrency() == 90);
-    }
-    SUBCASE("the player buys something else") {
-        exchange(20);
-        REQUIRE(ends(2));
-        CHECK(PlayerManager::HardCurrency() == 70);
-    }
-    SUBCASE("the player buys with money, on a phone, and the receipt's answer is the newer one") {
-        KivAndroidPlatform().VerifyReceipt({.product = "gems"}, R"({"Payload": "{}"})",
-                                           [&](auto&) { ++heard; });
-        REQUIRE(ends(2));
-        CHECK(PlayerManager::HardCurrency() == 90);
-    }
-    SUBCASE("the server does not say what became of the first") {
-        client.local.Dev("refuse player/lostAnswer");
-        exchange(20);
-        REQUIRE(ends(2));
-        CHECK(heard == 0);
-    }
-    SUBCASE("the game asks by itself while the player is back in the popup") {
-        const auto wait = [&](int frames) { client.Until([&] { return --frames < 0; }); };
-        SUBCASE("since before") { client.application.isInPopup = true; }
-        SUBCASE("since the server was asked") {}
-        SeenFlags::SendInCurrentFlags();
-        wait(client.application.isInPopup ? 200 : 1);   // by then the question is on its way
-        client.application.isInPopup = true;
-        wait(200);
-        CHECK(PlayerManager::HardCurrency() == 100);
-        exchange(10);
-        REQUIRE(ends(2));
-        CHECK(heard == 1);
-        CHECK(PlayerManager::HardCurrency() == 90);
+    const Case cases[] = {
+        {"all answers get lost", {"fail player/exchangeHardForSoft 3"}, true, 90},
+        {"it never arrives", {"drop player/exchangeHardForSoft 3"}, false, 100},
+        {"the server is silent for long",
+         {"fail player/exchangeHardForSoft 3", "drop player/lostAnswer 5"},
+         true,
+         90},
+        {"the server fails twice more",
+         {"fail player/exchangeHardForSoft 3", "fail player/lostAnswer 2"},
+         true,
+         90},
+        {"the server cannot tell",
+         {"fail player/exchangeHardForSoft 3", "refuse player/lostAnswer"},
+         false,
+         90},
+        {"the server always fails",
+         {"fail player/exchangeHardForSoft 3", "fail player/lostAnswer 3"},
+         false,
+         90},
+    };
+    for (const Case& c : cases) {
+        INFO(c.what);
+        PlayingClient client;
+        client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
+        REQUIRE(client.LogIn());
+        for (const char* fault : c.faults) client.local.Dev(fault);
+        std::string heard;
+        const auto exchange = [&] {
+            PlayerDataMediator::ExchangeHardForSoft(
+                10, [&] { heard += "done "; }, [&] { heard += "failed "; });
+        };
+        exchange();
+        CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+        CHECK(heard == (c.isHeard ? "done " : "failed "));
+        CHECK(PlayerManager::HardCurrency() == c.gems);
+        exchange();
+        CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+        CHECK(PlayerManager::HardCurrency() == c.gems - 10);
     }
 }
 
@@ -167,20 +158,21 @@ TEST_CASE("a busy server is left in peace, and in the end has all that the playe
         PlayingClient client;
         client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
         REQUIRE(client.LogIn());
-        bool ended = false;
         client.local.Dev("fail player/exchangeHardForSoft " + std::to_string(lostAnswers));
-        PlayerDataMediator::ExchangeHardForSoft(10, nullptr, [&] { ended = true; });
+        bool ended = false;
+        PlayerDataMediator::ExchangeHardForSoft(10, [&] { ended = true; });
+        SeenFlags::SetSeenFlag(SeenFlag::JustUnlockedQuests, true, true);
         REQUIRE(client.Until([&] { return client.local.Dev("faults").empty(); }));
         client.local.Dev("condition highLoad");
-        REQUIRE(client.Until([&] { return ended; }));
-        client.application.heard.clear();
-        SeenFlags::SetSeenFlag(SeenFlag::JustUnlockedQuests, true, true);
         int rounds = 0;
         client.Until([&] { return ++rounds == 2000; });   // ten seconds
         CHECK(std::ranges::count(client.application.heard, ' ') < 10);
+        CHECK(KivApiServer::IsSilent());
+        CHECK_FALSE(ended);
 
         client.local.Dev("condition none");
         CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+        CHECK(ended);
         CHECK(PlayerManager::HardCurrency() == 90);
         const auto flags = std::to_string(int64_t(SeenFlags::currentFlags));
         CHECK(client.local.Dev("account 1").find(R"("seenFlags":)" + flags) != std::string::npos);
@@ -195,7 +187,6 @@ TEST_CASE("a small request that always fails is given up, and holds up no other"
         PlayerDataMediator::SetCurrentTeam(deck);
         CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
     }
-    CHECK_FALSE(KivApiServer::HasUnanswered());
     CHECK(std::ranges::count(client.local.Dev("received player/updateSeenFlags"), '\n') == 4);
 }
 
@@ -271,18 +262,13 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     const auto idle = [] { return PlayerDataMediator::curChestServerAction == eChestServerAction::None; };
     const auto& chests = PlayerManager::playerData->chests;
     const auto first = chests.at(0), last = chests.at(1);
+    const int64_t coins = PlayerManager::playerData->softCurrency;
     int answers = 0;
-    // The server has opened it, but all answers got lost. Who taps again hears what was in it.
     client.local.Dev("fail player/openChest 3");
     PlayerDataMediator::OpenChest(first, [&] { ++answers; });
     PlayerDataMediator::OpenChest(last, [&] { ++answers; });
     REQUIRE(client.Until(idle));
     CHECK(answers == 1);
-    CHECK(PlayerManager::playerData->chests.size() == 2);
-
-    const int64_t coins = PlayerManager::playerData->softCurrency;
-    PlayerDataMediator::OpenChest(first, nullptr);
-    REQUIRE(client.Until(idle));
     CHECK(PlayerManager::playerData->softCurrency > coins);
     CHECK(chests.at(0) == last);
 
@@ -299,21 +285,20 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     CHECK(chests.size() == 2);   // with the match's own
 }
 
-TEST_CASE("what a match has brought is told once, also when the answer about the one before got lost") {
+TEST_CASE("what a match has brought is told once, also when its first answers get lost") {
     PlayingClient client;
     client.Change(R"({"crownEnergy": 9, "tier": 1})");
     const auto crowns = [&] {
-        const auto heard = std::make_shared<int>(-1);   // a late answer is heard, too
+        int heard = -1;
         PlayerDataMediator::CheckMatchResults(
-            [heard](const MatchResultsResponse& answer) { *heard = answer.crownsToSpawn; },
-            [heard] { *heard = -2; });
-        client.Until([&] { return *heard != -1; });
-        return *heard;
+            [&](const MatchResultsResponse& answer) { heard = answer.crownsToSpawn; });
+        client.Until([&] { return heard != -1; });
+        return heard;
     };
     client.local.Dev("match 1 won 1");
     client.local.Dev("clock 86400");   // the answer is one that the server remembers
     client.local.Dev("fail player/checkMatchResults 3");
-    CHECK(crowns() == -2);
+    CHECK(crowns() == 1);
     client.local.Dev("match 1 won 2");
     CHECK(crowns() == 2);
     CHECK(crowns() == 0);
@@ -388,7 +373,7 @@ TEST_CASE("profiles are shown one at a time, and the link to Facebook is made an
     CHECK(toggle("f1"));
     CHECK_FALSE(toggle("f1"));
     client.local.Dev("fail player/linkFacebookAccount 3");
-    CHECK_FALSE(toggle("f1"));
+    CHECK(toggle("f1"));
     CHECK(ended == 3);
 }
 

@@ -69,8 +69,7 @@ TEST_CASE("however a purchase ends, the shield comes down and what was paid arri
         {"never to be delivered, so paid back", "bundle_purse", "bought", "faults none", false, false, 1},
         {"refused by the server", PRODUCT, "bought", "refuse editor/verifyPurchase", true, false, 1},
         {"verification never arrives", PRODUCT, "bought", "drop editor/verifyPurchase 3", true, false, 1},
-        {"verified, but every answer lost", PRODUCT, "bought", "fail editor/verifyPurchase 3", true, false,
-         1},
+        {"verified, but every answer lost", PRODUCT, "bought", "fail editor/verifyPurchase 3", true, true, 1},
         {"a server that is mute for a minute", PRODUCT, "bought", "stall editor/verifyPurchase 5", true,
          false, 1},
     };

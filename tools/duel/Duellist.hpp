@@ -78,7 +78,6 @@ private:
     void SetMaintenanceModeTime(int64_t) override {}
     void SetNewVersionTime(int64_t) override {}
     void Banned(const std::string&) override { Fail("the player is banned"); }
-    bool IsInPopup() override { return false; }
 
     DuelPlan plan;
     std::string serverUrl;

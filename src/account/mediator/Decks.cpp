@@ -17,7 +17,6 @@ void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
 }
 
 void PlayerDataMediator::SaveEditedTeams() {
-    const KivApiServer::ByItself asking;
     if (isChoiceEdited) SetCurrentTeam(PlayerManager::playerData->teamId);
     for (const auto& team : PlayerManager::teams.GetList())
         if (team->isEdited) UpdateTeamInstRequest(team);

@@ -43,13 +43,13 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                            Callback<> otherwise) {
-    const auto take = [callback](MatchResultsResponse& answer) {
-        if (answer.success) TakeMatchResults(answer);
-        SafeInvoke(callback, answer);
-    };
-    KivApiServer::SendRequest<MatchResultsResponse>("player/checkMatchResults",
-                                                    Ptr<AuthenticatedServerRequest>::Make(), take,
-                                                    std::move(otherwise), take);
+    KivApiServer::SendRequest<MatchResultsResponse>(
+        "player/checkMatchResults", Ptr<AuthenticatedServerRequest>::Make(),
+        [callback = std::move(callback)](MatchResultsResponse& answer) {
+            if (answer.success) TakeMatchResults(answer);
+            SafeInvoke(callback, answer);
+        },
+        std::move(otherwise));
 }
 
 void PlayerDataMediator::LogFailedToConnect(int selectedServerIndex,

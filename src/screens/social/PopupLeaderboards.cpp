@@ -95,7 +95,6 @@ const LBEntry* PopupLeaderboards::OwnEntry() const {
 
 void PopupLeaderboards::Fetch() {
     SetWaiting(!currentData);
-    inServerRequest = false;   // the player may leave meanwhile
     if (std::exchange(attemptedToRefetch, true)) return;
     const auto end = [this](double secondsToNext) {
         SetWaiting(false);

@@ -144,7 +144,6 @@ Routine PopupPlayerProfile::ShowCR(Ptr<PlayerProfileData> profile) {
 
 Routine PopupPlayerProfile::FetchCR() {
     SetWaiting(true);
-    inServerRequest = false;   // the player may leave meanwhile
     const KeepWaiting fetching{[this] { return isFetching; }};
     co_yield fetching;   // the mediator takes one at a time
     isFetching = true;
@@ -301,22 +300,32 @@ void PopupPlayerProfile::ChangeName() {
 }
 
 void PopupPlayerProfile::AddClicked() {
-    AskOnce(std::bind_front(SendInvite, currentProfile->playerCode), [this](const char* refusal) {
-        KivUI::Show<PopupDialogue>(refusal ? ErrorMessage(refusal)
-                                           : SuccessMessage("ui_invite_friend_request_sent"));
+    const auto invite = [&](auto then, auto otherwise) {
+        const auto tell = [popup = Ref(this), then](const char* refusal) {
+            then(refusal);
+            WhenFreeOn(popup, [refusal] {
+                KivUI::Show<PopupDialogue>(refusal ? ErrorMessage(refusal)
+                                                   : SuccessMessage("ui_invite_friend_request_sent"));
+            });
+        };
+        SendInvite(currentProfile->playerCode, tell, otherwise);
+    };
+    AskOnce(invite, [this](const char* refusal) {
         currentProfile->hasPendingInvite = !refusal;
         RefreshBottomButtons();
     });
 }
 
 void PopupPlayerProfile::RemoveClicked() {
-    const uint32_t id = currentProfile->playerId;
-    AskOnce(Asking<BaseServerResponse>("friends/removeFriend", With<RemoveFriendRequest>(id)),
-            [this, id](auto&) {
-                PlayerManager::RemoveFriend(id);
-                RefreshBottomButtons();
-                if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
-            });
+    const auto remove = [id = currentProfile->playerId](auto then, auto otherwise) {
+        const auto forget = [id, then](BaseServerResponse&) {
+            PlayerManager::RemoveFriend(id);
+            if (InnerScreenSocial::instance) InnerScreenSocial::instance->RefreshFriends();
+            then();
+        };
+        Ask<BaseServerResponse>("friends/removeFriend", With<RemoveFriendRequest>(id), forget, otherwise);
+    };
+    AskOnce(remove, [this] { RefreshBottomButtons(); });
 }
 
 void PopupPlayerProfile::CopyDeckClicked() {

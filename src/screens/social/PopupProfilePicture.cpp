@@ -74,11 +74,14 @@ void PopupProfilePicture::ChooseProfilePicture(const Ptr<PlayerProfileIconDef>& 
 
 void PopupProfilePicture::ChangeToCurrentSelection() {
     if (!currentSelection || currentSelection->id == PlayerManager::ProfileIconId()) return;
-    AskOnce(Asking<ChangeProfileIconIdResponse>("player/changeProfileIcon",
-                                                With<ChangeProfileIconIdRequest>(currentSelection->id)),
-            [this](auto&) {
-                GAME::FlashAndPop(Picture_Sprite);
-                ProfilePicture::OnChanged();
-                KSecrets::Tick(eSecretType::ProfileIcon);
-            });
+    const auto change = [id = currentSelection->id](auto then, auto otherwise) {
+        const auto show = [then](ChangeProfileIconIdResponse&) {
+            ProfilePicture::OnChanged();
+            KSecrets::Tick(eSecretType::ProfileIcon);
+            then();
+        };
+        Ask<ChangeProfileIconIdResponse>("player/changeProfileIcon", With<ChangeProfileIconIdRequest>(id),
+                                         show, otherwise);
+    };
+    AskOnce(change, [this] { GAME::FlashAndPop(Picture_Sprite); });
 }

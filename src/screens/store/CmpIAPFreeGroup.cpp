@@ -170,7 +170,6 @@ void CmpIAPFreeGroup::FetchCurrentAdData() {
     };
     nextRefetchUnix = KivApiServer::CurrentUnixTime() + REFETCH_SECONDS;
     spinner->SetActiveTo(true);
-    const KivApiServer::ByItself asking;
     Ask<AdDataResponse>("rewardedAds/getRewardedAdData", Ptr<GetAdDataRequest>::Make(), show, stopWaiting);
 }
 

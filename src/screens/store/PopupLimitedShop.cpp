@@ -1,6 +1,5 @@
 #include "screens/store/PopupLimitedShop.hpp"
 #include "account/KivApiServer.hpp"
-#include "account/PlayerDataMediator.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -23,6 +22,7 @@
 #include "screens/rewards/HandOver.hpp"
 #include "screens/rewards/PopupRewardInfo.hpp"
 #include "screens/store/CmpLimitedItem.hpp"
+#include "screens/store/StoreRequest.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
 #include "ui/Flash.hpp"
@@ -83,14 +83,12 @@ static void PerformLimitedPurchase(const LimitedPurchase& purchase) {
     const eCurrencyType currency = purchase.item->ItemDef()->currency;
     if (currency == eCurrencyType::RealCurrency) return PayWithMoney(purchase);
     if (currency == eCurrencyType::None) return;
-    const auto lowerShield = [] { ScreenOverlay::instance->EnableTutorialClickShield(false); };
-    const auto take = [purchase, lowerShield](const PurchaseLimitedShopItemResponse& answer) {
-        lowerShield();
-        if (answer.reward) OnLimitedPurchaseSuccess(purchase, answer.reward);
-    };
-    ScreenOverlay::instance->EnableTutorialClickShield(true);
-    PlayerDataMediator::PurchaseLimitedShopItemForVirtualCurrency(purchase.item->shopId,
-                                                                  purchase.item->itemId, take, lowerShield);
+    AskStore<PurchaseLimitedShopItemResponse>(
+        "store/purchaseLimitedItem",
+        With<PurchaseLimitedShopItemRequest>(purchase.item->shopId, purchase.item->itemId),
+        [purchase](const PurchaseLimitedShopItemResponse& answer) {
+            if (answer.reward) OnLimitedPurchaseSuccess(purchase, answer.reward);
+        });
 }
 
 static void ClickedLimitedBuy(const LimitedPurchase& purchase) {

@@ -115,17 +115,12 @@ void PopupSkinInfo::PurchasePostCurrencyCheck() {
 }
 
 void PopupSkinInfo::PurchaseDailySkin(bool purchaseCard) {
-    AskOnce(
-        Asking<PurchaseDailySkinResponse>("store/purchaseDailySkin",
-                                          With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard)),
-        [this](PurchaseDailySkinResponse& answer) {
-            PlayerManager::ProcessRewardData(*answer.rewardData);
-            OnPurchased();
-        },
-        [this] {
-            // An order whose answer was lost may have brought it meanwhile.
-            PlayerManager::HasSkin(_skinDef->id) ? ShowButtons() : App::TellThatItFailed(this);
-        });
+    AskOnce(Asking<PurchaseDailySkinResponse>(
+                "store/purchaseDailySkin", With<PurchaseDailySkinRequest>(_content->slotIndex, purchaseCard)),
+            [this](PurchaseDailySkinResponse& answer) {
+                PlayerManager::ProcessRewardData(*answer.rewardData);
+                OnPurchased();
+            });
 }
 
 void PopupSkinInfo::OnPurchased() {

@@ -11,13 +11,14 @@
 KV_ENUM(ePopupTransition, Slide, Pop, Fade)
 KV_RECORD(ClosesPopup, Component)
 KV_RECORD(WhileWaiting, Component, hides)
-KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, dimAlpha, Dim_Sprite,
-          Dim_KivButton, Window_Transform)
+KV_RECORD(PopupWindow, UIBase, transition, showMask, keepsOverlay, closeWithDim, canBeLeft, dimAlpha,
+          Dim_Sprite, Dim_KivButton, Window_Transform)
 
 // A button that the popup has wired itself keeps its action.
 void PopupWindow::Setup() {
     UIBase::Setup();
     PopupWindow::SetWaiting(false);
+    ++lastQuestion;   // what an earlier showing has asked does not concern this one
     if (std::exchange(isWired, true)) return;
     if (!Dim_KivButton->clickCallback)
         Dim_KivButton->clickCallback = [this] {
@@ -37,7 +38,8 @@ std::function<void()> PopupWindow::CloseClick() {
 }
 
 void PopupWindow::SetWaiting(bool waits) {
-    inServerRequest = waits;
+    isWaiting = waits;
+    inServerRequest = waits && !canBeLeft;
     for (const auto& part : object->GetComponentsInChildren<WhileWaiting>(true))
         SetActiveTo(part, waits != part->hides);
 }
@@ -45,7 +47,7 @@ void PopupWindow::SetWaiting(bool waits) {
 // Also a popup that has gone meanwhile ends its waiting, for it may have raised a shield.
 bool PopupWindow::EndWaiting(int question) {
     if (question != lastQuestion) return false;
-    const bool isHere = inServerRequest;
+    const bool isHere = isWaiting && !IsClosed();
     SetWaiting(false);
     return isHere;
 }

@@ -23,14 +23,15 @@ public:
 };
 
 // Base of popups: a child "Window" comes in over the darkened screen, the snippet Dim. The overlay shows what the popup
-// wants, and afterwards what it showed before. A tap on the dim, the close button and the back action close it,
-// unless it waits for the server.
+// wants, and afterwards what it showed before. A tap on the dim, the close button and the back action close it, unless
+// what it waits for may cost something.
 class PopupWindow : public UIBase {
 public:
     ePopupTransition transition = ePopupTransition::Slide;
     OverlayElementType showMask = OverlayElementType::None;   // its back button acts like the close button
     bool keepsOverlay = false;                                // leaves the overlay alone
     bool closeWithDim = true;
+    bool canBeLeft = false;   // also while it waits for the server: what it asks for costs nothing
     float dimAlpha = Colors::BG_DIM_ALPHA;
 
     void Setup() override;
@@ -43,7 +44,7 @@ public:
     // calls `otherwise`.
     template <class Send, class Then>
     void AskOnce(Send send, Then then, std::function<void()> otherwise = nullptr) {
-        if (inServerRequest || IsTransOut() || IsClosed()) return;
+        if (isWaiting || IsTransOut() || IsClosed()) return;
         SetWaiting(true);
         const int question = ++lastQuestion;
         send(
@@ -74,5 +75,5 @@ private:
 
     Ref<KivButton> markedCloseButton;
     int lastQuestion = 0;   // tells the answers to an earlier showing apart
-    bool isWired = false;
+    bool isWired = false, isWaiting = false;
 };
