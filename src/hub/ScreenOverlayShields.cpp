@@ -1,4 +1,6 @@
 #include "account/KivApiServer.hpp"
+#include "app/Morvane.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -50,8 +52,11 @@ void ScreenOverlay::ShowPurchasingClickShieldSoon() {
 bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }
 
 bool ScreenOverlay::IsHeldUpBySilence() const {
-    return KivApiServer::IsSilent() && (IsActive(PurchasingClickShield_Sprite) ||
-                                        std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest));
+    if (!KivApiServer::IsSilent()) return false;
+    const bool waitsWithDeck =
+        KivUI::IsShowingUI<PopupVersus>() && Morvane::instance->State() == ApplicationState::MainScreen;
+    return waitsWithDeck || IsActive(PurchasingClickShield_Sprite) ||
+           std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest);
 }
 
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
