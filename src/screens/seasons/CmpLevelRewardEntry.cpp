@@ -103,8 +103,6 @@ void LevelRewardTile::CheckChestSparkle(bool isReached) {
 }
 
 void LevelRewardTile::ShowCollectedCheck(float timeMult) {
-    if (!reward) return;
-    SetActiveTo(checkMark, true);
     KivCR::Pop(checkMark, 0.2f * timeMult, 0.1f);
     FlashAll(checkMark, GameDefinition().buttonClickHighlight);
 }
@@ -117,10 +115,6 @@ void LevelRewardTile::ShowRewardJuice() {
 void CmpLevelRewardEntry::SetContent(const LevelRewardContent& content) {
     if (!content.schema) return;
     schema = content.schema;
-    const InnerScreenEvents& page = *InnerScreenEvents::instance;
-    isCurrent = schema->level == page.cachedSeasonInst->level + 1;
-    collected = schema->level <= page.cachedSeasonInst->level;
-    hasSeasonPass = page.HasSeasonPass();
     R_LevelLabel_Label->SetNumber(schema->level);
     SetStateRegular();
     SetStatePremium();
@@ -137,25 +131,33 @@ static Ptr<SeasonRewardDef> AsBrought(const Ptr<SeasonRewardDef>& reward, bool i
     return coins;
 }
 
+static const PlayerSeasonInst& Shown() { return *InnerScreenEvents::instance->cachedSeasonInst; }
+
 void CmpLevelRewardEntry::SetStateRegular() {
+    const int reached = Shown().level;
+    const bool isCurrent = schema->level == reached + 1, isReached = schema->level <= reached;
     RegularTrack_LevelRewardTile->reward =
         AsBrought(schema->BasicReward(), schema->level <= LiveSeason().collectedBasicRewardLevel);
-    RegularTrack_LevelRewardTile->SetState(isCurrent, collected, collected);
-    Rail_Sprite->SetFillAmount(collected ? 1 : isCurrent ? 0.5f : 0);
-    SetActiveTo(Reached_Transform, collected);
+    RegularTrack_LevelRewardTile->SetState(isCurrent, isReached, isReached);
+    Rail_Sprite->SetFillAmount(isReached ? 1 : isCurrent ? 0.5f : 0);
+    SetActiveTo(Reached_Transform, isReached);
     SetActiveTo(Current_Transform, isCurrent);
 }
 
+// A new pass unlocks one level after the other.
 void CmpLevelRewardEntry::SetStatePremium() {
+    const bool hasPass = LiveSeason().HasPass();
+    const int reached = hasPass ? Shown().collectedPremRewardLevel : Shown().level;
+    const bool isReached = schema->level <= reached;
     SeasonTrack_LevelRewardTile->reward =
         AsBrought(schema->PremiumReward(), schema->level <= LiveSeason().collectedPremRewardLevel);
-    SeasonTrack_LevelRewardTile->SetState(isCurrent, collected, collected && hasSeasonPass);
-    SetActiveTo(S_NoPass_Transform, !hasSeasonPass);
+    SeasonTrack_LevelRewardTile->SetState(schema->level == reached + 1, isReached, isReached && hasPass);
+    SetActiveTo(S_NoPass_Transform, !hasPass);
 }
 
 void CmpLevelRewardEntry::ShowCollectedCheck(float timeMult) {
     RegularTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
-    if (hasSeasonPass) SeasonTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
+    SeasonTrack_LevelRewardTile->ShowCollectedCheck(timeMult);
 }
 
 void CmpLevelRewardPage::SetContent(const LevelRewardPageContent& content) {

@@ -36,10 +36,8 @@ struct LevelRewardContent {
 class CmpLevelRewardEntry : public KivCmp {
 public:
     Ptr<SeasonRewardSchemaDef> schema;
-    bool isCurrent = false;   // the level that is being filled
-    bool collected = false, hasSeasonPass = false;
 
-    void SetContent(const LevelRewardContent& content);   // for the player as the season's page shows them
+    void SetContent(const LevelRewardContent& content);   // as far as the season's page has come
     void SetStateRegular();
     void SetStatePremium();
     LevelRewardTile& Basic() const { return *RegularTrack_LevelRewardTile; }

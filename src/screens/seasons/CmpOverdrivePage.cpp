@@ -27,14 +27,13 @@ void CmpOverdrivePage::OnFirstSpawn() {
     premIcon = CmpRewardIcon::Spawn(OverdriveSeasonRewardIcon_Transform, ICON_DEPTH);
 }
 
-void CmpOverdrivePage::SetContent(const PlayerSeasonInst& season, bool playCollectEffect) {
+void CmpOverdrivePage::SetContent(const PlayerSeasonInst& season) {
     RefreshBasicContent(season);
     CleanupKivCmpList(cmpRewards);
     for (size_t i = 0; i < season.Def()->premiumRewards.size(); ++i)
         cmpRewards.push_back(CmpRewardIcon::Spawn(OverdriveSeasonRewardGrid_Grid->transform, ICON_DEPTH));
     OverdriveSeasonRewardGrid_Grid->Reposition();
-    collectedSteps = 0;
-    RefreshPremContent(season, playCollectEffect);
+    RefreshPremContent(season, false);
 }
 
 void CmpOverdrivePage::RefreshBasicContent(const PlayerSeasonInst& season) {
@@ -57,10 +56,9 @@ void CmpOverdrivePage::RefreshPremContent(const PlayerSeasonInst& season, bool p
                          {.useLabel = true, .infoPopupOnClick = true, .useTriangleTop = true});
         if (locked)
             icon->SetFinalIconDisabled();
-        else if (i < season.overdrivePremLevel)
-            icon->Collect(playCollectEffect && i >= collectedSteps);
+        else if (i < season.collectedOverdrivePremRewardLevel)
+            icon->Collect(playCollectEffect && i == season.collectedOverdrivePremRewardLevel - 1);
     }
-    collectedSteps = season.overdrivePremLevel;
     ShowProgress(season);
 }
 

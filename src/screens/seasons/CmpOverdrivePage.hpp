@@ -15,7 +15,7 @@ public:
     Ref<CmpRewardIcon> basicIcon, premIcon;
     Ptr<SeasonRewardDef> basicReward, currentReward;   // what the two bars lead to
 
-    void SetContent(const PlayerSeasonInst& season, bool playCollectEffect);
+    void SetContent(const PlayerSeasonInst& season);
     void RefreshBasicContent(const PlayerSeasonInst& season);
     void RefreshPremContent(const PlayerSeasonInst& season, bool playCollectEffect);
     void ShowProgress(const PlayerSeasonInst& season);   // the bars alone
@@ -30,5 +30,4 @@ private:
     Ref<Label> OverdriveRewardProgressLabel_Label, OverdriveSeasonRewardProgressLabel_Label;
     Ref<Grid> OverdriveSeasonRewardGrid_Grid;
     std::vector<Ref<CmpRewardIcon>> cmpRewards;
-    int collectedSteps = 0;   // that are ticked off
 };

@@ -130,7 +130,6 @@ void CmpQuest::ShowQuest() {
     const PlayerQuestInst& quest = *questInst;
     _currentProgress = quest.progress;
     _currentLevel = quest.level;
-    _shownEndState = false;
     SetActiveTo(InProgressLevelBacking_Transform, quest.QuestDef()->Rewards().size() > 1);
     InProgressQuestTypeIcon_Sprite->SetSprite(quest.IconName());
     const int goal = GoalOf(quest.level);
@@ -168,7 +167,7 @@ void CmpQuest::UpdateLevelRewardLabel(int level) { InProgressLevelLabel_Label->S
 void CmpQuest::Tick() {
     const bool isOpen =
         _state == eQuestState::Locked && DefManager::questDataFile && PlayerManager::QuestsAvailable();
-    const bool isOver = questInst && questInst->collected && IsActive(QuestPrizeContainer_Transform);
+    const bool isOver = questInst && questInst->collected && _state == eQuestState::Collect;
     if (isOpen || isOver) CheckState();
     if (questInst && _state == eQuestState::Active) TickActive();
     if (questInst && _state == eQuestState::InPreview) TickPreview();
@@ -180,7 +179,7 @@ void CmpQuest::TickActive() {
     if (std::exchange(shownSeconds, seconds) != seconds)
         InProgressTimeLabel_Label->SetText(
             seconds < 0 ? "" : TextWith("quest_ends_in", "{TIMESPAN}", ToTimeLeftString(left)));
-    if (_shownEndState || countUpCR) return;
+    if (countUpCR) return;
     if (seconds < 0) return CheckState();
     if (_currentProgress != questInst->progress || _currentLevel != questInst->level)
         countUpCR = GAME::RunCR(CountUpCR());
@@ -208,13 +207,13 @@ Routine CmpQuest::CountUpCR() {
 
         co_yield Whiten(InProgressReward_Sprite);
         _currentProgress = 0;
-        if (++_currentLevel >= int(def->Rewards().size())) {
-            ShowEndOfQuestState();
-            break;
-        }
+        if (++_currentLevel >= int(def->Rewards().size())) break;
         co_yield LevelUpCR(goal);
     }
-    _currentLevel = questInst ? questInst->level : 0;
+    CheckState();
+    if (_state != eQuestState::Collect) co_return;
+    Burst(QuestPrize_Sprite->transform);
+    FlashAll(transform, GameDefinition().fullFlashHighlight);
 }
 
 Routine CmpQuest::CountCR(int target) {
@@ -254,7 +253,6 @@ Routine CmpQuest::PayOutCR(int amount) {
     if (questInst->level < 1) co_return;
     InProgressFillLabel_Label->SetText(KivLoc::GetText("ui_common_complete"));
     co_yield Seconds{COMPLETE_SECONDS};
-    CheckState();
 }
 
 Routine CmpQuest::LevelUpCR(int reachedGoal) {
@@ -275,18 +273,6 @@ Routine CmpQuest::LevelUpCR(int reachedGoal) {
         1, 0, STEP_SECONDS);
     co_yield drain;
     UpdateProgressBar(0, GoalOf(_currentLevel), 0);
-}
-
-void CmpQuest::ShowEndOfQuestState() {
-    if (std::exchange(_shownEndState, true)) return;
-    const bool hasPrize = questInst->level >= 1;
-    SetActiveTo(InProgressContainer_Transform, false);
-    SetActiveTo(QuestPrizeContainer_Transform, hasPrize);
-    if (hasPrize) {
-        ShowReward(QuestPrize_Sprite, questInst->level - 1);
-        Burst(QuestPrize_Sprite->transform);
-    }
-    FlashAll(transform, GameDefinition().fullFlashHighlight);
 }
 
 Routine CmpQuest::ShowCR() {

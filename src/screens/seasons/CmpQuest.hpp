@@ -42,7 +42,6 @@ private:
     Routine CountCR(int target);
     Routine PayOutCR(int amount);
     Routine LevelUpCR(int reachedGoal);
-    void ShowEndOfQuestState();
     Routine ShowCR();
 
     void RewardClicked();
@@ -64,6 +63,6 @@ private:
     Ptr<PlayerQuestInst> questInst;
     eQuestState _state = eQuestState::Locked;
     int _currentProgress = 0, _currentLevel = 0;   // trail the record while they are counted up
-    bool _shownEndState = false, _waitingForServerCall = false;
+    bool _waitingForServerCall = false;
     std::optional<int64_t> shownSeconds;   // of whichever countdown runs
 };

@@ -301,7 +301,7 @@ void InnerScreenEvents::SetPlayerProgress() {
         std::min(shown.level + 1, DefManager::seasonsDataFile->MaxLevel()));
     TotalSeasonPointsLabel_Label->SetText(ToCommaString(shown.totalSp));
     SPBonusMultiplier_Label->SetText(
-        TextWith("ui_season_sp_bonus", "{PERCENT}", std::to_string(shown.BonusPercent())));
+        TextWith("ui_season_sp_bonus", "{PERCENT}", std::to_string(LiveSeason().BonusPercent())));
     SeasonProgressFillLabel_Label->SetText(
         next ? ToCommaString(shown.sp) + "/" + ToCommaString(next->spRequired) : KivLoc::GetText("ui_maxed"));
     SeasonProgressFill_Sprite->SetFillAmount(
@@ -323,8 +323,6 @@ void InnerScreenEvents::RefreshBoostButton() {
     SetActiveTo(SeasonMaxedContainer_Transform, levels == 0);
 }
 
-bool InnerScreenEvents::HasSeasonPass() const { return cachedSeasonInst && cachedSeasonInst->HasPass(); }
-
 void InnerScreenEvents::RefreshPassButton() {
     const auto passes = DefManager::seasonsDataFile->GetAvailableSeasonPasses(cachedSeasonInst->seasonId);
     const auto held = std::ranges::find(passes, LiveSeason().PassDef());
@@ -333,8 +331,8 @@ void InnerScreenEvents::RefreshPassButton() {
     SetActiveTo(TopPassOwned_Transform, holdsTop);
     SeasonPassButtonTitleLabel_KivLabel->SetToken(holdsOne ? "ui_common_upgrade" : "season_pass_unlock");
 
-    SetActiveTo(Advert_Transform, !HasSeasonPass());
-    PassHeading_Transform->SetLocalPosition({0, HasSeasonPass() ? 0 : HEADING_BESIDE, 0});
+    SetActiveTo(Advert_Transform, !LiveSeason().HasPass());
+    PassHeading_Transform->SetLocalPosition({0, LiveSeason().HasPass() ? 0 : HEADING_BESIDE, 0});
     const int missed = cachedSeasonInst->PotentialVIPRewardCount();
     const auto& amount = SeasonPassButtonAmountLabel_Label;
     SetActiveTo(amount, missed > 0);

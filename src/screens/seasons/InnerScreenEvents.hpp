@@ -28,7 +28,6 @@ enum class eSeasonEvent { None, BuyBoost };
 
 // What the page has not shown yet of the player's record.
 struct SeasonState {
-    std::vector<SeasonStep> steps;
     bool leveledUp = false, odBLeveledUp = false;   // the second past the last level
     bool challengesReadyToCollect = false, newChallenges = false;
 };
@@ -67,7 +66,6 @@ public:
     bool IsStartingSeason() const { return playingNewSeasonEffect; }   // until it was announced
     void InSomeTransition(bool value) { inSomeSortOfTransition = value; }
     void RefreshBoostButton();
-    bool HasSeasonPass() const;   // as far as it is shown
     void ClickedSeasonPass();
     void PlayArenaMasterAnim(const std::string& animName);
     Ref<Transform> GetSpTransformToFlyTo() const;
@@ -86,7 +84,6 @@ public:
     // InnerScreenEventsSync.cpp
     bool SetStateBools();   // answers whether the tab deserves a badge
     void CheckPendingRewards();
-    void PerformSync();
     void PlayBoostFX(const Ref<Transform>& target = {});
 
     Ref<Transform> ChallengeBackingBlack_Transform, RewardTitleBacking_Transform,
@@ -120,9 +117,10 @@ private:
     void ShowOverdriveLook(float share);
 
     void CollectPendingSeasonRewardsCallback(const CollectPendingSeasonRewardsResponse& response);
+    void PerformSync();
     Ptr<RewardInst> TakePendingVisualReward(SeasonRewardPlace place);
     Routine ReplayCR();
-    Routine PlayCR(eSeasonTrack track);
+    Routine PlayCR(eSeasonTrack track, std::vector<SeasonStep> steps);
     Routine CountCR(eSeasonTrack track, int to, float seconds);
     Routine ReachLevelCR(int level);
     Routine ShowLevelRewardCR(SeasonRewardPlace place);
@@ -133,7 +131,6 @@ private:
     Routine ShowOtherRewardsCR();
     Routine OpenChestsCR();
     void PlayRewardEntryFX(const Ref<CmpLevelRewardEntry>& rewardUI);
-    void FinishSync();
 
     Ref<Transform> Main_Transform, ComingSoon_Transform, SeasonProgressIcon_Transform,
         SeasonMaxedContainer_Transform, SeasonSaleContainer_Transform, SeasonBoostSaleContainer_Transform,

@@ -43,13 +43,11 @@ using enum eSeasonTrack;
 static float UsualTimeMult() { return KivUI::CurrentSettings()->seasonFxTime; }
 
 bool InnerScreenEvents::SetStateBools() {
-    if (_perfomingSync) return false;   // the replay goes by them
     state = {};
     if (!PlayerManager::SeasonsAvailable() || !RunningSeason()) return false;
     // A page in view changes its season by itself, with all that it shows.
     if (!cachedSeasonInst || !IsSelected()) FollowLiveSeason();
     const PlayerSeasonInst &old = *cachedSeasonInst, &live = LiveSeason();
-    if (old.seasonId == live.seasonId) state.steps = StepsBetween(old, live);
     state.leveledUp = old.level != live.level;
     state.odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel;
     state.challengesReadyToCollect =
@@ -64,6 +62,7 @@ void InnerScreenEvents::CheckPendingRewards() {
     inSomeSortOfTransition = true;
     if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
     _perfomingSync = true;
+    RefreshRewards();   // a new pass counts at once
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
     ScreenOverlay::instance->ShowPurchasingClickShieldSoon();
     const auto release = [self = Ref(this), shield] {
@@ -97,15 +96,19 @@ Ptr<RewardInst> InnerScreenEvents::TakePendingVisualReward(SeasonRewardPlace pla
     return given ? given.mapped() : nullptr;
 }
 
+// Only what was shown to its end is replaced.
 void InnerScreenEvents::PerformSync() {
-    if (_perfomingSync) return;
     inSomeSortOfTransition = IsSelected() && !expiredSeason && cachedSeasonInst &&
                              cachedSeasonInst->seasonId == LiveSeason().seasonId;
     if (!inSomeSortOfTransition) return ScreenMain::instance->RefreshNotifFlags();
-    SetStateBools();
-    if (state.steps.empty() && pendingVisualRewards.empty() && syncChestRewards.empty()) return FinishSync();
-    _perfomingSync = true;
-    GAME::RunCR(ReplayCR());
+    _perfomingSync = !StepsBetween(*cachedSeasonInst, LiveSeason()).empty() ||
+                     !pendingVisualRewards.empty() || !syncChestRewards.empty();
+    if (_perfomingSync) return void(GAME::RunCR(ReplayCR()));
+    inSomeSortOfTransition = false;
+    lastSyncEvent = eSeasonEvent::None;
+    cachedSeasonInst = LiveSeason().Clone();
+    RefreshChallenges();
+    RefreshRewards();
 }
 
 // The steps run inside each other; shield, busy mark and chests belong to the whole.
@@ -113,40 +116,34 @@ Routine InnerScreenEvents::ReplayCR() {
     {
         const ClickShield shield;
         const BalancePause balances;
+        const auto steps = StepsBetween(*cachedSeasonInst, LiveSeason());
         timeMult = UsualTimeMult();
         CenterOnCurrentPage();
-        co_yield PlayCR(Basic);
-        const RoutineHandle overdrive = GAME::RunCR(PlayCR(OverdriveBasic)),
-                            premium = GAME::RunCR(PlayCR(OverdrivePremium));
+        co_yield PlayCR(Basic, steps);
+        const RoutineHandle overdrive = GAME::RunCR(PlayCR(OverdriveBasic, steps)),
+                            premium = GAME::RunCR(PlayCR(OverdrivePremium, steps));
         while (overdrive || premium) co_yield NextFrame{};
-        if (LiveSeason().HasPass() && !HasSeasonPass()) co_yield UnlockPassCR();
+        if (LiveSeason().HasPass() && cachedSeasonInst->collectedPremRewardLevel < cachedSeasonInst->level)
+            co_yield UnlockPassCR();
         co_yield ShowOtherRewardsCR();
         if (!syncChestRewards.empty()) co_yield Seconds{BEFORE_CHESTS};
     }
     co_yield OpenChestsCR();
-    FinishSync();
-}
-
-void InnerScreenEvents::FinishSync() {
-    _perfomingSync = inSomeSortOfTransition = false;
-    lastSyncEvent = eSeasonEvent::None;
-    if (!RunningSeason() || cachedSeasonInst->seasonId != LiveSeason().seasonId) return;
-    cachedSeasonInst = LiveSeason().Clone();
-    RefreshChallenges();
-    RefreshRewards();
-    if (overdrivePage) overdrivePage->SetContent(*cachedSeasonInst, false);
-    RefreshBoostButton();
+    _perfomingSync = false;
+    CheckPendingRewards();   // the player may have come further meanwhile
 }
 
 // Fills one bar up to where the player has come, and shows what its levels have brought.
-Routine InnerScreenEvents::PlayCR(eSeasonTrack track) {
+Routine InnerScreenEvents::PlayCR(eSeasonTrack track, std::vector<SeasonStep> steps) {
     const auto old = cachedSeasonInst;
     const SeasonBar bar = BarOf(track);
-    for (const SeasonStep& step : state.steps) {
+    for (const SeasonStep& step : steps) {
         if (step.track != track) continue;
         co_yield CountCR(track, step.points, step.isFull ? levelUpTime : REST_FILL);
         if (step.isFull && track != Basic) co_yield ShowOverdriveRewardCR({track, step.level});
         if (step.isFull) (*old).*bar.points = 0;
+        if (step.isFull && track == OverdrivePremium && LiveSeason().HasPass())
+            old->collectedOverdrivePremRewardLevel = step.level;
         (*old).*bar.level = step.level;
         SetPlayerProgress();
         if (track != Basic)
@@ -172,9 +169,13 @@ Routine InnerScreenEvents::CountCR(eSeasonTrack track, int to, float seconds) {
     co_yield count;
 }
 
+// With a pass it brings both its rewards, unless that is new and levels before this one still keep theirs.
 Routine InnerScreenEvents::ReachLevelCR(int level) {
     const GameDef& tuning = GameDefinition();
-    RefreshBoostButton();
+    int& unlocked = cachedSeasonInst->collectedPremRewardLevel;
+    const bool bringsBoth = LiveSeason().HasPass() && unlocked == level - 1;
+    if (bringsBoth) unlocked = level;
+    RefreshRewards();
     KivCR::Pop(SeasonProgressLevelLabel_Label->transform, 0.2f, 0.2f);
     KivCR::Pop(SeasonProgressIcon_Transform, 0.2f, 0.5f);
     ShowLevelUp(SeasonProgressFillLabel_Label->transform->Position(), lastSyncEvent == eSeasonEvent::BuyBoost
@@ -182,8 +183,7 @@ Routine InnerScreenEvents::ReachLevelCR(int level) {
                                                                           : tuning.seasonNormalLevelUpFX);
     if (const auto entry = EntryOf(level)) entry->ShowCollectedCheck(timeMult);
     co_yield ShowLevelRewardCR({Basic, level});
-    if (HasSeasonPass()) co_yield ShowLevelRewardCR({Premium, level});
-    RefreshRewards();
+    if (bringsBoth) co_yield ShowLevelRewardCR({Premium, level});
     co_yield Seconds{showLevelRewardTime * timeMult};
     CenterOnCurrentPage();
 }
@@ -221,17 +221,9 @@ void InnerScreenEvents::ShowOverdriveLevel(eSeasonTrack track, bool isNew) {
 
 // A pass was bought: every level so far gives up what it has kept for that.
 Routine InnerScreenEvents::UnlockPassCR() {
-    const auto show = [](const Ref<CmpLevelRewardEntry>& entry, bool isCurrent, bool isCollected) {
-        entry->hasSeasonPass = true;
-        entry->isCurrent = isCurrent;
-        entry->collected = isCollected;
-        entry->SetStatePremium();
-    };
-    cachedSeasonInst->seasonPassId = LiveSeason().seasonPassId;
-    for (const auto& page : levelRewardPages)
-        for (const Ref<CmpLevelRewardEntry>& entry : page->cmps) show(entry, false, false);
+    const auto shown = cachedSeasonInst;
     timeMult = UsualTimeMult();
-    for (int level = 1; level <= cachedSeasonInst->level; ++level) {
+    for (int level = shown->collectedPremRewardLevel + 1; level <= shown->level; ++level) {
         if (!EntryOf(level)) continue;
         if (PageOf(level) != centeredIndex)
             while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};   // they would slide along
@@ -239,12 +231,11 @@ Routine InnerScreenEvents::UnlockPassCR() {
             if (PageOf(level) != centeredIndex) CenterOn(PageOf(level));
             co_yield NextFrame{};
         }
-        show(EntryOf(level), true, false);
         co_yield Seconds{PREMIUM_PAUSE * timeMult};
-        show(EntryOf(level), false, true);
+        shown->collectedPremRewardLevel = level;
+        RefreshRewards();
         co_yield ShowLevelRewardCR({Premium, level});
     }
-    RefreshRewards();
     CenterOnCurrentPage();
 }
 
@@ -282,7 +273,7 @@ void InnerScreenEvents::PlayRewardEntryFX(const Ref<CmpLevelRewardEntry>& reward
     if (!rewardUI) return;
     KivAudio::PlaySound(eSoundFXType::LevelupBurst);
     PlayBoostFX(rewardUI->Basic().icon);
-    if (rewardUI->hasSeasonPass && rewardUI->Premium().reward) PlayBoostFX(rewardUI->Premium().icon);
+    if (LiveSeason().HasPass() && rewardUI->Premium().reward) PlayBoostFX(rewardUI->Premium().icon);
 }
 
 void InnerScreenEvents::PlayBoostFX(const Ref<Transform>& target) {

@@ -53,7 +53,7 @@ void InnerScreenEvents::PopulateRewards() {
     }
     overdrivePage = KivCmp::ObjFromPrefab<CmpOverdrivePage>(strip);
     add(*overdrivePage);
-    overdrivePage->SetContent(*cachedSeasonInst, false);
+    overdrivePage->SetContent(*cachedSeasonInst);
     SetPlayerProgress();
     RefreshPassButton();
     OverdriveProgressContainer_Widget->SetAlpha(0);
@@ -67,8 +67,10 @@ void InnerScreenEvents::PopulateRewards() {
 void InnerScreenEvents::RefreshRewards() {
     for (const auto& page : levelRewardPages)
         for (const auto& entry : page->cmps) entry->SetContent({entry->schema});
+    if (overdrivePage) overdrivePage->SetContent(*cachedSeasonInst);
     SetPlayerProgress();
     RefreshPassButton();
+    RefreshBoostButton();
 }
 
 Ref<CmpLevelRewardEntry> InnerScreenEvents::EntryOf(int level) const {
