@@ -11,6 +11,7 @@ public:
     int64_t Ms() const;   // for waits: it goes on evenly when the date is set
     void MoveBy(int64_t seconds) { startMs += seconds * 1000; }
 
+    bool FollowsSteps() const { return followsSteps; }
     void FollowSteps(int64_t fromUnixMs);
     void Step() { ++steps; }
     void FollowRealTime();   // goes on from where it stands

@@ -65,7 +65,7 @@ void FriendService::Greet(PlayerClientData& sent) {
     DropChallengeOf(sent.id);   // the game that waited for the friend is no more
     sent.friendPingData = Ping(sent);
     sent.friendData = ListsOf(sent);
-    sent.hasMatchNews |= matches.Games().SeatOf(sent.id) != eSeat::Empty;
+    sent.hasMatchNews |= matches.Games().IsPlaying(sent.id);
 }
 
 bool FriendService::IsOnline(uint32_t playerId) const {
@@ -74,11 +74,10 @@ bool FriendService::IsOnline(uint32_t playerId) const {
 }
 
 Ptr<FriendPresenceData> FriendService::PresenceOf(uint32_t playerId) const {
-    return Ptr<FriendPresenceData>::Make(
-        FriendPresenceData{.id = playerId,
-                           .online = IsOnline(playerId),
-                           .version = API_VERSION,
-                           .inBattle = matches.Games().SeatOf(playerId) > eSeat::Left});
+    return Ptr<FriendPresenceData>::Make(FriendPresenceData{.id = playerId,
+                                                            .online = IsOnline(playerId),
+                                                            .version = API_VERSION,
+                                                            .inBattle = matches.Games().IsPlaying(playerId)});
 }
 
 Ptr<PlayerFriendData> FriendService::ListsOf(const PlayerClientData& player) {

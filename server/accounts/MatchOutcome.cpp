@@ -214,8 +214,8 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             response.endedMatches = std::exchange(account.unheardMatches, {});
             const auto& ended = response.endedMatches;
             const EndedMatch latest = ended.empty() ? EndedMatch() : ended.back();
-            // A match that the player has lost touch with goes on, and counts only when it ends.
-            response.notReady = matches.Games().SeatOf(player.id) != eSeat::Empty;
+            // Somebody whose line is dead has yet to be missed.
+            response.notReady = matches.Games().IsPlaying(player.id);
             BeginDay(account);
             account.heard = nullptr;
             response.newChestId = latest.newChestId;

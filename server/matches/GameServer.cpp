@@ -22,15 +22,14 @@ constexpr int INTRODUCED = 20;      // snapshots, until a game surely knows what
 constexpr const char* SERVER_NAME = "Hearthside";
 
 struct GameServer::Seat {
-    uint64_t handoffId = 0;
+    uint64_t handoffId = 0;   // none: the computer's, or its player has left
     SessionKeys keys;
-    eSeat state = eSeat::Empty;
     int peer = -1;   // while its player is there
     int snapshots = 0;
     eGameState toldPhase = eGameState::NotInitialized;
     std::bitset<256> toldUnits, toldProps;   // by id: were in the last snapshot
 
-    bool IsTaken() const { return state >= eSeat::Loading; }
+    bool IsTaken() const { return peer >= 0; }
     bool Learns(const MatchUpdate& update);   // of a new phase, unit or prop
 };
 
@@ -50,7 +49,6 @@ struct GameServer::Room {
     void Run();   // every step that is due
     void Take(int team, const fb::NetMessageTable& message);
     void Leave(int team);
-    void End();   // everybody leaves, and what they leave to the computer is played out at once
     bool HasEnded() const;
 
     GameServer& server;
@@ -65,9 +63,8 @@ struct GameServer::Room {
 private:
     void Step();
     void Report();
-    void SaveOutcomes();
+    std::array<int, 2> Count(std::initializer_list<int> teams);
     void SendSnapshots();
-    bool HasPlayers() const { return std::ranges::any_of(seats, &Seat::IsTaken); }
 
     uint64_t packetId = 0;
     MatchUpdate update;
@@ -76,10 +73,7 @@ private:
 GameServer::GameServer(AccountStore& accounts, const ServerClock& clock, WriteLog writeLog)
     : accounts(accounts), clock(clock), writeLog(std::move(writeLog)), port(MOST_PEERS, clock) {}
 
-// Nobody is saved from a defeat by closing the game, with which its own server ends.
-GameServer::~GameServer() {
-    for (const auto& room : rooms) room->Try([&] { room->End(); });
-}
+GameServer::~GameServer() = default;   // what it cuts off counts for nobody
 
 // Nobody can guess it from others: it is all that a game shows to take its seat.
 static uint64_t MakeId() {
@@ -91,22 +85,24 @@ Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<Sessio
     auto room = std::make_unique<Room>(*this, setup);
     Reservation reservation{room->matchingId = MakeId(), room->id, {}};
     for (size_t team = 0; team < 2; ++team) {
+        if (setup.players[team].type != ePlayerType::Player) {
+            computerOpponents[setup.players[1 - team].id] = setup.players[team];
+            continue;
+        }
         reservation.handoffIds[team] = room->seats[team].handoffId = MakeId();
         room->seats[team].keys = keys[team];
-        const MatchPlayer& opponent = setup.players[1 - team];
-        if (opponent.type != ePlayerType::Player) computerOpponents[setup.players[team].id] = opponent;
     }
     rooms.push_back(std::move(room));
     return reservation;
 }
 
-eSeat GameServer::SeatOf(uint32_t playerId) const {
-    eSeat best = eSeat::Empty;
+bool GameServer::IsPlaying(uint32_t playerId) const {
     for (const auto& room : rooms)
         for (const int team : {0, 1})
-            if (!room->match.result && room->match.Side(team).player.id == playerId)
-                best = std::max(best, room->seats[size_t(team)].state);
-    return best;
+            if (!room->match.result && room->seats[size_t(team)].IsTaken() &&
+                room->match.Side(team).player.id == playerId)
+                return true;
+    return false;
 }
 
 const MatchPlayer* GameServer::LastComputerOpponentOf(uint32_t playerId) const {
@@ -149,7 +145,7 @@ std::pair<GameServer::Room*, int> GameServer::FindSeat(const auto& isIt) const {
 }
 
 std::pair<GameServer::Room*, int> GameServer::FindSeatOf(int peer) const {
-    return FindSeat([peer](const Room&, const Seat& seat) { return seat.IsTaken() && seat.peer == peer; });
+    return FindSeat([peer](const Room&, const Seat& seat) { return seat.peer == peer; });
 }
 
 void GameServer::Answer(const MatchPort::Event& event) {
@@ -220,7 +216,7 @@ static flatbuffers::Offset<fb::PlayerData> WriteSide(MessageBuilder& message, co
 
 std::pair<GameServer::Room*, int> GameServer::FindReserved(const auto& request) const {
     return FindSeat([&](const Room& room, const Seat& seat) {
-        return seat.handoffId == request.HandoffId() && room.id == request.RoomId();
+        return seat.handoffId != 0 && seat.handoffId == request.HandoffId() && room.id == request.RoomId();
     });
 }
 
@@ -229,7 +225,6 @@ void GameServer::Join(int peer, const fb::NetMultiJoinRoomRequest& request) {
     if (!room || room->seats[size_t(team)].IsTaken()) return port.Disconnect(peer);
     Seat& seat = room->seats[size_t(team)];
     seat.peer = peer;
-    seat.state = eSeat::Loading;
     port.UseKeys(peer, seat.keys);
     room->match.SetRetaliates(team, request.AutoRetaliate());
     if (room->nextStepMs == 0) room->nextStepMs = clock.Ms() + STEP_MS;
@@ -251,10 +246,9 @@ void GameServer::Rejoin(int peer, const fb::NetMultiRejoinRoomRequest& request) 
     Seat& seat = room->seats[size_t(team)];
     if (seat.IsTaken() && seat.peer != peer) port.Drop(seat.peer);
     seat.peer = peer;
-    seat.state = eSeat::Watching;
     seat.snapshots = 0;
     seat.toldUnits = seat.toldProps = {};
-    room->match.LetComputerPlay(team, false);
+    room->match.SetReady(team);
     MessageBuilder message;
     port.Send(peer, message.Finish(fb::CreateNetMultiRejoinRoomResponse(message)));
 }
@@ -274,15 +268,14 @@ void GameServer::Room::Run() {
 }
 
 bool GameServer::Room::HasEnded() const {
-    const bool nobodyCame = nextStepMs == 0 && server.clock.Ms() - reservedMs > JOIN_MS;
-    return nobodyCame || match.IsOver() || (match.result && !HasPlayers());
+    const bool mayCome = server.clock.Ms() - reservedMs <= JOIN_MS;
+    return match.IsOver() || std::ranges::none_of(seats, [&](const Seat& seat) {
+               return seat.IsTaken() || (seat.handoffId != 0 && mayCome);
+           });
 }
 
 void GameServer::Room::Take(int team, const fb::NetMessageTable& message) {
-    if (message.Data_type() == fb::NetMessageType::ClientReadyRequest) {
-        seats[size_t(team)].state = eSeat::Watching;
-        return match.SetReady(team);
-    }
+    if (message.Data_type() == fb::NetMessageType::ClientReadyRequest) return match.SetReady(team);
     const auto* order = message.Data_as_GameInput();
     if (!order) return;
     const fb::GameInput& input = *order;
@@ -302,23 +295,13 @@ void GameServer::Room::Take(int team, const fb::NetMessageTable& message) {
     }
 }
 
+// Who leaves has lost there and then, but for lessons. The computer plays on for who stays.
 void GameServer::Room::Leave(int team) {
-    seats[size_t(team)].state = eSeat::Left;
-    if (match.result) return;
-    if (!HasPlayers() && match.Phase() < eGameState::Match) return match.Cancel();
-    // Between two players it is played to its end, whoever leaves, and whenever: nobody wins by staying or by going.
-    if (match.Side(1 - team).player.type == ePlayerType::Player) return match.LetComputerPlay(team, true);
-    // A first lesson does not end as lost.
-    if (match.Side(team).player.trainingBattlesWon < DefManager::globalGameDefs->TrainingBattles())
-        return match.Cancel();
-    match.GiveUp(team);
-    Report();
-}
-
-void GameServer::Room::End() {
-    for (const int team : {0, 1})
-        if (seats[size_t(team)].IsTaken()) Leave(team);
-    while (nextStepMs != 0 && !match.result && !match.IsOver()) Step();
+    const bool isLesson =
+        match.Side(team).player.trainingBattlesWon < DefManager::globalGameDefs->TrainingBattles();
+    if (match.Phase() < eGameState::PostMatch && !(isLesson && match.OutcomeFor(team).lost)) Count({team});
+    seats[size_t(team)] = {};
+    match.SetReady(team, false);
 }
 
 void GameServer::Room::Step() {
@@ -328,34 +311,36 @@ void GameServer::Room::Step() {
     SendSnapshots();
 }
 
-void GameServer::Room::SaveOutcomes() {
-    MatchResult& result = *match.result;
-    for (const int team : {0, 1}) {
-        if (seats[size_t(team)].state == eSeat::Empty) continue;
-        const MatchPlayer& player = match.Side(team).player;
-        const Ptr<Account> account =
-            player.type == ePlayerType::Player ? server.accounts.Find(player.id) : nullptr;
-        if (!account) continue;
-        PassTime(*account, server.clock.UnixSeconds());
-        MatchOutcome outcome = match.OutcomeFor(team);
-        outcome.matchId = matchingId;
-        result.trophies[size_t(team)] = AddMatchOutcome(*account, outcome);
-        server.accounts.Save(account);
+// Adds the match to the accounts of those of them who are there, and answers their trophies.
+std::array<int, 2> GameServer::Room::Count(std::initializer_list<int> teams) {
+    std::array<int, 2> trophies{};
+    try {
+        server.accounts.Together([&] {
+            for (const int team : teams) {
+                const Ptr<Account> account = seats[size_t(team)].IsTaken()
+                                                 ? server.accounts.Find(match.Side(team).player.id)
+                                                 : nullptr;
+                if (!account) continue;
+                PassTime(*account, server.clock.UnixSeconds());
+                MatchOutcome outcome = match.OutcomeFor(team);
+                outcome.matchId = matchingId;
+                trophies[size_t(team)] = AddMatchOutcome(*account, outcome);
+                server.accounts.Save(account);
+            }
+        });
+    } catch (const std::exception& error) {
+        trophies = {};
+        server.writeLog("match " + std::to_string(id) + " counts for nobody: " + error.what());
     }
+    return trophies;
 }
 
 void GameServer::Room::Report() {
     MatchResult& result = *match.result;
-    try {
-        server.accounts.Together([&] { SaveOutcomes(); });
-    } catch (const std::exception& error) {
-        result.trophies = {};
-        server.writeLog("match " + std::to_string(id) + " counts for nobody: " + error.what());
-    }
-    // The computer has no account: it is shown to win what its opponent loses, and the other way round.
+    result.trophies = Count({0, 1});
+    // The computer, also in the place of a player, is shown to win what its opponent loses, and the other way round.
     for (const size_t team : {0u, 1u})
-        if (match.Side(int(team)).player.type != ePlayerType::Player)
-            result.trophies[team] = -result.trophies[1 - team];
+        if (!seats[team].IsTaken()) result.trophies[team] = -result.trophies[1 - team];
     server.writeLog(
         "match " + std::to_string(id) + ": " +
         (result.winningTeam < 0 ? "a draw" : "won by " + match.Side(result.winningTeam).player.name) +
@@ -382,7 +367,8 @@ void GameServer::Room::SendSnapshots() {
     if (server.clock.Ms() < silentUntilMs) return;
     for (const int team : {0, 1}) {
         Seat& seat = seats[size_t(team)];
-        if (seat.state != eSeat::Watching || match.Phase() == eGameState::LoadingMatch || match.IsOver())
+        if (!seat.IsTaken() || !match.Side(team).isReady || match.Phase() == eGameState::LoadingMatch ||
+            match.IsOver())
             continue;
         if (const int slot = match.Side(team).playedSlot; slot >= 0) {
             MessageBuilder message;

@@ -11,10 +11,8 @@ struct MatchChange;
 // Where a player finds the room that was reserved for a match.
 struct Reservation {
     uint64_t matchingId = 0, roomId = 0;
-    std::array<uint64_t, 2> handoffIds{};   // by team
+    std::array<uint64_t, 2> handoffIds{};   // by team; none for the computer
 };
-
-enum class eSeat { Empty, Left, Loading, Watching };   // empty: the player has not come yet
 
 // Runs the matches. Players come with the number that the matchmaking server gave them.
 class GameServer {
@@ -31,7 +29,7 @@ public:
     std::optional<int> MsToNextStep() const;   // none without a match
     void Change(const MatchChange& change);    // in every match that runs
     const MatchPort& Port() const { return port; }
-    eSeat SeatOf(uint32_t playerId) const;   // in a match that is not decided yet; empty without one
+    bool IsPlaying(uint32_t playerId) const;
     const MatchPlayer* LastComputerOpponentOf(uint32_t playerId) const;   // since this server was started
 
 private:

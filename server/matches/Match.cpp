@@ -71,6 +71,7 @@ Match::Match(const MatchSetup& setup)
     for (const int team : {0, 1}) {
         field->bonuses[size_t(team)] = BonusOf(setup.players[size_t(team)]);
         PrepareSide(team);
+        computers.emplace_back(team, EaseOf(setup.players[size_t(team)]));
     }
 }
 
@@ -111,11 +112,6 @@ void Match::PrepareSide(int team) {
         }
     }
     for (CardSlot& slot : side.cards) DealInto(slot, side);
-
-    if (side.player.type == ePlayerType::AI) {
-        side.isReady = true;
-        LetComputerPlay(team, true);
-    }
 }
 
 void Match::PlaceHero(int team) {
@@ -161,10 +157,10 @@ void Match::Step() {
     // The next phase begins with its first step, so that its seconds are never 0 in what the players see.
     switch (phase) {
     case eGameState::LoadingMatch:
-        if (!(sides[0].isReady && sides[1].isReady) && phaseSeconds < rules.waitForReadyMessagesTime) break;
-        for (const int team : {0, 1}) {
-            if (!sides[size_t(team)].isReady) LetComputerPlay(team, true);   // until the player comes
-        }
+        if (phaseSeconds < rules.waitForReadyMessagesTime && std::ranges::any_of(sides, [](auto& side) {
+                return side.player.type == ePlayerType::Player && !side.isReady;
+            }))
+            break;
         Enter(eGameState::IntroAnimation);
         break;
     case eGameState::IntroAnimation:
@@ -199,8 +195,10 @@ void Match::StepPlaying() {
     for (const ArenaTierOverrideValues& values : rules.arenaOverrideValues) {
         if (values.arenaTier == arena->tierNumber) manaPerSecond *= values.manaRegenModifier;
     }
-    for (const auto& computer : computers) {
-        if (computer) computer->Play(*this);
+    for (const int team : {0, 1}) {
+        const MatchSide& side = sides[size_t(team)];
+        const MatchPlayer::Staged& staged = side.player.staged;
+        if (!staged.idle && (!side.isReady || staged.autoplay)) computers[size_t(team)].Play(*this);
     }
     for (const int team : {0, 1}) StepSide(team);
     field->Step();
@@ -367,9 +365,10 @@ bool Match::HasRazedCastle(int team) const { return Side(1 - team).sinceCastleFe
 
 MatchOutcome Match::OutcomeFor(int team) const {
     const MatchSide &side = Side(team), &other = Side(1 - team);
+    const int winner = result ? result->winningTeam : WinnerByCastle().value_or(1 - team);
     return {.mode = setup.mode,
-            .won = result->winningTeam == team,
-            .lost = result->winningTeam == 1 - team,
+            .won = winner == team,
+            .lost = winner == 1 - team,
             .knockOuts = other.deaths,
             .deaths = side.deaths,
             .razedCastle = HasRazedCastle(team),
@@ -377,8 +376,8 @@ MatchOutcome Match::OutcomeFor(int team) const {
             .heroCardId = side.player.hero.cardDefId,
             .livesLeft = side.lives,
             .tally = side.tally,
-            .seconds = result->seconds,
-            .reachedOvertime = result->reachedOvertime};
+            .seconds = playedSeconds,
+            .reachedOvertime = result ? result->reachedOvertime : phase == eGameState::Overtime};
 }
 
 void Match::Change(const MatchChange& change) {
@@ -432,10 +431,7 @@ void Match::Finish(int winningTeam, bool timeLimitReached) {
     }
 }
 
-void Match::SetReady(int team) {
-    sides[size_t(team)].isReady = true;
-    LetComputerPlay(team, false);
-}
+void Match::SetReady(int team, bool isReady) { sides[size_t(team)].isReady = isReady; }
 
 // Clients may send anything.
 static bool IsFinite(Vec2 place) { return std::isfinite(place.x) && std::isfinite(place.y); }
@@ -481,19 +477,10 @@ void Match::CloseTips() {
 }
 
 void Match::GiveUp(int team) {
-    if (!result) Finish(WinnerByCastle().value_or(1 - team), false);
+    if (!result) Finish(1 - team, false);
 }
 
 void Match::SetRetaliates(int team, bool retaliates) {
     sides[size_t(team)].player.retaliates = retaliates;
     if (MatchUnit* hero = field->FindOf(team, UnitType::Ruvududo)) hero->retaliates = retaliates;
-}
-
-void Match::LetComputerPlay(int team, bool computerPlays) {
-    auto& computer = computers[size_t(team)];
-    const MatchPlayer::Staged& staged = sides[size_t(team)].player.staged;
-    if (staged.idle || !(computerPlays || staged.autoplay))
-        computer.reset();
-    else if (!computer)
-        computer = std::make_unique<ComputerPlayer>(team, EaseOf(sides[size_t(team)].player));
 }

@@ -81,7 +81,7 @@ public:
     void Step();
 
     // What players do. What makes no sense is ignored.
-    void SetReady(int team);   // begins the match, or takes over from the computer
+    void SetReady(int team, bool isReady = true);   // the computer plays for a player who is not
     void MoveHero(int team, Vec2 place);
     void ChooseTarget(int team, int unitId);
     void UseCard(int team, int slot, Vec2 place = Vec2(0));
@@ -92,7 +92,6 @@ public:
     void Cancel() { Enter(eGameState::Ended); }   // without a result
     void Change(const MatchChange& change);       // at a developer's wish
     void SetRetaliates(int team, bool retaliates);
-    void LetComputerPlay(int team, bool computerPlays);   // while the player is away
 
     eGameState Phase() const { return phase; }
     float PhaseSeconds() const { return phaseSeconds; }
@@ -101,7 +100,7 @@ public:
     const MatchSetup& Setup() const { return setup; }
     const MatchSide& Side(int team) const { return sides[size_t(team)]; }
     bool HasRazedCastle(int team) const;       // the other one's, and the players have seen its end
-    MatchOutcome OutcomeFor(int team) const;   // once there is a result
+    MatchOutcome OutcomeFor(int team) const;   // without a result yet: if that player leaves now
     const Battlefield& Field() const { return *field; }
     Battlefield& Field() { return *field; }
 
@@ -132,7 +131,7 @@ private:
     const BattleDefsFile& rules;
     std::unique_ptr<Battlefield> field;
     std::array<MatchSide, 2> sides;
-    std::array<std::unique_ptr<ComputerPlayer>, 2> computers;   // none: somebody plays
+    std::vector<ComputerPlayer> computers;   // by team
     eGameState phase = eGameState::LoadingMatch;
     float phaseSeconds = 0;
     float manaPerSecond = 0, coolDownRate = 1;   // of the current round

@@ -19,6 +19,7 @@ MatchPort::MatchPort(int mostPeers, const ServerClock& clock, uint16_t firstPort
     : clock(clock), transport(ListenFrom(firstPort, mostPeers)), peers(size_t(mostPeers)) {}
 
 std::optional<MatchPort::Event> MatchPort::Next() {
+    if (clock.FollowsSteps()) MatchTransport::SetTime(clock.Ms());
     while (true) {
         if (nextTable > 0) {
             const auto* tables = fb::GetNetMessage(received.data())->Message();

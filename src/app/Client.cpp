@@ -1,4 +1,5 @@
 #include "app/Client.hpp"
+#include "app/Morvane.hpp"
 #include "app/Options.hpp"
 #include "battle/Game.hpp"
 #include "devtools/Script.hpp"
@@ -67,6 +68,7 @@ int PlayGame(const Options& options, const std::function<std::string()>& serverU
     });
     Engine::beforeInput = Engine::afterFrame = Engine::afterFirstPicture = nullptr;
     Game::instance = nullptr;   // before the statics that it uses
+    Morvane::serverConnection = nullptr;
     Audio::Close();
     return script && !script->HasEnded() ? 1 : Engine::QuitStatus();
 }

@@ -35,6 +35,7 @@ void ServerProcess::Start(const std::string& port) {
     if (process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);   // the server ends with the game, however that ends
         if (getppid() != game) _exit(0);    // it has ended already
+        setpgid(0, 0);                      // Ctrl+C is for the game, which says goodbye to the server
         dup2(write.Get(), STDOUT_FILENO);
         execl(file.c_str(), file.c_str(), "--port", port.c_str(), "--data", dataFolder.c_str(), "--log",
               log.c_str(), isForDevelopers ? "--dev" : nullptr, nullptr);

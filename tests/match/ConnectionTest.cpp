@@ -140,6 +140,18 @@ TEST_CASE("a battle learns that its server is gone, unless it is over") {
     }
 }
 
+TEST_CASE("a game that closes says goodbye to its match") {
+    StandInServer server;
+    {
+        Player player({&server});
+        player.Ping();
+        player.Search();
+        REQUIRE(player.StepUntil([&] { return player.joined != nullptr; }));
+    }
+    server.Step();
+    CHECK_FALSE(server.transport->IsInUse(0));
+}
+
 TEST_CASE("a player can give up at any time") {
     struct Case {
         std::string_view what;

@@ -133,12 +133,13 @@ struct Duel : Servers {
         REQUIRE(
             RunUntil(60, {&first, &second}, [&] { return second.update.gameState == eGameState::Match; }));
     }
-    int TroopsOfFirst() const {
+    int TeamOfFirst() const {
         const auto& players = second.update.playerInfos;
-        const auto own =
-            std::ranges::find(players, accounts[0]->player.id, &MatchUpdate::PlayerInfo::playerId);
-        return int(std::ranges::count_if(second.update.units, [&](auto& unit) {
-            return unit.unitType == UnitType::TeamFighter && unit.teamId == own->teamId;
+        return std::ranges::find(players, accounts[0]->player.id, &MatchUpdate::PlayerInfo::playerId)->teamId;
+    }
+    int TroopsOfFirst() const {
+        return int(std::ranges::count_if(second.update.units, [this](auto& unit) {
+            return unit.unitType == UnitType::TeamFighter && unit.teamId == TeamOfFirst();
         }));
     }
 
@@ -147,27 +148,63 @@ struct Duel : Servers {
     WirePlayer first{accounts[0]->player, port, Search}, second{accounts[1]->player, port, Search};
 };
 
-TEST_CASE(
-    "a match between two players is played to its end when both leave it: nobody wins by staying longer") {
+TEST_CASE("who leaves another player has lost, and who stays fights the computer for his own result") {
     Duel duel;
     duel.first.Leave();
     REQUIRE(duel.RunUntil(2, {&duel.first, &duel.second}, [&] { return duel.first.hasLeft; }));
+    CHECK(duel.accounts[0]->player.losses == 1);
     CHECK(duel.TroopsOfFirst() == 0);
     CHECK(duel.RunUntil(20, {&duel.second}, [&] { return duel.TroopsOfFirst() > 0; }));
-    duel.second.Leave();
-    REQUIRE(duel.RunUntil(2, {&duel.second}, [&] { return duel.second.hasLeft; }));
-    const auto isOver = [&] { return MatchesOf(*duel.accounts[0]) + MatchesOf(*duel.accounts[1]) == 2; };
-    CHECK_FALSE(duel.RunUntil(5, {}, isOver));
-    CHECK(duel.RunUntil(300, {}, isOver));
+    duel.servers.ChangeRunning({.team = duel.TeamOfFirst(), .castle = 0});
+    REQUIRE(duel.RunUntil(20, {&duel.second}, [&] { return duel.second.hasLeft; }));
+    CHECK(duel.accounts[1]->player.wins == WINS + 1);
+    for (const auto& account : duel.accounts) CHECK(MatchesOf(*account) == 1);
 }
 
-TEST_CASE("a match between two players has its end also when the server ends first") {
+TEST_CASE("who is without a line for long has lost") {
+    Duel duel;
+    const auto isMissed = [&] { return duel.accounts[0]->player.losses == 1; };
+    CHECK_FALSE(duel.RunUntil(4, {&duel.second}, isMissed));
+    CHECK(duel.RunUntil(30, {&duel.second}, isMissed));
+    CHECK(MatchesOf(*duel.accounts[1]) == 0);
+}
+
+TEST_CASE("what a match against the computer is worth to who leaves it") {
+    struct Case {
+        const char* what;
+        eGameState phase;
+        bool isLesson, castleFalls;
+        int wins, losses;
+    };
+    const Case cases[] = {{"before it begins", eGameState::NotInitialized, false, false, 0, 1},
+                          {"while it is played", eGameState::Match, false, false, 0, 1},
+                          {"while the other castle falls", eGameState::Match, false, true, 1, 0},
+                          {"a lesson", eGameState::Match, true, false, 0, 0},
+                          {"a lesson while the other castle falls", eGameState::Match, true, true, 1, 0}};
+    for (const Case& c : cases) {
+        INFO(std::string(c.what));
+        Servers local;
+        const Ptr<Account> account = local.AddAccount();
+        if (c.isLesson) account->player.trainingBattlesWon = 0;
+        WirePlayer player(account->player, local.servers.MatchmakingPorts()[0], Search);
+        REQUIRE(local.RunUntil(
+            60, {&player}, [&] { return !player.opponent.empty() && player.update.gameState == c.phase; }));
+        if (c.castleFalls) local.servers.ChangeRunning({.team = 1, .castle = 0});
+        local.RunUntil(0.2f, {&player}, [] { return false; });
+        player.Leave();
+        REQUIRE(local.RunUntil(2, {&player}, [&] { return player.hasLeft; }));
+        CHECK(account->player.wins == WINS + c.wins);
+        CHECK(account->player.losses == c.losses);
+    }
+}
+
+TEST_CASE("what the server's end cuts off counts for nobody") {
     Ptr<Account> accounts[2];
     {
         Duel duel;
         std::ranges::copy(duel.accounts, accounts);
     }
-    for (const auto& account : accounts) CHECK(MatchesOf(*account) == 1);
+    for (const auto& account : accounts) CHECK(MatchesOf(*account) == 0);
 }
 
 TEST_CASE("a match that fails is broken off, counts for nobody, and the server goes on") {
@@ -177,22 +214,6 @@ TEST_CASE("a match that fails is broken off, counts for nobody, and the server g
     const auto haveLeft = [&] { return duel.first.hasLeft && duel.second.hasLeft; };
     CHECK(duel.RunUntil(30, {&duel.first, &duel.second}, haveLeft));
     for (const auto& account : duel.accounts) CHECK(MatchesOf(*account) == 0);
-}
-
-TEST_CASE("who is in a match against the computer as the server ends has lost it, but for the training") {
-    for (const bool isTraining : {false, true}) {
-        CAPTURE(isTraining);
-        Ptr<Account> account;
-        {
-            Servers local;
-            account = local.AddAccount();
-            if (isTraining) account->player.trainingBattlesWon = 0;
-            WirePlayer player(account->player, local.servers.MatchmakingPorts()[0], Search);
-            REQUIRE(
-                local.RunUntil(60, {&player}, [&] { return player.update.gameState == eGameState::Match; }));
-        }
-        CHECK(account->player.losses == !isTraining);
-    }
 }
 
 TEST_CASE("a beginner meets the computer, whoever else searches") {
@@ -250,7 +271,7 @@ TEST_CASE("who is alone gets a computer opponent, and noise from others changes 
 TEST_CASE("a player whose game has hung comes back into the match") {
     Duel duel;
     WirePlayer &first = duel.first, &second = duel.second;
-    REQUIRE_FALSE(duel.RunUntil(5, {&second}, [] { return false; }));
+    REQUIRE_FALSE(duel.RunUntil(3, {&second}, [] { return false; }));
     duel.clock.MoveBy(-3600);   // somebody sets the date
     first.Rejoin();
     const int before = first.snapshots;

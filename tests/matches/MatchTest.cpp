@@ -218,8 +218,7 @@ TEST_CASE("who wins a match, and when") {
         std::vector<MatchChange> events;
         int winner;
         bool timeLimitReached = false, reachedOvertime = false;
-        float pause = 0.2f;         // seconds after each of them
-        bool firstLeaves = false;   // after them
+        float pause = 0.2f;   // seconds after each of them
     };
     const MatchChange timeIsOver{.timeLeft = 0}, firstFalls{.team = 0, .health = 0},
         secondFalls{.team = 1, .health = 0}, firstCastle{.team = 0, .castle = 0},
@@ -240,11 +239,6 @@ TEST_CASE("who wins a match, and when") {
         {"a castle, though the time ends while it falls", {firstFalls, secondCastle, timeIsOver}, 0},
         {"the castle that falls first", {secondCastle, firstCastle}, 0},
         {"both castles at once", {firstCastle, secondCastle}, -1, false, false, 0},
-        {.what = "the first one leaves", .winner = 1, .firstLeaves = true},
-        {.what = "a castle, though its victor leaves while it falls",
-         .events = {secondCastle},
-         .winner = 0,
-         .firstLeaves = true},
     };
     const PackedDefinitions definitions;
     for (const Case& c : cases) {
@@ -257,7 +251,6 @@ TEST_CASE("who wins a match, and when") {
             match.Change(event);
             Run(match, c.pause);
         }
-        if (c.firstLeaves) match.GiveUp(0);
         Run(match, 3);   // a castle falls slowly
         REQUIRE(match.result);
         CHECK(match.result->winningTeam == c.winner);

@@ -25,7 +25,9 @@ KVServerConnection::KVServerConnection() : messageHandler(std::make_unique<Messa
     SetState(Ptr<NullServerState>::Make());
 }
 
-KVServerConnection::~KVServerConnection() = default;
+KVServerConnection::~KVServerConnection() {
+    if (transport) transport->Drop(MatchTransport::SERVER);
+}
 
 void KVServerConnection::Tick(float dt) {
     leftStates.clear();

@@ -37,7 +37,7 @@ public:
 class KVServerConnection {
 public:
     KVServerConnection();
-    ~KVServerConnection();
+    ~KVServerConnection();   // says goodbye: who closes the game has left his match
 
     void Tick(float dt);   // once a frame
 

@@ -79,10 +79,11 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
     return transport;
 }
 
+void MatchTransport::SetTime(int64_t ms) { enet_time_set(uint32_t(ms)); }
+
 std::optional<TransportEvent> MatchTransport::Next() {
     if (received) enet_packet_destroy(std::exchange(received, nullptr));
-    // In a game with fixed steps a lost server is noticed in the same frame of every run.
-    if (Clock::IsFixedStep()) enet_time_set(uint32_t(Clock::UnixMs()));
+    if (Clock::IsFixedStep()) SetTime(Clock::UnixMs());
     if (relay) relay->Inward();
     ENetEvent event;
     int result = -1;
@@ -128,7 +129,10 @@ void MatchTransport::Flush() {
 }
 
 void MatchTransport::Disconnect(int peer) { enet_peer_disconnect_later(Peer(peer), 0); }
-void MatchTransport::Drop(int peer) { enet_peer_reset(Peer(peer)); }
+void MatchTransport::Drop(int peer) {
+    enet_peer_disconnect_now(Peer(peer), 0);
+    if (relay) relay->Outward();
+}
 
 uint16_t MatchTransport::Port() const { return host->address.port; }
 int MatchTransport::Socket() const { return host->socket; }

@@ -29,13 +29,16 @@ public:
     static std::unique_ptr<MatchTransport> Connect(const std::string& address, uint16_t port);
     ~MatchTransport();   // without a word to the peers
 
+    // With fixed steps, so that a lost peer is noticed in the same one of every run.
+    static void SetTime(int64_t ms);
+
     std::optional<TransportEvent> Next();   // none when nothing more has happened
     // False unless the peer is connected. The packet leaves with the next call of Next or Flush.
     // One that may get lost is not sent again, and holds up none that comes after it.
     bool Send(int peer, ByteView packet, bool mayGetLost = false);
     void Flush();
     void Disconnect(int peer);   // after what was sent has arrived; the event Disconnect follows
-    void Drop(int peer);         // at once, without a word and without an event
+    void Drop(int peer);         // at once, with a word that may get lost, and without an event
 
     uint16_t Port() const;
     int Socket() const;   // readable when there is something for Next
