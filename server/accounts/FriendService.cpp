@@ -11,6 +11,8 @@
 #include "server/matches/MatchServers.hpp"
 
 constexpr int ONLINE_SECONDS = 25;   // since a game has asked: two questions may get lost
+// From a challenge until its challenger waits. A friend's game that asks in between would else hear of it 10 s later.
+constexpr int64_t ON_THE_WAY_MS = 3000;
 
 static Ptr<FriendData> Describe(const PlayerClientData& player, eFriendSectionType type) {
     return Ptr<FriendData>::Make(FriendData{.type = type,
@@ -28,10 +30,6 @@ static void Remove(std::vector<Ptr<FriendData>>& list, uint32_t id) {
 static bool AreFriends(const Account& account, uint32_t id) {
     return Find(account.player.friendData->friends, &FriendData::id, id) != nullptr;
 }
-static bool IsBetween(const FriendChallengeData& challenge, uint32_t a, uint32_t b) {
-    return (challenge.challengerId == a && challenge.challengeeId == b) ||
-           (challenge.challengerId == b && challenge.challengeeId == a);
-}
 static bool IsFull(const Account& account) {
     return int(account.player.friendData->friends.size()) >= DefManager::globalGameDefs->maxFriends;
 }
@@ -45,7 +43,7 @@ static void Befriend(Account& a, Account& b) {
 }
 
 FriendService::FriendService(AccountStore& accounts, const ServerClock& clock, MatchServers& matches)
-    : accounts(accounts), clock(clock), matches(matches), challenges(matches.Challenges()) {}
+    : accounts(accounts), clock(clock), matches(matches) {}
 
 void FriendService::AddTo(Api& api) {
     api.AddForPlayer<AuthenticatedServerRequest, FetchFriendsPresenceDataResponse>(
@@ -62,7 +60,6 @@ void FriendService::AddTo(Api& api) {
 }
 
 void FriendService::Greet(PlayerClientData& sent) {
-    DropChallengeOf(sent.id);   // the game that waited for the friend is no more
     sent.friendPingData = Ping(sent);
     sent.friendData = ListsOf(sent);
     sent.hasMatchNews |= matches.Games().IsPlaying(sent.id);
@@ -94,30 +91,28 @@ Ptr<PlayerFriendData> FriendService::ListsOf(const PlayerClientData& player) {
 
 Ptr<FriendListPingData> FriendService::Ping(const PlayerClientData& player) {
     lastSeen[player.id] = clock.UnixSeconds();
-    // Who waits for the other one hears of it.
-    std::erase_if(challenges, [this](auto& challenge) {
-        return !IsOnline(challenge->challengerId) || !IsOnline(challenge->challengeeId);
-    });
+    // Who waits for somebody who has gone hears of it.
+    auto& challenges = matches.Challenges();
+    std::erase_if(challenges, [this](auto& challenge) { return !IsOnline(challenge.data->challengeeId); });
     auto ping = Ptr<FriendListPingData>::Make();
     for (const auto& entry : player.friendData->friends) ping->presenceInfo.push_back(PresenceOf(entry->id));
     for (const auto& challenge : challenges)
-        if (challenge->challengeeId == player.id) ping->challenges.push_back(challenge);
+        if (challenge.data->challengeeId == player.id && matches.IsThere(challenge))
+            ping->challenges.push_back(challenge.data);
     return ping;
 }
 
 Ptr<FriendChallengeData> FriendService::Challenge(uint32_t challengerId, uint32_t challengeeId, int port) {
     // Games remember the ids that they have used up, also while this server is started anew.
     lastChallengeId = std::max(lastChallengeId + 1, uint32_t(clock.UnixSeconds()));
-    return challenges.emplace_back(
-        Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = lastChallengeId,
-                                                           .challengerId = challengerId,
-                                                           .challengeeId = challengeeId,
-                                                           .serverAddress = MatchPort::ADDRESS,
-                                                           .serverPort = uint16_t(port)}));
-}
-
-void FriendService::DropChallengeOf(uint32_t challengerId) {
-    std::erase_if(challenges, [=](auto& challenge) { return challenge->challengerId == challengerId; });
+    const FriendChallengeData data{.id = lastChallengeId,
+                                   .challengerId = challengerId,
+                                   .challengeeId = challengeeId,
+                                   .serverAddress = MatchPort::ADDRESS,
+                                   .serverPort = uint16_t(port)};
+    return matches.Challenges()
+        .emplace_back(Ptr<FriendChallengeData>::Make(data), clock.Ms() + ON_THE_WAY_MS)
+        .data;
 }
 
 void FriendService::AddLists(Api& api) {
@@ -184,8 +179,8 @@ void FriendService::AddLists(Api& api) {
             const auto other = accounts.Find(request.friendId);
             response.success = other && AreFriends(account, request.friendId);
             if (!response.success) return;
-            std::erase_if(challenges, [&](auto& challenge) {
-                return IsBetween(*challenge, account.player.id, request.friendId);
+            std::erase_if(matches.Challenges(), [&](auto& challenge) {
+                return challenge.FriendOf(account.player.id) == request.friendId;
             });
             Remove(account.player.friendData->friends, request.friendId);
             Remove(other->player.friendData->friends, account.player.id);
@@ -201,26 +196,17 @@ void FriendService::AddChallenges(Api& api) {
             response.serverNotValid = request.serverAddress != MatchPort::ADDRESS ||
                                       !Contains(matches.MatchmakingPorts(), request.serverPort);
             if (response.notFriends || response.notOnline || response.serverNotValid) return;
-            DropChallengeOf(account.player.id);
-            lastSeen[account.player.id] = clock.UnixSeconds();
             response.createdChallenge = true;
-            const auto theirs = std::ranges::find_if(challenges, [&](auto& challenge) {
-                return IsBetween(*challenge, account.player.id, request.friendId);
-            });
-            if (theirs != challenges.end()) {   // both have asked at the same moment
-                response.challengeData = *theirs;
-                return;
-            }
             response.challengeData = Challenge(account.player.id, request.friendId, request.serverPort);
         });
     api.AddForPlayer<DeleteFriendChallengeRequest, BaseServerResponse>(
         "friends/deleteChallenge", [this](Account& account, auto& request, auto&) {
-            if (request.challengeId == 0) return DropChallengeOf(account.player.id);
-            std::erase_if(challenges, [&](auto& challenge) {
-                return challenge->id == request.challengeId &&
-                       (challenge->challengerId == account.player.id ||
-                        challenge->challengeeId == account.player.id);
-            });
+            auto& challenges = matches.Challenges();
+            const auto given = std::ranges::find_if(
+                challenges, [&](auto& challenge) { return challenge.data->id == request.challengeId; });
+            if (given == challenges.end()) return;
+            if (given->data->challengerId == account.player.id) given->isGivenUp = true;
+            if (given->data->challengeeId == account.player.id) challenges.erase(given);
         });
 }
 

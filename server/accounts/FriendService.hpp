@@ -25,12 +25,10 @@ private:
     Ptr<PlayerFriendData> ListsOf(const PlayerClientData& player);   // with everybody as they are today
     Ptr<FriendListPingData> Ping(const PlayerClientData& player);
     Ptr<FriendChallengeData> Challenge(uint32_t challengerId, uint32_t challengeeId, int port);
-    void DropChallengeOf(uint32_t challengerId);
 
     AccountStore& accounts;
     const ServerClock& clock;
-    const MatchServers& matches;
-    std::unordered_map<uint32_t, int64_t> lastSeen;      // unix seconds, by player
-    std::vector<Ptr<FriendChallengeData>>& challenges;   // those of the matchmaking server
+    MatchServers& matches;
+    std::unordered_map<uint32_t, int64_t> lastSeen;   // unix seconds, by player
     uint32_t lastChallengeId = 0;
 };

@@ -15,7 +15,10 @@ public:
     std::vector<uint16_t> MatchmakingPorts() const;
     uint16_t GamePort() const { return games.Port().Port(); }
     const GameServer& Games() const { return games; }
-    std::vector<Ptr<FriendChallengeData>>& Challenges() { return matchmaking.challenges; }
+    std::vector<MatchmakingServer::Challenge>& Challenges() { return matchmaking.challenges; }
+    bool IsThere(const MatchmakingServer::Challenge& challenge) const {
+        return matchmaking.IsThere(challenge);
+    }
     void SlowPings(int port, int ms) { matchmaking.SlowPings(port, ms); }
     void ChangeRunning(const MatchChange& change) { games.Change(change); }
     void StageNext(const MatchStaging& staging) { matchmaking.StageNext(staging); }

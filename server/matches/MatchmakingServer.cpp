@@ -38,8 +38,8 @@ void MatchmakingServer::Run() {
         }
     }
     AnswerPings();
-    TellOfMissingFriends();
     Pair();
+    TellOfMissingFriends();
     TellWaiting();
     for (MatchPort& port : ports) port.Flush();
 }
@@ -158,8 +158,10 @@ void MatchmakingServer::Pair() {
                    (searching.wish == eWish::Friend || !IsBeginner(searching.account->player));
         };
         const auto fits = [&](const Visit& other) {
-            return &other != &visit && !other.isReserved && other.wish == visit.wish &&
-                   other.challengeId == visit.challengeId && mayMeet(visit) && mayMeet(other);
+            return &other != &visit && !other.isReserved && other.wish == visit.wish && mayMeet(visit) &&
+                   mayMeet(other) &&
+                   (visit.wish == eWish::Search || (FriendOf(visit) == other.account->player.id &&
+                                                    FriendOf(other) == visit.account->player.id));
         };
         const auto opponent = std::find_if(visits.begin(), visits.end(), fits);
         if (opponent != visits.end())
@@ -171,15 +173,36 @@ void MatchmakingServer::Pair() {
     }
 }
 
-// Their challenge was withdrawn, or was never theirs. Who has heard it is let go.
+uint32_t MatchmakingServer::Challenge::FriendOf(uint32_t playerId) const {
+    return playerId == data->challengerId   ? data->challengeeId
+           : playerId == data->challengeeId ? data->challengerId
+                                            : 0;
+}
+
+bool MatchmakingServer::IsThere(const Challenge& challenge) const {
+    const auto waits = [&](const Visit& visit) {
+        return visit.wish == eWish::Friend && !visit.isReserved && visit.challengeId == challenge.data->id &&
+               visit.account->player.id == challenge.data->challengerId;
+    };
+    return !challenge.isGivenUp &&
+           (clock.Ms() < challenge.expectedUntilMs || std::ranges::any_of(visits, waits));
+}
+
+// 0 when that friend has gone or backed out, or the challenge was never theirs.
+uint32_t MatchmakingServer::FriendOf(const Visit& visit) const {
+    for (const Challenge& challenge : challenges)
+        if (challenge.data->id == visit.challengeId) return challenge.FriendOf(visit.account->player.id);
+    return 0;
+}
+
+// Who has heard it is let go.
 void MatchmakingServer::TellOfMissingFriends() {
     for (Visit& visit : visits) {
-        const uint32_t player = visit.account->player.id;
-        const auto isTheirs = [&](const auto& challenge) {
-            return challenge->id == visit.challengeId &&
-                   (challenge->challengerId == player || challenge->challengeeId == player);
-        };
-        if (visit.isReserved || visit.wish != eWish::Friend || std::ranges::any_of(challenges, isTheirs))
+        if (visit.isReserved || visit.wish != eWish::Friend) continue;
+        const uint32_t player = visit.account->player.id, other = FriendOf(visit);
+        if (other != 0 && std::ranges::any_of(challenges, [&](const Challenge& challenge) {
+                return challenge.FriendOf(player) == other && IsThere(challenge);
+            }))
             continue;
         visit.wish = eWish::None;
         MessageBuilder message;

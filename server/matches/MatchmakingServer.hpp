@@ -21,8 +21,16 @@ public:
     const MatchPort& Port(int index) const { return ports[size_t(index)]; }
     bool IsInUse() const { return !visits.empty() || ports[0].IsInUse() || ports[1].IsInUse(); }
 
-    // Only the two whom one names can meet by it, and only while it is here.
-    std::vector<Ptr<FriendChallengeData>> challenges;
+    // One stays while its friend may accept it, also when the challenger has given it up and waits by the next one.
+    struct Challenge {
+        Ptr<FriendChallengeData> data;
+        int64_t expectedUntilMs;   // then at the latest its challenger is here
+        bool isGivenUp = false;    // by the challenger
+
+        uint32_t FriendOf(uint32_t playerId) const;   // the other of the two; 0 for everybody else
+    };
+    std::vector<Challenge> challenges;
+    bool IsThere(const Challenge& challenge) const;   // its challenger waits for the friend, or is on the way
 
 private:
     enum class eWish { None, Search, Computer, Practice, Friend };
@@ -50,6 +58,7 @@ private:
     void Wish(Visit& visit, eWish wish);
     void Leave(int port, int peer);
     void Pair();
+    uint32_t FriendOf(const Visit& visit) const;
     void TellOfMissingFriends();
     void TellWaiting();
     void Begin(Visit& visit, Visit* opponent);   // none: the computer

@@ -1,7 +1,6 @@
 #include "app/FriendPings.hpp"
 #include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
@@ -14,11 +13,10 @@ static void OnFriendPing(FetchFriendsPresenceDataResponse& answer) {
     if (answer.refreshFriends) PlayerManager::UpdateFriends(std::move(answer.friends));
     if ((answer.refreshInvites || answer.refreshFriends) && ScreenMain::instance)
         ScreenMain::instance->RefreshNotifFlags();
-    PlayerManager::playerData->friendPingData = answer.friendPingData;
     const auto& page = InnerScreenSocial::instance;
     if (!page) return;
-    page->UpdateFriendPingData(answer.friendPingData, true);
-    page->RefreshFriends();   // sorts by what was just merged
+    page->UpdateFriendPingData(answer.friendPingData);
+    page->RefreshFriends();
 }
 
 void FriendPings::Tick(float dt) {

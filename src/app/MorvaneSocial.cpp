@@ -14,6 +14,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivPlatform.hpp"
 #include "screens/social/FriendMessages.hpp"
+#include "screens/social/FriendStore.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 #include "screens/social/PopupDevNews.hpp"
 #include "screens/social/PopupOptions.hpp"
@@ -76,10 +77,9 @@ static void OnFriendLinkAnswer(HandleFriendLinkResponse& answer) {
         return TellWhenHubIsFree(ErrorMessage("ui_invite_friend_not_found"));
     TellWhenHubIsFree(SuccessMessage("ui_friend_link_accepted"));
     PlayerManager::SetFriendData(answer.friendData);
-    const auto& page = InnerScreenSocial::instance;
-    if (!page) return;
-    if (answer.hasPresenceData) page->UpdatePresenceData(answer.friendPresenceData);
-    page->RefreshFriends();
+    const FriendPresenceData& presence = *answer.friendPresenceData;
+    if (answer.hasPresenceData) FriendStore::PresenceOf(presence.id) = presence;
+    if (const auto& page = InnerScreenSocial::instance) page->RefreshFriends();
 }
 
 void Morvane::ProcessFriendLink(const DeepLink& link) {

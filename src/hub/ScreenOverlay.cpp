@@ -292,7 +292,6 @@ void ScreenOverlay::Tick(float dt) {
     UIBase::Tick(dt);
     CheckForTapEffects();
     Battle_BattleOverlay->Tick();
-    TickFriendChallenges(dt);
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
     SetActiveTo(Silence_Transform, IsHeldUpBySilence());

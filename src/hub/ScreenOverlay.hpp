@@ -5,7 +5,6 @@
 #include "ui/UIBase.hpp"
 
 class BattleOverlay;
-class CmpFriendChallengeRequest;
 class CmpSpinner;
 class KivButton;
 class Label;
@@ -80,7 +79,6 @@ public:
     // ScreenOverlaySocial.cpp: banners for challenges of friends, one after the other and only over the hub.
     void QueueFriendChallengeRequest(const Ptr<FriendData>& challenger);
     void CheckForFriendChallenges();
-    void HideChallengeSlideoutAcceptButton();
 
     // Unix times of the server; -1 is none.
     void SetMaintenanceModeStartTime(int64_t time);
@@ -178,10 +176,8 @@ private:
     Ref<KivButton> ReloadButton_KivButton, TapButton_KivButton, TutorialSettingsButton_KivButton;
 
     Routine ShowFriendChallengesCR();
-    void TickFriendChallenges(float dt);
     Ref<Transform> FriendChallengeContainer_Transform, NewIconUnlocked_Transform, WildcardGrid_Transform;
     std::vector<Ptr<FriendData>> _queuedFriendChallenges;
-    Ref<CmpFriendChallengeRequest> _currentFriendRequestCmp;
     RoutineHandle _showingFriendRequestsCR;
 
     int shownIconId = -1;

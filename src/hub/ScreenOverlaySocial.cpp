@@ -48,24 +48,15 @@ Routine ScreenOverlay::ShowFriendChallengesCR() {
         const auto challenger = Dequeue(_queuedFriendChallenges);
         const auto& page = InnerScreenSocial::instance;
         if (!page || !page->HasChallengeFromPlayer(challenger->id)) continue;
-        const auto banner = _currentFriendRequestCmp =
-            CmpFriendChallengeRequest::Spawn(FriendChallengeContainer_Transform);
+        const auto banner = CmpFriendChallengeRequest::Spawn(FriendChallengeContainer_Transform);
         banner->SetContent(challenger);
         co_yield KivCR::Move(banner->transform, BANNER_WAY, Vec3(0), BANNER_MOVE_SECONDS);
-        co_yield Seconds{BANNER_SECONDS};
-        banner->SetToHidingState();
+        for (const double end = Clock::time + BANNER_SECONDS; Clock::time < end; co_yield NextFrame{})
+            banner->ShowAcceptButton(IsHubFree() && page->HasChallengeFromPlayer(challenger->id));
         banner->ShowAcceptButton(false);
         StartRoutine(KivCR::FadeCR(banner->Banner_Widget, 1, 0, BANNER_MOVE_SECONDS));
         co_yield KivCR::Move(banner->transform, Vec3(0), -BANNER_WAY, BANNER_MOVE_SECONDS);
         co_yield NextFrame{};   // the fade has ended, too
-        std::exchange(_currentFriendRequestCmp, {})->Destroy();
+        banner->Destroy();
     }
-}
-
-void ScreenOverlay::HideChallengeSlideoutAcceptButton() {
-    if (_currentFriendRequestCmp) _currentFriendRequestCmp->ShowAcceptButton(false);
-}
-
-void ScreenOverlay::TickFriendChallenges(float dt) {
-    if (_currentFriendRequestCmp) _currentFriendRequestCmp->Tick(dt);
 }

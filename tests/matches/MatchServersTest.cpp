@@ -39,6 +39,14 @@ struct Servers {
         return account;
     }
 
+    // The challenger has so much time to come.
+    void Challenge(uint32_t id, const Account& from, const Account& to, int64_t ms = 1000) {
+        servers.Challenges().push_back(
+            {Ptr<FriendChallengeData>::Make(
+                 FriendChallengeData{.id = id, .challengerId = from.player.id, .challengeeId = to.player.id}),
+             clock.Ms() + ms});
+    }
+
     // Frame by frame, until it is done or so many seconds of the match's time are over.
     bool RunUntil(float seconds, std::initializer_list<WirePlayer*> players,
                   const std::function<bool()>& isDone) {
@@ -125,6 +133,69 @@ TEST_CASE("nobody meets a game that has died in its search") {
     WirePlayer player(accounts[1]->player, port, Search);
     REQUIRE(local.RunUntil(10, {&player}, [&] { return !player.opponent.empty(); }));
     CHECK(player.opponent != accounts[0]->player.name);
+}
+
+TEST_CASE("two friends meet when each waits for the other, by whichever challenge") {
+    struct Case {
+        std::string_view what;
+        uint32_t adaBy, benBy;   // none: 0
+        bool meet;
+    };
+    enum : uint32_t { GIVEN_UP = 1, ADA_ASKS, BEN_ASKS, ADA_ASKS_CY, REFUSED };
+    const Case cases[] = {{"accepted", ADA_ASKS, ADA_ASKS, true},
+                          {"both have asked", ADA_ASKS, BEN_ASKS, true},
+                          {"an old one accepted, while the next one stands", ADA_ASKS, GIVEN_UP, true},
+                          {"given up", 0, GIVEN_UP, false},
+                          {"waits for somebody else", ADA_ASKS_CY, GIVEN_UP, false},
+                          {"refused", 0, REFUSED, false}};
+    for (const Case& c : cases) {
+        INFO(c.what);
+        Servers local;
+        const Ptr<Account> ada = local.AddAccount(), ben = local.AddAccount(), cy = local.AddAccount();
+        local.Challenge(GIVEN_UP, *ada, *ben, 0);
+        local.Challenge(ADA_ASKS, *ada, *ben, 0);
+        local.Challenge(BEN_ASKS, *ben, *ada, 0);
+        local.Challenge(ADA_ASKS_CY, *ada, *cy, 0);
+        const uint16_t port = local.servers.MatchmakingPorts()[0];
+        const auto by = [](uint32_t id) {
+            return
+                [id](MessageBuilder& m) { return m.Finish(fb::CreateNetMatchMatchMakingCriteria(m, 0, id)); };
+        };
+        std::optional<WirePlayer> first;
+        if (c.adaBy != 0) {
+            first.emplace(ada->player, port, by(c.adaBy));
+            const auto& asked = local.servers.Challenges()[c.adaBy - 1];
+            CHECK_FALSE(local.servers.IsThere(asked));
+            CHECK(local.RunUntil(1, {&*first}, [&] { return local.servers.IsThere(asked); }));
+        }
+        WirePlayer second(ben->player, port, by(c.benBy));
+        const auto run = [&](float seconds, const std::function<bool()>& isDone) {
+            return first ? local.RunUntil(seconds, {&*first, &second}, isDone)
+                         : local.RunUntil(seconds, {&second}, isDone);
+        };
+        CHECK(run(1, [&] { return second.isReserved || second.hasLeft; }));
+        CHECK(second.isReserved == c.meet);
+    }
+}
+
+TEST_CASE("who accepts while the challenger is on the way waits for him, but not for long") {
+    for (const bool comes : {true, false}) {
+        CAPTURE(comes);
+        Servers local;
+        const Ptr<Account> ada = local.AddAccount(), ben = local.AddAccount();
+        local.Challenge(7, *ada, *ben, 2000);
+        const auto meet = [](MessageBuilder& m) {
+            return m.Finish(fb::CreateNetMatchMatchMakingCriteria(m, 0, 7));
+        };
+        const uint16_t port = local.servers.MatchmakingPorts()[0];
+        WirePlayer friendly(ben->player, port, meet);
+        REQUIRE_FALSE(local.RunUntil(1.5f, {&friendly}, [&] { return friendly.hasLeft; }));
+        std::optional<WirePlayer> challenger;
+        if (comes) challenger.emplace(ada->player, port, meet);
+        CHECK(local.RunUntil(2, {&friendly, comes ? &*challenger : &friendly},
+                             [&] { return friendly.isReserved || friendly.hasLeft; }));
+        CHECK(friendly.isReserved == comes);
+    }
 }
 
 // Two players who have met.
@@ -301,8 +372,7 @@ TEST_CASE("each kind of match begins in its own arena") {
         Servers local;
         const Ptr<Account> accounts[] = {local.AddAccount(), local.AddAccount(), local.AddAccount()};
         for (const auto& card : accounts[0]->player.cards) card->level = 5;   // friends meet as equals
-        local.servers.Challenges().push_back(Ptr<FriendChallengeData>::Make(FriendChallengeData{
-            .id = 77, .challengerId = accounts[0]->player.id, .challengeeId = accounts[1]->player.id}));
+        local.Challenge(77, *accounts[0], *accounts[1]);
         const uint16_t port = local.servers.MatchmakingPorts()[0];
         WirePlayer stranger(accounts[2]->player, port, c.wish);   // comes first, but is not meant
         local.RunUntil(1, {&stranger}, [&] { return stranger.isAccepted; });

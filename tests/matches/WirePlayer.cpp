@@ -104,6 +104,7 @@ void WirePlayer::Answer(const fb::NetMessageTable& table) {
         framesUntilReady = 240;   // the versus presentation
         return;
     }
+    case NetMatchChallengerDisconnected: return Send(message.Finish(NetMatchChallengerDisconnectedResponse));
     case NetMultiRejoinRoomResponse: isBack = true; return;
     case SummonTeamFighterResponse: ++cardsPlayed; return;
     default: return;

@@ -69,16 +69,13 @@ TEST_CASE("an invitation makes two players friends, and both games hear of it") 
     CHECK(ask().serverNotValid);
     challenge.serverPort =
         local.Ask<GetServerListResponse>("game/getServers", "{}").serverData.matchMakingServers[1].serverPort;
-    const uint32_t id = ask().challengeData->id;
-    auto back = AskedBy<SendFriendChallengeRequest>(ben);   // both at the same moment: they meet
-    back.friendId = ada.id;
-    back.serverAddress = challenge.serverAddress;
-    back.serverPort = challenge.serverPort;
-    CHECK(local.Ask<SendFriendChallengeResponse>("friends/sendChallenge", Json::Write(back))
-              .challengeData->id == id);
-    CHECK(ping(ben).friendPingData->challenges.size() == 1);
-    local.Dev("clock 60");   // the challenger's game is gone
-    CHECK(ping(ben).friendPingData->challenges.empty());
+    for (const PlayerClientData* player : {&ada, &ben}) {   // who backs out before both have met
+        auto end = AskedBy<DeleteFriendChallengeRequest>(*player);
+        end.challengeId = ask().challengeData->id;
+        CHECK(ping(ben).friendPingData->challenges.size() == 1);
+        local.Ask<BaseServerResponse>("friends/deleteChallenge", Json::Write(end));
+        CHECK(ping(ben).friendPingData->challenges.empty());
+    }
 
     ask();
     CHECK(ping(ben).friendPingData->challenges.size() == 1);

@@ -1,3 +1,5 @@
+#include "account/PlayerManager.hpp"
+#include "account/records/PlayerClientData.hpp"
 #include "app/DeepLink.hpp"
 #include "core/StringCipher.hpp"
 #include "engine/device/Services.hpp"
@@ -41,31 +43,26 @@ TEST_CASE("a deck link has the hero first and the castle last") {
         CHECK_FALSE(deckOf(ids));
 }
 
-TEST_CASE("a ping is the whole truth, and a used challenge does not come back") {
-    const auto online = [](uint32_t id) {
-        return Ptr<FriendPresenceData>::Make(FriendPresenceData{id, true});
-    };
-    const auto from = [](uint32_t challenger, uint32_t id) {
-        return Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = id, .challengerId = challenger});
-    };
+TEST_CASE("friends who wait stand above those who are there, and a used challenge does not come back") {
+    PlayerManager::playerData = Ptr<PlayerClientData>::Make();
+    FriendListPingData& ping = *PlayerManager::playerData->friendPingData;
+    for (const uint32_t id : {2, 3})
+        ping.presenceInfo.push_back(Ptr<FriendPresenceData>::Make(FriendPresenceData{id, true}));
+    const auto challenge = Ptr<FriendChallengeData>::Make(FriendChallengeData{.id = 30, .challengerId = 3});
+    ping.challenges = {challenge};
+    PlayerManager::playerData->friendData->friends = {Ptr<FriendData>::Make(FriendData{.id = 3})};
     FriendStore store;
-    store.UpdatePresenceData({online(1)}, true);
-    store.UpdatePresenceData({online(2)}, false);
-    CHECK(store.IsPlayerOnline(1));
-    store.UpdatePresenceData({online(2), online(3)}, true);
-    CHECK_FALSE(store.IsPlayerOnline(1));
-
-    CHECK(store.UpdateChallenges({from(2, 20), from(3, 30)}, true).newChallengers.size() == 2);
-    CHECK(store.UpdateChallenges({from(3, 30)}, true).newChallengers.empty());
-    CHECK_FALSE(store.HasChallengeFromPlayer(2));
     const FriendData away{.id = 1, .name = "Ada"}, there{.id = 2, .name = "ben"},
         waiting{.id = 3, .name = "Cy"};
     CHECK(store.SortFriends(waiting, there));
     CHECK(store.SortFriends(there, away));
     CHECK(FriendStore::SortRequests(there, waiting));
 
-    store.DeleteChallenge(30);
-    CHECK_FALSE(store.UpdateChallenges({from(3, 30)}, true).any);
-    CHECK(store.UpdateChallenges({from(3, 31)}, true).any);
-    CHECK(store.UpdateChallenges({from(3, 32)}, true).newChallengers.size() == 1);
+    store.DeleteChallenge(*challenge);
+    CHECK_FALSE(store.HasChallengeFromPlayer(3));
+    challenge->id = 31;   // asks again
+    CHECK(store.HasChallengeFromPlayer(3));
+    PlayerManager::playerData->friendData->friends.clear();
+    CHECK_FALSE(store.HasChallengeFromPlayer(3));
+    PlayerManager::StaticCleanup();
 }

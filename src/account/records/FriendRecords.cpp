@@ -10,7 +10,7 @@ KV_RECORD(FriendData, void, type, id, name, trophies, profileIconId, facebookId,
 KV_RECORD(PlayerFriendData, void, invites, friends)
 KV_RECORD(FriendPresenceData, void, id, online, version, inBattle)
 KV_RECORD(FriendChallengeData, void, id, challengerId, challengeeId, serverAddress, serverAddressIP6,
-          serverPort, (refreshed, NotSaved))
+          serverPort)
 KV_RECORD(FriendListPingData, void, presenceInfo, challenges)
 KV_RECORD(PlayerProfileData, void, playerId, playerCode, name, trophies, highestTrophies, level, tier, wins,
           losses, draws, stellarWins, profileIconId, verified, seasonLevel, seasonChallengesComplete,

@@ -46,8 +46,6 @@ struct FriendChallengeData {
     std::string serverAddress;   // of the matchmaking server on which both meet
     std::string serverAddressIP6;
     uint16_t serverPort = 0;
-
-    bool refreshed = false;   // still there in the latest snapshot; not sent
 };
 
 struct FriendListPingData {

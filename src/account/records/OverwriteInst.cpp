@@ -51,15 +51,6 @@ void OverwriteInst(SeasonChallengeInst& held, const SeasonChallengeInst& incomin
     held = incoming;
     held.schemaId = schema;
 }
-void OverwriteInst(FriendChallengeData& held, const FriendChallengeData& incoming) {
-    const bool refreshed = held.refreshed;
-    held = incoming;
-    held.refreshed = refreshed;
-}
-void OverwriteInst(FriendPresenceData& held, const FriendPresenceData& incoming) {
-    Take(held, incoming, &FriendPresenceData::online, &FriendPresenceData::version,
-         &FriendPresenceData::inBattle);
-}
 void OverwriteInst(PlayerFacebookLink& held, const PlayerFacebookLink& incoming) { held = incoming; }
 
 static void MergeChallenge(PlayerSeasonInst& season, const Ptr<SeasonChallengeInst>& incoming) {

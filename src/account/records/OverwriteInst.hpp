@@ -7,8 +7,6 @@ struct ChestInst;
 struct DailyBonusInitiativeData;
 struct EmoteInst;
 struct FreeItemData;
-struct FriendChallengeData;
-struct FriendPresenceData;
 struct PlayerFacebookLink;
 struct PlayerQuestInst;
 struct PlayerScheduledOfferData;
@@ -39,8 +37,6 @@ void OverwriteInst(FreeItemData& held, const FreeItemData& incoming);
 void OverwriteInst(ChestInst& held, const ChestInst& incoming);
 void OverwriteInst(PlayerScheduledOfferData& held, const PlayerScheduledOfferData& incoming);
 void OverwriteInst(SeasonChallengeInst& held, const SeasonChallengeInst& incoming);
-void OverwriteInst(FriendChallengeData& held, const FriendChallengeData& incoming);
-void OverwriteInst(FriendPresenceData& held, const FriendPresenceData& incoming);
 void OverwriteInst(PlayerFacebookLink& held, const PlayerFacebookLink& incoming);
 // Announces challenges that are complete now, and marks those that came as new on this device.
 void OverwriteInst(PlayerSeasonInst& held, const PlayerSeasonInst& incoming);

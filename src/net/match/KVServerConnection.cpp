@@ -61,7 +61,6 @@ void KVServerConnection::StartDirectChallenge() { SetState(Ptr<ChallengeServerSt
 void KVServerConnection::EndChallenge() {
     const auto challenge = std::exchange(challengeData, nullptr);
     if (!challenge) return;
-    OnChallengeOver(challenge->id);
     const auto request = Ptr<DeleteFriendChallengeRequest>::Make();
     request->challengeId = challenge->id;
     KivApiServer::SendRequest("friends/deleteChallenge", request, {});

@@ -49,7 +49,6 @@ public:
     // Several may listen. The states are the current one, or the new and the old one.
     Event<eServerConnectionEvent, ConnectionState&> OnServerEvent;
     Event<ConnectionState&, ConnectionState&> OnStateChange;
-    Event<uint32_t> OnChallengeOver;   // its id
 
     std::vector<PingServerResults> pingServerResults;
     int bestServerIndex = -1;   // among ServerList; -1 when none answered

@@ -7,7 +7,6 @@
 #include "engine/core/Record.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/HubState.hpp"
 #include "screens/social/InnerScreenSocial.hpp"
 #include "ui/KivButton.hpp"
 
@@ -20,7 +19,7 @@ Ref<CmpFriendChallengeRequest> CmpFriendChallengeRequest::Spawn(const Ref<Transf
 
 void CmpFriendChallengeRequest::OnFirstSpawn() {
     BannerAcceptButton_KivButton->clickCallback = [this] {
-        if (InnerScreenSocial::instance->AcceptChallengeFrom(friendData->id)) _state = State::ClickedAccept;
+        InnerScreenSocial::instance->AcceptChallengeFrom(friendData->id);
     };
 }
 
@@ -33,13 +32,8 @@ void CmpFriendChallengeRequest::SetContent(const Ptr<FriendData>& challenger) {
     ChallengeLabel_Label->SetText(
         TextWith("ui_challenge_slideout_message", "{PLAYERNAME}", challenger->name));
     ShowAcceptButton(true);
-    _state = State::Normal;
 }
 
 void CmpFriendChallengeRequest::ShowAcceptButton(bool show) {
     SetActiveTo(BannerAcceptButton_KivButton, show);
-}
-
-void CmpFriendChallengeRequest::Tick(float) {
-    if (_state == State::Normal) ShowAcceptButton(IsHubFree());
 }

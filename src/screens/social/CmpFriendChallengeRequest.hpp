@@ -10,15 +10,11 @@ struct FriendData;
 // The banner with which a friend asks for a match. The overlay moves it.
 class CmpFriendChallengeRequest : public KivCmp {
 public:
-    enum class State { Normal, ClickedAccept, Hiding };
-
     Ref<Widget> Banner_Widget;
 
     static Ref<CmpFriendChallengeRequest> Spawn(const Ref<Transform>& parent);
     void SetContent(const Ptr<FriendData>& challenger);
     void ShowAcceptButton(bool show);
-    void SetToHidingState() { _state = State::Hiding; }
-    void Tick(float dt);
 
 protected:
     void OnFirstSpawn() override;
@@ -28,5 +24,4 @@ private:
     Ref<Label> ChallengeLabel_Label;
     Ref<KivButton> BannerAcceptButton_KivButton;
     Ptr<FriendData> friendData;
-    State _state = State::Normal;
 };

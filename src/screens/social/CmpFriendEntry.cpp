@@ -44,7 +44,7 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
         ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText(token), place);
     } else if (answer.success && accept) {
         PlayerManager::AcceptInviteFromPlayer(playerId);
-        if (answer.hasPresenceData) page.UpdatePresenceData(answer.presenceData);
+        if (answer.hasPresenceData) FriendStore::PresenceOf(playerId) = *answer.presenceData;
     } else if (answer.success) {
         PlayerManager::RemoveInviteFromPlayer(playerId);
     } else {
@@ -53,38 +53,24 @@ static void OnInviteAnswer(const AcceptFriendInviteResponse& answer, uint32_t pl
     page.RefreshFriends();
 }
 
-// Or the friend would accept, and wait for nobody.
-static void Withdraw(uint32_t challengeId) {
-    KivApiServer::SendRequest("friends/deleteChallenge", With<DeleteFriendChallengeRequest>(challengeId), {});
-}
-
-// A player who has gone elsewhere meanwhile does not wait for the friend any more.
-static void MeetFriend(const Ptr<FriendChallengeData>& challenge) {
-    if (IsHubFree(eMainSelectionType::Social)) return Morvane::ShowSearchingPopup(challenge);
-    Withdraw(challenge->id);
-}
-
 static void OnChallengeAnswer(const SendFriendChallengeResponse& answer, uint32_t playerId) {
     const char* refusal = RefusalOf(answer);
     if (!refusal) {
-        if (answer.success) MeetFriend(answer.challengeData);
+        // A player who has gone elsewhere meanwhile does not wait for the friend.
+        if (answer.success && IsHubFree(eMainSelectionType::Social))
+            Morvane::ShowSearchingPopup(answer.challengeData);
         return;
     }
     TellWhenHubIsFree(ErrorMessage(refusal));
-    InnerScreenSocial& page = *InnerScreenSocial::instance;
-    FriendStore& store = page.friendsSection->store;
     if (answer.notFriends)
         PlayerManager::RemoveFriend(playerId);
     else if (answer.notOnline)
-        store.UpdateOnlineStatus(playerId, false);
+        FriendStore::PresenceOf(playerId).online = false;
     else if (answer.differentVersion && !answer.serverNotValid)
-        store.SetPlayerVersion(playerId, "");
+        FriendStore::PresenceOf(playerId).version.clear();
     else
         return;   // the next attempt may succeed
-    // A refresh merges the last ping again, which must not say otherwise.
-    std::erase_if(PlayerManager::playerData->friendPingData->presenceInfo,
-                  [=](auto& presence) { return presence->id == playerId; });
-    page.RefreshFriends();
+    InnerScreenSocial::instance->RefreshFriends();
 }
 
 Ref<CmpFriendEntry> CmpFriendEntry::Spawn(const Ref<Transform>& parent) {
@@ -118,8 +104,8 @@ uint32_t CmpFriendEntry::PlayerId() const { return friendData->id; }
 void CmpFriendEntry::Refresh() {
     const bool isFriend = friendData->type == eFriendSectionType::Friend;
     SetActiveTo(OnlineIcon_Sprite, isFriend);
-    OnlineIcon_Sprite->SetSprite(_cmpFriends->store.IsPlayerOnline(PlayerId()) ? "IconPlayerOn"
-                                                                               : "IconPlayerOff");
+    OnlineIcon_Sprite->SetSprite(FriendStore::PresenceOf(PlayerId()).online ? "IconPlayerOn"
+                                                                            : "IconPlayerOff");
     ProfilePicture::Show(friendData->profileIconId, Picture_Sprite, PictureTexture_TextureWidget,
                          friendData->facebookId);
     NameLabel_Label->SetText(friendData->name);
@@ -135,16 +121,15 @@ void CmpFriendEntry::Refresh() {
 
 void CmpFriendEntry::Tick(float) {
     if (friendData->type != eFriendSectionType::Friend || _inServerRequest) return;
-    const FriendStore& store = _cmpFriends->store;
     const KVServerConnection& connection = *Morvane::serverConnection;
-    const uint32_t id = PlayerId();
-    const bool isOnline = store.IsPlayerOnline(id), inBattle = store.IsPlayerInBattle(id);
-    const bool isHeld = store.HasChallengeFromPlayer(id);
-    const bool canMeet = isOnline && connection.bestServerIndex != -1 && !KivUI::IsShowingUI<PopupVersus>() &&
-                         store.GetPlayerVersion(id) == BuildSettings::VERSION;
-    SetActiveTo(InBattle_Transform, isOnline && inBattle);
+    const FriendPresenceData& presence = FriendStore::PresenceOf(PlayerId());
+    const bool isHeld = _cmpFriends->store.HasChallengeFromPlayer(PlayerId());
+    const bool canMeet = presence.online && connection.bestServerIndex != -1 &&
+                         !KivUI::IsShowingUI<PopupVersus>() && presence.version == BuildSettings::VERSION;
+    SetActiveTo(InBattle_Transform, presence.online && presence.inBattle);
     SetActiveTo(AcceptChallenge_Transform, canMeet && isHeld);
-    SetActiveTo(SendChallengeButton_KivButton, canMeet && !isHeld && !connection.pingInProgress && !inBattle);
+    SetActiveTo(SendChallengeButton_KivButton,
+                canMeet && !isHeld && !connection.pingInProgress && !presence.inBattle);
 }
 
 bool CmpFriendEntry::AllowClick() { return HubTakesTaps(); }
@@ -188,7 +173,6 @@ void CmpFriendEntry::SendChallengeClicked() {
         },
         [release] {
             release();
-            Withdraw(0);   // if there is one, its id was in the lost answer
             App::TellThatItFailed();
         });
 }

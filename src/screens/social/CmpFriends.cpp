@@ -1,6 +1,7 @@
 #include "screens/social/CmpFriends.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
+#include "account/records/RecordLists.hpp"
 #include "core/KivCR.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "core/TransformExtensions.hpp"
@@ -40,7 +41,10 @@ void CmpFriends::AdjustToScreenSize() {
 
 void CmpFriends::Init(bool resetScroll) {
     if (sceneObject->IsActiveInHierarchy()) FillList(resetScroll);   // or else when the page is entered
-    UpdateFriendPingData(PlayerManager::playerData->friendPingData, false);
+    const auto& challenges = PlayerManager::playerData->friendPingData->challenges;
+    if (ScreenMain::instance)
+        ScreenMain::instance->ShowChallengeMark(std::ranges::any_of(
+            challenges, [this](auto& c) { return store.HasChallengeFromPlayer(c->challengerId); }));
 }
 
 void CmpFriends::FillList(bool resetScroll) {
@@ -61,13 +65,13 @@ Ref<Transform> CmpFriends::InviteButton() const { return friendSection->InviteBu
 
 void CmpFriends::Tick(float dt) { friendSection->Tick(dt); }
 
-void CmpFriends::UpdateFriendPingData(const Ptr<FriendListPingData>& data, bool fromRefresh) {
-    store.UpdatePresenceData(data->presenceInfo, fromRefresh);
-    const auto arrivals = store.UpdateChallenges(data->challenges, fromRefresh);
-    if (ScreenMain::instance) ScreenMain::instance->ShowChallengeMark(arrivals.any);
-    for (const uint32_t id : arrivals.newChallengers)
-        if (const auto challenger = PlayerManager::GetFriendDataForPlayer(id))
+void CmpFriends::UpdateFriendPingData(const Ptr<FriendListPingData>& data) {
+    const auto before = std::exchange(PlayerManager::playerData->friendPingData, data);
+    for (const auto& challenge : data->challenges) {
+        const auto challenger = PlayerManager::GetFriendDataForPlayer(challenge->challengerId);
+        if (challenger && !Find(before->challenges, &FriendChallengeData::id, challenge->id))
             ScreenOverlay::instance->QueueFriendChallengeRequest(challenger);
+    }
 }
 
 void CmpFriends::KillCurrentSlideCR() { RoutineHost::StopCR(_currentSlideCR); }

@@ -16,7 +16,7 @@ public:
     static Ref<CmpFriends> Spawn(const Ref<Transform>& parent);
     void Init(bool resetScroll);   // from the player's record
     void Tick(float dt);
-    void UpdateFriendPingData(const Ptr<FriendListPingData>& data, bool fromRefresh);
+    void UpdateFriendPingData(const Ptr<FriendListPingData>& data);   // what is new in it gets a banner
 
     Ref<Transform> InviteButton() const;   // in the list, while it is empty
     void AdjustToScreenSize();

@@ -34,15 +34,9 @@ void InnerScreenSocial::OnAwake() {
         RefreshElementBits();
     };
     KivUI::OnScreenResize.Add(this, &InnerScreenSocial::SetBGSize);
-    if (const auto& connection = Morvane::serverConnection)
-        connection->OnChallengeOver.Add(this, &InnerScreenSocial::OnChallengeOver);
 }
 
-void InnerScreenSocial::OnDestroyed() {
-    KivUI::OnScreenResize.Remove(this, &InnerScreenSocial::SetBGSize);
-    if (const auto& connection = Morvane::serverConnection)
-        connection->OnChallengeOver.Remove(this, &InnerScreenSocial::OnChallengeOver);
-}
+void InnerScreenSocial::OnDestroyed() { KivUI::OnScreenResize.Remove(this, &InnerScreenSocial::SetBGSize); }
 
 void InnerScreenSocial::Init(bool initialInit) {
     if (!initialInit) SelectTab(eSocialTabType::Friends, true);
@@ -51,6 +45,10 @@ void InnerScreenSocial::Init(bool initialInit) {
         if (ScreenMain::instance->selected == ScreenType()) ScreenMain::ShowNavButtons(false);
     }
     if (!initialized) SetBGSize();
+    if (initialInit) {   // who waited when the player logged in is as new as if a ping had told it
+        auto& data = PlayerManager::playerData->friendPingData;
+        UpdateFriendPingData(std::exchange(data, Ptr<FriendListPingData>::Make()));
+    }
     friendsSection->Init(true);
     if (!initialInit) SlideInElements();
     initialized = true;
@@ -113,13 +111,8 @@ void InnerScreenSocial::SlideInElements() {
     if (ShowsFriends()) friendsSection->SlideInElements();
 }
 
-void InnerScreenSocial::UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData,
-                                             bool fromRefresh) {
-    friendsSection->UpdateFriendPingData(friendPingData, fromRefresh);
-}
-
-void InnerScreenSocial::UpdatePresenceData(const Ptr<FriendPresenceData>& presence) {
-    friendsSection->store.UpdatePresenceData(presence);
+void InnerScreenSocial::UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData) {
+    friendsSection->UpdateFriendPingData(friendPingData);
 }
 
 void InnerScreenSocial::RefreshFriends() {
@@ -132,24 +125,14 @@ void InnerScreenSocial::RefreshElementBits() {
         ShowSocialElementBits();
 }
 
-void InnerScreenSocial::DeleteChallenge(const FriendChallengeData& challenge) {
-    friendsSection->store.DeleteChallenge(challenge);
-}
-
-void InnerScreenSocial::OnChallengeOver(uint32_t challengeId) {
-    friendsSection->store.DeleteChallenge(challengeId);
-}
-
 bool InnerScreenSocial::HasChallengeFromPlayer(uint32_t playerId) const {
     return friendsSection->store.HasChallengeFromPlayer(playerId);
 }
 
-bool InnerScreenSocial::AcceptChallengeFrom(uint32_t playerId) {
+void InnerScreenSocial::AcceptChallengeFrom(uint32_t playerId) {
     const auto challenge = friendsSection->store.GetChallengeFromPlayer(playerId);
-    if (!challenge) return false;
-    DeleteChallenge(*challenge);
+    if (!challenge) return;
+    friendsSection->store.DeleteChallenge(*challenge);
     RefreshFriends();
-    ScreenOverlay::instance->HideChallengeSlideoutAcceptButton();
     Morvane::ShowSearchingPopup(challenge);
-    return true;
 }

@@ -4,9 +4,7 @@
 class CmpFriends;
 class TabRow;
 class TextureWidget;
-struct FriendChallengeData;
 struct FriendListPingData;
-struct FriendPresenceData;
 
 enum class eSocialTabType { Friends, Guild, COUNT };
 
@@ -32,12 +30,10 @@ public:
     void SlideOutElements();   // these two only while the friends are shown
     void SlideInElements();
 
-    void UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData, bool fromRefresh);
-    void UpdatePresenceData(const Ptr<FriendPresenceData>& presence);
+    void UpdateFriendPingData(const Ptr<FriendListPingData>& friendPingData);
     void RefreshFriends();
-    void DeleteChallenge(const FriendChallengeData& challenge);
     bool HasChallengeFromPlayer(uint32_t playerId) const;
-    bool AcceptChallengeFrom(uint32_t playerId);   // and sets off for the match; false when there is none
+    void AcceptChallengeFrom(uint32_t playerId);   // and sets off for the match, if there is one
 
 private:
     RoutineHandle ShowSocialElementBits();
@@ -46,7 +42,6 @@ private:
     void LeavingSocial();
     bool ShowsFriends() const;
     void SetBGSize();
-    void OnChallengeOver(uint32_t challengeId);
 
     bool hadFriends = false;
     Ref<TabRow> Tabs_TabRow;
