@@ -60,10 +60,9 @@ public:
     bool loadComplete = false;
     bool inPopupCrazyLand = false;       // the hub shows its messages one after the other
     bool forcedToSeasonScreen = false;   // from the last seconds before a season until it was announced
-    bool isMainScreenReady = false;
     bool hasSeenSwitchCardsReminder = false;
     bool showRateUsWhenPossible = false;   // the server said so when a chest was opened
-    std::string errorWhileLoading;   // as the server has told it, until the player is asked to try again
+    std::string errorWhileLoading;         // until the player is asked to try again
 
     ApplicationState State() const { return state; }
     bool InBattle() const { return state == ApplicationState::InBattle; }
@@ -148,16 +147,16 @@ private:
     Routine PrivacyCR();
     Routine LoginCR();
     Routine LoadDefinitionsCR();
-    Routine ShowMainScreenWhenReadyCR();
+    Routine ShowMainScreenWhenReadyCR(RoutineHandle screens);
     void SetDefaultEffects();
     void InitializePlayerData(const Ptr<PlayerClientData>& player);
 
     // WorkScene.cpp
-    void PreloadUI();
+    RoutineHandle PreloadUI();   // runs until the hub's screens are there
     void PreloadCMP();
     void PreloadUnits();
     void OnAssetBundleLoaded(KivBundle& bundle);
-    void LoadWorkScene(std::string sceneName);
+    RoutineHandle LoadWorkScene(std::string sceneName);
     Routine LoadWorkSceneCR(std::string sceneName);
     void OnSceneLoaded(Scene& scene, WorkScript& script);
 

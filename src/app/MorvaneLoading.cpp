@@ -24,8 +24,10 @@
 #include "engine/draw/Bloom.hpp"
 #include "engine/draw/GraphicsDriver.hpp"
 #include "engine/ui/Panel.hpp"
+#include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
 #include "platform/InputManager.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "platform/KivPlatform.hpp"
@@ -40,22 +42,36 @@
 #include "ui/KivUISettings.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-constexpr float FADE_IN_SECONDS = 0.75f;   // of the hub
+constexpr float FADE_IN_SECONDS = 0.75f;                   // of the hub
+constexpr float FIRST_PAUSE = 2, LONGEST_PAUSE = 5 * 60;   // seconds between two attempts
 
-// The game is played without a store, too.
-static Routine LoadIAPDefsCR() {
+static Routine LoadIAPDefsCR(eLogLevel failure) {
     const Signal ended;
-    const auto failed = [ended](IKivIAPFailureReason reason) {
-        KivLogger::LogError("[IAP] Failed to initialize IAP, error type: {0}", reason);
+    const auto fail = [ended, failure](const std::string& problem) {
+        Log::Write(failure, problem);
         ended();
     };
     try {
-        KivIAPPlatform::Initialize(ended, failed);
+        KivIAPPlatform::Initialize(ended, [fail](IKivIAPFailureReason reason) {
+            fail(Formatted("[IAP] Failed to initialize IAP, error type: {0}", reason));
+        });
     } catch (const std::exception& problem) {
-        KivLogger::LogError("[KivIAP] Exception: {0}", problem.what());
-        ended();
+        fail(Formatted("[KivIAP] Exception: {0}", problem.what()));
     }
     co_yield ended;
+}
+
+// What the game can be played without. It is reported once, and tried again less and less often until it runs.
+static Routine PersistCR(Routine (*attempt)(eLogLevel failure), bool (*runs)(), Signal tried) {
+    for (float pause = FIRST_PAUSE;; pause = std::min(pause * 2, LONGEST_PAUSE)) {
+        const eLogLevel failure = tried ? eLogLevel::Info : eLogLevel::Error;
+        co_yield attempt(failure);
+        if (runs()) break;
+        tried();
+        co_yield RealSeconds{pause};
+    }
+    if (tried) WhenHubIsFree([] { ScreenMain::instance->selectedInnerScreen->ShowAnew(); });
+    tried();
 }
 
 // From an empty scene to a player standing on the hub.
@@ -83,7 +99,7 @@ Routine Morvane::LoadingCR() {
     co_yield GameRes::LoadLocCR();
     co_yield AutoDetectLanguageCR();
     KivUI::LocalizationChanged(localSettings->language);
-    GameRes::LoadAssetBundlesAsync();
+    StartRoutine(PersistCR(GameRes::LoadAllAssetBundlesCR, KivRes::AreAllBundlesLoaded, {}));
     if (!localSettings->sawGDPRPopup) co_yield PrivacyCR();
     co_yield LoginCR();
     KivUI::LocalizationChanged(KivLoc::currentLanguage);
@@ -95,17 +111,19 @@ Routine Morvane::LoadingCR() {
     ScreenLoading::instance->SetLoadingProgress(0.5f);
     animations.PreloadPlayerAnimations();
     PreloadUnits();
-    PreloadUI();
+    const RoutineHandle screens = PreloadUI();
     const int64_t consent = PlayerManager::playerData->privacyPolicySeenUnix;
     const auto& defs = DefManager::globalGameDefs;
     if (consent < 0 || (defs && DateTime::FromUnixSeconds(consent) < defs->privacyPolicyStartDateTime))
         co_yield PrivacyCR();
     TutorialManager::LogFtueStep("Loading IAP Items");
-    co_yield LoadIAPDefsCR();
+    const Signal triedStore;
+    StartRoutine(PersistCR(LoadIAPDefsCR, KivIAPPlatform::IsInitialized, triedStore));
+    co_yield triedStore;
     TutorialManager::LogFtueStep("Done loading IAP Items");
     ScreenLoading::instance->SetLoadingProgress(0.9f);
     TutorialManager::UpdateScriptedBattleStep("Loaded IAP Shop defs");
-    co_yield ShowMainScreenWhenReadyCR();
+    co_yield ShowMainScreenWhenReadyCR(screens);
     if (diorama) diorama->Leave();
     if (!localSettings->setDefaultExtraFX) SetDefaultEffects();
     EnableExtraFX();
@@ -140,11 +158,10 @@ void Morvane::EnableExtraFX() {
         if (blur) blur->Enable(false);
 }
 
-static Routine AskToRetryCR(const char* titleToken, std::string message, bool showCloseButton = true) {
+static Routine AskToRetryCR(const char* titleToken, std::string message) {
     const Signal answered;
     Morvane::QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
                                  .message = std::move(message),
-                                 .showCloseButton = showCloseButton,
                                  .canCloseWithEscape = false,
                                  .buttonText = KivLoc::GetText("ui_common_retry"),
                                  .buttonCallback = answered});
@@ -196,14 +213,8 @@ Routine Morvane::CheckInternetConnectionCR() {
 }
 
 Routine Morvane::AutoDetectLanguageCR() {
-    const auto& screen = ScreenLoading::instance;
-    if (localSettings->initialLanguageSelected) {
-        screen->ShowLoadingLabels(true);
-        co_yield NextFrame{};
-        co_return;
-    }
-    screen->DetectLanguage();
-    co_yield KeepWaiting{[] { return !ScreenLoading::instance->languageSelected; }};
+    if (!localSettings->initialLanguageSelected) co_yield ScreenLoading::instance->DetectLanguageCR();
+    ScreenLoading::instance->ShowLoadingLabels(true);
     co_yield NextFrame{};
 }
 
@@ -293,15 +304,13 @@ void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
 Routine Morvane::LoadDefinitionsCR() {
     ScreenLoading::instance->SetLoadingToken("ui_loading_downloading_defs");
     ScreenLoading::instance->SetLoadingProgress(0.1f);
-    for (;;) {
-        const Signal downloaded;
-        const Routine download = GameRes::LoadDefsCR([downloaded](bool loaded) {
-            if (loaded) downloaded();
-        });
-        co_yield download;
-        if (downloaded) co_return;
-        co_yield AskToRetryCR("ui_common_error", KivLoc::GetText("ui_failed_to_download_data"), false);
-    }
+    co_yield InsistCR([this](const Signal& succeeded, const Signal& failed) {
+        StartRoutine(GameRes::LoadDefsCR([this, succeeded, failed](bool loaded) {
+            if (loaded) return succeeded();
+            errorWhileLoading = KivLoc::GetText("ui_failed_to_download_data");
+            failed();
+        }));
+    });
 }
 
 static void FadeIn(const Ref<UIBase>& ui) {
@@ -310,8 +319,8 @@ static void FadeIn(const Ref<UIBase>& ui) {
 
 void Morvane::FadeInOverlay() { FadeIn(ScreenOverlay::instance); }
 
-Routine Morvane::ShowMainScreenWhenReadyCR() {
-    co_yield KeepWaiting{[this] { return !isMainScreenReady; }};
+Routine Morvane::ShowMainScreenWhenReadyCR(RoutineHandle screens) {
+    co_yield screens;
     FadeIn(ScreenMain::instance);
     FadeInOverlay();
     loadingSW.Stop();

@@ -5,6 +5,7 @@
 #include "content/GameRes.hpp"
 #include "content/KivLoc.hpp"
 #include "core/NumberExtensions.hpp"
+#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/core/Settings.hpp"
@@ -58,21 +59,18 @@ void ScreenLoading::ShowLoadingLabels(bool show) {
 }
 
 // When the game does not speak it, the player chooses.
-void ScreenLoading::DetectLanguage() {
+Routine ScreenLoading::DetectLanguageCR() {
     if (const auto language = KivLoc::GetAvailableLanguage(KivPlatform::Instance().GetSystemLanguage())) {
         KivLoc::ChangeLanguage(*language);
-        return LanguagePopupClosed();
+    } else {
+        ShowLoadingLabels(false);
+        const Signal chosen;
+        KivUI::Queue<PopupChangeLanguage>(Ptr<PopupChangeLanguageContent>::Make(
+            PopupChangeLanguageContent{.callback = chosen, .shouldCloseWhenDimClicked = false}));
+        co_yield chosen;
     }
-    ShowLoadingLabels(false);
-    KivUI::Queue<PopupChangeLanguage>(Ptr<PopupChangeLanguageContent>::Make(PopupChangeLanguageContent{
-        .callback = [this] { LanguagePopupClosed(); }, .shouldCloseWhenDimClicked = false}));
-}
-
-void ScreenLoading::LanguagePopupClosed() {
     Settings::Set("language", "");   // the player may choose another one from now on
-    ShowLoadingLabels(true);
     App::localSettings->initialLanguageSelected = true;
     App::localSettings->language = KivLoc::currentLanguage;
     App::SaveSettingsLocally();
-    languageSelected = true;
 }

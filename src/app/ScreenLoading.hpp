@@ -10,12 +10,10 @@ class ScreenLoading : public UIBase {
 public:
     static inline Ref<ScreenLoading> instance;
 
-    bool languageSelected = false;
-
     void SetLoadingToken(std::string token);
     void SetLoadingProgress(float share);   // 0 to 1, behind the step's text
     void ShowLoadingLabels(bool show);
-    void DetectLanguage();   // of the device, when the game is started for the first time
+    Routine DetectLanguageCR();   // of the device, when the game is started for the first time
 
     void OnCreated() override;
     void SetContent(const UIContent& content) override;
@@ -27,8 +25,6 @@ public:
     Ref<Transform> SpinnerContainer_Transform;
 
 private:
-    void LanguagePopupClosed();
-
     Ref<CmpSpinner> spinner;
     std::string currentLoadingToken;
 };

@@ -21,7 +21,7 @@ KV_RECORD(WorkScript_PreloadUnits, WorkScript_FillsPools)
 KV_RECORD(WorkScript_PreloadFX, WorkScript_FillsPools)
 KV_RECORD(WorkScript_PreloadCMP, WorkScript_FillsPools)
 
-void WorkScript_PreloadScreens::HandOver(Morvane& application) {
+void WorkScript_PreloadScreens::HandOver(Morvane&) {
     Main->object->SetActive(true);   // which binds its children
     KivUI::OnUISpawned(Main, TypeOf<ScreenMain>(), {});
     for (const auto& page : object->GetComponentsInChildren<UIInnerScreen>(true)) {
@@ -29,7 +29,6 @@ void WorkScript_PreloadScreens::HandOver(Morvane& application) {
         Main->OnInnerScreenLoaded(page);
     }
     Main->ReturnToPool();
-    application.isMainScreenReady = true;
 }
 
 static Routine FillPoolsCR(std::vector<PreloadItem> items, void (*storeOne)(const Template&)) {
@@ -70,9 +69,11 @@ void Morvane::OnAssetBundleLoaded(KivBundle& bundle) {
     if (bundle.type == eAssetBundleType::fx && bundle.IsLoaded()) LoadWorkScene("WorkScene_PreloadFX");
 }
 
-void Morvane::PreloadUI() { LoadWorkScene("WorkScene_PreloadScreens"); }
+RoutineHandle Morvane::PreloadUI() { return LoadWorkScene("WorkScene_PreloadScreens"); }
 
-void Morvane::LoadWorkScene(std::string sceneName) { StartRoutine(LoadWorkSceneCR(std::move(sceneName))); }
+RoutineHandle Morvane::LoadWorkScene(std::string sceneName) {
+    return StartRoutine(LoadWorkSceneCR(std::move(sceneName)));
+}
 
 Routine Morvane::LoadWorkSceneCR(std::string sceneName) {
     const auto loading = SceneLoader::Load(std::move(sceneName), true);

@@ -160,12 +160,10 @@ Routine GameRes::LoadBundleFromDiskBakedCR(eAssetBundleType type, BundleCallback
     SafeInvoke(onFinished, bundle);
 }
 
-void GameRes::LoadAssetBundlesAsync() { RoutineHost::StartCR(LoadAllAssetBundlesCR()); }
-
-Routine GameRes::LoadAllAssetBundlesCR() {
+Routine GameRes::LoadAllAssetBundlesCR(eLogLevel failure) {
     for (int type = 0; type < int(eAssetBundleType::count); ++type)
-        if (eAssetBundleType(type) != eAssetBundleType::defaults)
-            co_yield LoadBundleFromCacheOrWebCR(eAssetBundleType(type));
+        if (!IsBundleLoaded(eAssetBundleType(type)))
+            co_yield LoadBundleFromCacheOrWebCR(eAssetBundleType(type), failure);
 }
 
 // Brings one bundle from the device or the server, and notes what happened on the way.
@@ -222,7 +220,7 @@ private:
     }
 };
 
-Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
+Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type, eLogLevel failure) {
     const Stopwatch watch;
     KivBundle& bundle = GetBundle(type);
     bundle.state = eAssetState::Loading;
@@ -249,7 +247,7 @@ Routine GameRes::LoadBundleFromCacheOrWebCR(eAssetBundleType type) {
 
     bundleLoadingState.progress = 1;
     bundle.state = bundle.content ? eAssetState::Loaded : eAssetState::NotLoaded;
-    Log::Write(bundle.content ? eLogLevel::Info : eLogLevel::Error,
+    Log::Write(bundle.content ? eLogLevel::Info : failure,
                Formatted("[GameRes LoadBundleFromCacheOrWebCR]\n{0}{1} loading bundle '{2}' in {3}", load.log,
                          bundle.content ? "Succeeded" : "Failed", bundle.name,
                          DurationText(watch.ElapsedSeconds())));

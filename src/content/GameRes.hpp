@@ -2,6 +2,7 @@
 #include "content/KivRes.hpp"
 #include "core/Event.hpp"
 #include "engine/core/Bytes.hpp"
+#include "engine/core/Log.hpp"
 
 struct StaticFileInfoItem;
 
@@ -43,9 +44,9 @@ public:
     static Routine LoadDefaultAssetBundlesCR(BundleCallback onBundleLoaded);
     // From what is shipped with the game.
     static Routine LoadBundleFromDiskBakedCR(eAssetBundleType type, BundleCallback onFinished);
-    static void LoadAssetBundlesAsync();   // all others, one after the other
-    static Routine LoadAllAssetBundlesCR();
-    static Routine LoadBundleFromCacheOrWebCR(eAssetBundleType type);
+    // All others that are not there, one after the other.
+    static Routine LoadAllAssetBundlesCR(eLogLevel failure);
+    static Routine LoadBundleFromCacheOrWebCR(eAssetBundleType type, eLogLevel failure = eLogLevel::Error);
     static bool CanSpawnProjectiles() { return IsBundleLoaded(eAssetBundleType::fx); }
 
     // One archive of texts. Where `processDataCallback` throws, the next address is asked.

@@ -39,19 +39,7 @@ void KivRes::Initialize() {
 }
 
 KivBundle& KivRes::GetBundle(eAssetBundleType type) { return TheBundles()[size_t(type)]; }
-
-void KivRes::WaitForBundleLoading(eAssetBundleType type, float timeout, BundleCallback onFinished) {
-    RoutineHost::StartCR(WaitForBundleLoadingCR(type, timeout, std::move(onFinished)));
-}
-
-Routine KivRes::WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished) {
-    bool done = false;
-    while (!done) {
-        done = !GetBundle(type).IsLoading() || (timeout -= Clock::unscaledDt) < 0;
-        co_yield NextFrame{};
-    }
-    SafeInvoke(onFinished, GetBundle(type));
-}
+bool KivRes::AreAllBundlesLoaded() { return std::ranges::all_of(TheBundles(), &KivBundle::IsLoaded); }
 
 // What was taken out before, also when it is of another type.
 static std::shared_ptr<Asset> FindTaken(const KivBundle& bundle, std::string_view name) {

@@ -47,12 +47,8 @@ public:
     static void Initialize();
 
     static KivBundle& GetBundle(eAssetBundleType type);
-    static eAssetState GetBundleState(eAssetBundleType type) { return GetBundle(type).state; }
     static bool IsBundleLoaded(eAssetBundleType type) { return GetBundle(type).IsLoaded(); }
-    // Calls back as soon as the bundle is not loading any more, or the real seconds are over: ask its state.
-    // That is one frame from now at the earliest.
-    static void WaitForBundleLoading(eAssetBundleType type, float timeout, BundleCallback onFinished);
-    static Routine WaitForBundleLoadingCR(eAssetBundleType type, float timeout, BundleCallback onFinished);
+    static bool AreAllBundlesLoaded();
 
     // None while the bundle is loading, when it lacks the asset, and after an error line when it is not loaded.
     template <class T> static Ptr<T> LoadResFromBundleDirect(eAssetBundleType type, std::string_view name) {

@@ -114,17 +114,8 @@ void KivIAP::Initialize(std::function<void()> onReady, std::function<void(IKivIA
             StartAsking();
             SafeInvoke(onReady);
         },
-        [this, alive, onError](eStoreProblem problem) {
-            if (alive.expired()) return;
-            RoutineHost::DelayedFunction(
-                [this, alive] {
-                    if (!alive.expired()) Initialize(nullptr, nullptr);
-                },
-                ASK_AGAIN_SECONDS);
-            if (!onError) return;   // it was told the first time
-            const auto reason = IKivIAPFailureReason(problem);
-            KivLogger::LogError("[IAPPurchases] Failed to initialize, error: {0}", reason);
-            onError(reason);
+        [alive, onError](eStoreProblem problem) {
+            if (!alive.expired()) SafeInvoke(onError, IKivIAPFailureReason(problem));
         });
 }
 

@@ -2,6 +2,7 @@
 #include "core/Attributes.hpp"
 #include "core/Formatted.hpp"
 #include "core/ListExtensions.hpp"
+#include "core/RoutineHost.hpp"
 #include "engine/audio/AudioClip.hpp"
 #include "engine/core/Record.hpp"
 
@@ -11,8 +12,6 @@ KV_RECORD(MusicDef, void, musicId, isBaked, niceName, clipPath, volume, pitch, l
 KV_RECORD(AudioData, Asset, musicData, soundFXData, voiceData, musicFadeOut, musicFadeIn,
           MusicCrossFadeDuration, fallOffMaxRadius, fallOffMinRadius, toLowPassTime, toMainTime)
 KV_MEMBERS(AudioData, ReflectiveAttribute())
-
-constexpr float BUNDLE_SECONDS = 30;   // a tune that comes later than that is not missed any more
 
 // The bundle keeps what it has given out.
 static void Load(eAssetBundleType from, const std::string& path, ClipCallback onLoaded) {
@@ -36,12 +35,10 @@ void SoundFXDef::GetClip(ClipCallback onLoadedClip) const {
 void MusicDef::GetClip(ClipCallback onClipLoaded) const {
     if (clip) return onClipLoaded(clip);
     if (isBaked) return Load(eAssetBundleType::defaults, clipPath, std::move(onClipLoaded));
-    if (KivRes::IsBundleLoaded(eAssetBundleType::music))
-        return Load(eAssetBundleType::music, clipPath, std::move(onClipLoaded));
-    if (KivRes::GetBundleState(eAssetBundleType::music) != eAssetState::Loading) return;
-    KivRes::WaitForBundleLoading(eAssetBundleType::music, BUNDLE_SECONDS,
-                                 [path = clipPath, onClipLoaded = std::move(onClipLoaded)](
-                                     const KivBundle& music) { Load(music.type, path, onClipLoaded); });
+    RoutineHost::RunWhen([] { return KivRes::IsBundleLoaded(eAssetBundleType::music); },
+                         [path = clipPath, onClipLoaded = std::move(onClipLoaded)] {
+                             Load(eAssetBundleType::music, path, onClipLoaded);
+                         });
 }
 
 void AudioData::OnLoaded() {
