@@ -15,7 +15,7 @@ constexpr double RETRY_PAUSES[] = {0.5, 2};   // seconds before the second and t
 constexpr double QUESTION_PAUSE = 2;    // seconds before the server is asked again what became of a request
 constexpr double SILENCE = 1;           // seconds without a word about that
 constexpr float LONGEST_SILENCE = 12;   // seconds; giving up costs nothing, for the server can be asked
-constexpr size_t MOST_FAILURES = 3;     // of the server itself, in a row
+constexpr size_t MOST_FAILURES = 3;     // words of the server that tell nothing
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 // Values that never stand in a log or a report.
@@ -252,22 +252,20 @@ static void Resolve(const LostAnswerResponse& found) {
     waiting.push_front(std::move(lost));
 }
 
-// Only silence, or a condition that will pass, has it asked again. A server that says anything else cannot tell: then the
-// request has ended, and the account is asked for.
+// Silence, or a condition that will pass, has it asked again. A server that says anything else three times cannot tell:
+// then the request counts as not carried out, and the account is asked for.
 static void TakeWord(const WebRequest& word) {
-    const std::string text(AsText(word.Body()));
-    const bool isFailing = word.Status() >= 500 && ++unanswered->retryCount < MOST_FAILURES;
-    const bool isSilent = word.IsNetworkError() && !word.IsTooLarge();
-    if (isSilent || isFailing || (!word.IsHttpError() && IsSpecialCase(text))) {
+    const std::string text(word.IsHttpError() ? "" : AsText(word.Body()));
+    const bool willPass = (word.IsNetworkError() && !word.IsTooLarge()) || IsSpecialCase(text);
+    LostAnswerResponse found;
+    const bool isTold = Json::Read(text, found) && found.success;
+    if (willPass || (!isTold && ++unanswered->retryCount < MOST_FAILURES)) {
         nextAttemptAt = Clock::realtime + QUESTION_PAUSE;
         return;
     }
-    LostAnswerResponse found;
-    if (!word.IsHttpError() && Json::Read(text, found) && found.success) return Resolve(found);
-    const QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
-    if (lost.function != "checkMatchResults")
+    if (!isTold && unanswered->function != "checkMatchResults")
         PlayerDataMediator::CheckMatchResults([](auto&) { ShowChangesOnHub(); });
-    SafeInvoke(lost.callbacks.ended);
+    Resolve(found);
 }
 
 size_t KivApiServer::WaitingRequests() { return waiting.size() + (current || unanswered ? 1 : 0); }

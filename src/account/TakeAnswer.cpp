@@ -5,7 +5,6 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
-#include "core/RoutineHost.hpp"
 #include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -15,7 +14,6 @@
 #include "screens/store/InnerScreenStore.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/UIBase.hpp"
 
 struct ToldField {
     std::string_view field;

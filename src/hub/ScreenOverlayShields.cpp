@@ -1,5 +1,5 @@
 #include "account/KivApiServer.hpp"
-#include "app/Morvane.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "battle_hud/PopupVersus.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -53,8 +53,7 @@ bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(Pu
 
 bool ScreenOverlay::IsHeldUpBySilence() const {
     if (!KivApiServer::IsSilent()) return false;
-    const bool waitsWithDeck =
-        KivUI::IsShowingUI<PopupVersus>() && Morvane::instance->State() == ApplicationState::MainScreen;
+    const bool waitsWithDeck = KivUI::IsShowingUI<PopupVersus>() && PlayerDataMediator::IsSavingTeams();
     return waitsWithDeck || IsActive(PurchasingClickShield_Sprite) ||
            std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest);
 }

@@ -254,7 +254,7 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
 }
 
 void PopupSeasonPassOffers::ShowGoods(const Ptr<RewardData>& goods) {
-    inServerRequest = true;   // it stays open meanwhile
+    SetWaiting(true);   // it stays open meanwhile, and sells nothing more
     GAME::RunCR(DelayedClose(this, goods));
 }
 
