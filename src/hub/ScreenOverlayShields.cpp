@@ -8,6 +8,7 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Sprite.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
@@ -54,7 +55,7 @@ bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(Pu
 bool ScreenOverlay::IsHeldUpBySilence() const {
     if (!KivApiServer::IsSilent()) return false;
     const bool waitsWithDeck = KivUI::IsShowingUI<PopupVersus>() && PlayerDataMediator::IsSavingTeams();
-    return waitsWithDeck || IsActive(PurchasingClickShield_Sprite) ||
+    return waitsWithDeck || ScreenMain::IsBusy() || IsActive(PurchasingClickShield_Sprite) ||
            std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest);
 }
 
