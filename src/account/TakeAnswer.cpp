@@ -163,23 +163,11 @@ static void AddContents(const RewardData& reward, std::vector<Ptr<RewardInst>>& 
     for (const auto& chest : reward.chestRewards) AddContents(*chest->rewardData, contents);
 }
 
-// Coins for gems come without a reward: only the balances tell them.
-static Ptr<RewardInst> Coins(int64_t amount) {
-    return Ptr<RewardInst>::Make(RewardInst{.rewardType = eRewardType::SoftCurrency,
-                                            .amount = int(amount),
-                                            .iconName = IconName(eCurrencyType::SoftCurrency),
-                                            .nameLocToken = "ui_soft_currency_name"});
-}
-
 void TakeLateAnswer(void* answer, const TypeInfo& type) {
-    UnseenRewards::Process();
-    const int64_t coins = PlayerManager::SoftCurrency();
     TakeAnswer(answer, type);
     std::vector<Ptr<RewardInst>> contents;
     for (const auto& reward : RewardsOf(answer, type)) AddContents(*reward, contents);
     UnseenRewards::Process();
-    if (contents.empty() && PlayerManager::SoftCurrency() > coins)
-        contents.push_back(Coins(PlayerManager::SoftCurrency() - coins));
     ShowChangesOnHub();
     if (contents.empty()) return;
     // After the hub's own messages, which begin with that.
