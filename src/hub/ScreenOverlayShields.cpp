@@ -14,6 +14,7 @@
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 constexpr float PURCHASING_ALPHA = 0.5f, PURCHASING_DELAY = 1;
 constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
@@ -53,7 +54,7 @@ void ScreenOverlay::ShowPurchasingClickShieldSoon() {
 bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }
 
 bool ScreenOverlay::IsHeldUpBySilence() const {
-    if (!KivApiServer::IsSilent()) return false;
+    if (!KivApiServer::IsSilent() || KivUI::IsTopUI<PopupDialogue>()) return false;   // which says why
     const bool waitsWithDeck = KivUI::IsShowingUI<PopupVersus>() && PlayerDataMediator::IsSavingTeams();
     return waitsWithDeck || ScreenMain::IsBusy() || IsActive(PurchasingClickShield_Sprite) ||
            std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest);
