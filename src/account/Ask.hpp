@@ -29,11 +29,11 @@ void Ask(const std::string& endpoint, const Ptr<Request>& request, std::function
         otherwise, std::move(adjust));
 }
 
-// The same for `PopupWindow::AskOnce`, which says what to do at its ends.
-template <class Response, class Request>
-auto Asking(const std::string& endpoint, const Ptr<Request>& request) {
+// The same for `PopupWindow::AskOnce` and `AskStore`, which say what to do at its ends.
+template <class Response, class Request> auto Asking(const std::string& endpoint, const Ptr<Request>& request,
+                                                     std::function<void(Response&)> adjust = nullptr) {
     return [=](std::function<void(Response&)> then, std::function<void()> otherwise) {
-        Ask<Response>(endpoint, request, std::move(then), std::move(otherwise));
+        Ask<Response>(endpoint, request, std::move(then), std::move(otherwise), adjust);
     };
 }
 

@@ -11,7 +11,6 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/PopupCollectedRecap.hpp"
 #include "screens/seasons/CmpSeason.hpp"
-#include "screens/store/InnerScreenStore.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 
@@ -56,13 +55,6 @@ static void TakeLevel(uint32_t told) {
     PlayerClientData& player = *PlayerManager::playerData;
     if (std::exchange(player.level, told) < told)
         player.crownEnergy = std::max(player.crownEnergy, MostCrowns(player));
-}
-
-static void TakeVip(const Ptr<PlayerVIPData>& told) {
-    PlayerVIPData& held = *PlayerManager::playerData->vipData;
-    const bool shardsChanged = held.shards != told->shards;
-    OverwriteInst(held, *told);
-    if (shardsChanged && InnerScreenStore::instance) InnerScreenStore::instance->OnVipShardsChanged();
 }
 
 // Another season than the one at hand is announced first.
@@ -116,8 +108,8 @@ static const std::vector<ToldField>& ToldFields() {
         Replaced("dailyStoreData", &Player::dailyStoreData),
         Merged("ourEntry", &Player::currentAdData),   // of a leaderboard it is something else
         Merged("freeItemData", &Player::currentFreeItemData),
-        Told<Ptr<PlayerVIPData>>("updatedData", TakeVip),
-        Told<Ptr<PlayerVIPData>>("vipData", TakeVip),
+        Merged("updatedData", &Player::vipData),
+        Merged("vipData", &Player::vipData),
         Told<std::vector<Ptr<PlayerPurchaseData>>>("purchaseData", Manager::UpdatePurchaseData),
         Told<std::vector<Ptr<PlayerScheduledOfferData>>>("scheduledOfferData",
                                                          Manager::UpdatePlayerScheduledOffers),

@@ -21,6 +21,7 @@
 #include "hub/App.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "screens/store/StoreRequest.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
@@ -240,18 +241,8 @@ void GAME::ShowExchangeHardForSoftCurrency(int gems, std::function<void()> doExc
     content.currencyType = eCurrencyType::HardCurrency;
     content.cost = gems;
     content.onConfirm = [gems, doExchange = std::move(doExchange)] {
-        const auto lowerShield = [] { ScreenOverlay::instance->ShowPurchasingClickShield(false); };
-        ScreenOverlay::instance->ShowPurchasingClickShield(true);
-        PlayerDataMediator::ExchangeHardForSoft(
-            gems,
-            [=] {
-                lowerShield();
-                SafeInvoke(doExchange);
-            },
-            [=] {
-                lowerShield();
-                App::TellThatItFailed(KivUI::GetTopElement());
-            });
+        AskStore(std::bind_front(PlayerDataMediator::ExchangeHardForSoft, gems),
+                 [doExchange] { SafeInvoke(doExchange); });
     };
     App::ShowPopupConfirmPurchase(std::move(content));
 }

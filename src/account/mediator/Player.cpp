@@ -52,8 +52,8 @@ void PlayerDataMediator::ReportPlayer(uint32_t otherPlayerId, eReportReason reas
 
 void PlayerDataMediator::SocialFollow(eSocialMediaPlatform platform,
                                       Callback<const SocialFollowResponse&> callback, Callback<> otherwise) {
-    AskForAnswer<SocialFollowResponse>("player/followSocial", With<SocialFollowRequest>(platform),
-                                       std::move(callback), std::move(otherwise));
+    Ask<SocialFollowResponse>("player/followSocial", With<SocialFollowRequest>(platform), std::move(callback),
+                              std::move(otherwise));
 }
 
 void PlayerDataMediator::LinkFacebookAccount(Callback<bool, bool, const PlayerFacebookLink&> onFinished,

@@ -197,12 +197,13 @@ void InnerScreenHome::WatchedAdForCrowns(bool success) {
     ScreenOverlay::instance->EnableTutorialClickShield(false);
     RefreshChests(0);
     if (!success) return;
-    AskStore<WatchedAdRushChestResponse>(
-        "rewardedAds/watchedAdToRushChest", With<WatchedAdRushChestRequest>(),
-        [this](auto&) {
-            RefreshChests(0);
-            KivAudio::PlaySound(eSoundFXType::RewardChest);
-        },
-        nullptr,
-        [](auto&) { PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount); });
+    const auto pour = [](auto&) {
+        PourCrowns(PlayerManager::playerData->chests, GetAdsConfig().watchAdCrownAmount);
+    };
+    AskStore(Asking<WatchedAdRushChestResponse>("rewardedAds/watchedAdToRushChest",
+                                                With<WatchedAdRushChestRequest>(), pour),
+             [this](auto&) {
+                 RefreshChests(0);
+                 KivAudio::PlaySound(eSoundFXType::RewardChest);
+             });
 }

@@ -242,9 +242,9 @@ void PopupSeasonPassOffers::ConfirmedSeasonPassPurchase(const SeasonPassDef& pas
     if (!CanStillBuy(pass.seasonId)) return;
     AskOnce(
         [&](auto then, auto otherwise) {
-            AskStore<PurchaseSeasonPassForGemsResponse>("seasons/purchaseSeasonPass",
-                                                        With<PurchaseSeasonPassForGemsRequest>(pass.id), then,
-                                                        otherwise);
+            AskStore(Asking<PurchaseSeasonPassForGemsResponse>(
+                         "seasons/purchaseSeasonPass", With<PurchaseSeasonPassForGemsRequest>(pass.id)),
+                     then, otherwise);
         },
         [this](const PurchaseSeasonPassForGemsResponse& answer) {
             Refresh();

@@ -96,7 +96,7 @@ static void Present(const PackagePurchase& purchase, const std::vector<Ptr<Rewar
     } else {
         SetPurchasing(false);
     }
-    InnerScreenStore::instance->RebuildSections(true);
+    InnerScreenStore::instance->ShowAnew();
 }
 
 Ref<CmpHeroPackage> CmpHeroPackage::Spawn(const Ref<Transform>& parent) {

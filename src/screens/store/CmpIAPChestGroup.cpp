@@ -52,8 +52,9 @@ static void PostCurrencyCheckTryPurchase(const Ptr<IAPChestDef>& offer) {
         PopupChestInfo::instance->Close();
     }
     // The popup leaves the overlay as it is, so after a refusal the way back has to be shown again.
-    AskStore<PurchaseIAPChestResponse>("store/purchaseIapChest", With<PurchaseIAPChestRequest>(offer->id),
-                                       open, showStore);
+    AskStore(
+        Asking<PurchaseIAPChestResponse>("store/purchaseIapChest", With<PurchaseIAPChestRequest>(offer->id)),
+        open, showStore);
 }
 
 static void TryPurchase(const Ptr<IAPChestDef>& offer) {
@@ -88,10 +89,9 @@ void CmpIAPChest::Clicked() {
 }
 
 void CmpIAPChestGroup::Init() {
-    ClearTiles();
     auto offers = DefManager::shopDefsFile->chests;
     std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->sortOrder; });
     for (const auto& offer : offers)
-        if (ChestOf(offer)) AddTile<CmpIAPChest>()->SetContent(offer);
+        if (ChestOf(offer)) NextTile<CmpIAPChest>().SetContent(offer);
     LayOut();
 }

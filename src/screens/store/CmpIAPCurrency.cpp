@@ -31,7 +31,7 @@ bool CmpIAPCurrency::SetContentForSocialRewardInst(const SocialRewardDef& reward
     QuantityLabel_Label->SetText(RewardLook::Of(*reward).amountText);   // an emote says what it is
     SetScale(transform, SOCIAL_SCALE);
     return OfferNetwork(rewardDef, [onComplete] {
-        if (InnerScreenStore::instance) InnerScreenStore::instance->RebuildSections(false);
+        if (InnerScreenStore::instance) InnerScreenStore::instance->ShowAnew();
         SafeInvoke(onComplete);
     });
 }

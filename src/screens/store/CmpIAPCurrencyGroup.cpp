@@ -16,6 +16,7 @@
 #include "hub/ScreenOverlay.hpp"
 #include "platform/KivIAPPlatform.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "screens/store/PopupIAPPurchaseConfirm.hpp"
 #include "screens/store/StoreRequest.hpp"
 #include "screens/store/StoreTile.hpp"
@@ -110,14 +111,14 @@ void CmpIAPCurrencyTall::StarShardItemClick() {
         if (!self || rewards.empty()) return;
         const auto gems = rewards.front()->GetRewardOfType(eRewardType::HardCurrency);   // with the bonus
         if (gems) Fly(eRewardType::HardCurrency, gems->amount, GemIcons(def->amount), self->transform);
-        if (self->_starShardDef == def) self->SetContentForStarShardDef(def);
+        InnerScreenStore::instance->ShowAnew();   // the first time brings more, and an offer may have begun
     };
     KivIAPPlatform::PurchaseProduct(_starShardDef->identifier, {.queuePopup = true, .onSuccess = bought});
 }
 
 static void MakeGoldPurchase(const Ptr<IAPGoldItemDef>& def, const Ref<Transform>& from) {
-    AskStore<PurchaseGoldItemResponse>(
-        "store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id),
+    AskStore(
+        Asking<PurchaseGoldItemResponse>("store/purchaseGoldItem", With<PurchaseGoldItemRequest>(def->id)),
         [def, from](auto&) { Fly(eRewardType::SoftCurrency, def->amount, CoinIcons(def->amount), from); });
 }
 
@@ -136,13 +137,12 @@ void CmpIAPCurrencyTall::GoldItemClicked() {
 }
 
 void CmpIAPCurrencyGroup::Init() {
-    ClearTiles();
     for (const auto& pack : DefManager::shopDefsFile->starShardItems)
-        if (pack->enabled) AddTile<CmpIAPCurrencyTall>()->SetContentForStarShardDef(pack);
+        if (pack->enabled) NextTile<CmpIAPCurrencyTall>().SetContentForStarShardDef(pack);
     auto coins = DefManager::shopDefsFile->goldItems;
     std::ranges::stable_sort(coins, {}, [](const auto& pack) { return pack->sortOrder; });
     for (const auto& pack : coins)
-        if (pack->enabled) AddTile<CmpIAPCurrencyTall>()->SetContentForGoldItemDef(pack);
+        if (pack->enabled) NextTile<CmpIAPCurrencyTall>().SetContentForGoldItemDef(pack);
     LayOut();
 }
 

@@ -13,13 +13,10 @@ bool CmpIAPDailyGroup::HasFreeItemToCollect() {
     return false;
 }
 
-// Tiles keep their places, for rewards fly from them.
 void CmpIAPDailyGroup::Init() {
     const auto& items = PlayerManager::DailyStore().items;
-    if (tiles.size() > items.size()) ClearTiles();
-    while (tiles.size() < items.size()) AddTile<CmpIAPDailyItemTall>();
     for (size_t slot = 0; slot < items.size(); ++slot)
-        static_cast<CmpIAPDailyItemTall&>(*tiles[slot]).SetContent(items[slot], int(slot));
+        NextTile<CmpIAPDailyItemTall>().SetContent(items[slot], int(slot));
     LayOut();
     CountToNewStock();
 }

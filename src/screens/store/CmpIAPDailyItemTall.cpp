@@ -50,15 +50,15 @@ static void Receive(const DailyOrder& order, const PurchaseIAPDailyItemResponse&
                                         .showCardReveal = wasRandom,
                                         .returnTab = eMainSelectionType::Store,
                                         .storeTab = eStoreTabType::Daily});
-    InnerScreenStore::instance->RebuildSections(false);
+    InnerScreenStore::instance->ShowAnew();
     if (bought.chestRewards.empty() && order.tile) FlashAll(order.tile, GameDefinition().fullFlashHighlight);
 }
 
 static void MakePurchase(const DailyOrder& order) {
     const auto send = [order] {
-        AskStore<PurchaseIAPDailyItemResponse>("store/purchaseDailyItem",
-                                               With<PurchaseIAPDailyItemRequest>(order.slot),
-                                               [order](const auto& answer) { Receive(order, answer); });
+        AskStore(Asking<PurchaseIAPDailyItemResponse>("store/purchaseDailyItem",
+                                                      With<PurchaseIAPDailyItemRequest>(order.slot)),
+                 [order](const auto& answer) { Receive(order, answer); });
     };
     const PlayerDailyStoreItem& item = *order.item;
     const bool canPay = item.currencyType == eCurrencyType::HardCurrency

@@ -38,40 +38,37 @@ void CmpIAPFeaturedGroup::OnFirstSpawn() {
 }
 
 void CmpIAPFeaturedGroup::Init() {
-    ClearTiles();
-    offerComponents.clear();
     const auto offers = ShownOffers();
     firstEndUnix = offers.empty() ? 0 : offers.front()->endTimeUnix;
     const float scale = float(offers.size()) * OFFER_WIDTH > KivUI::cachedSize.x ? CROWDED_SCALE : 1;
     ContentGrid_Grid->cellWidth = OFFER_WIDTH * scale;
     for (const auto& offer : offers) {
-        offerComponents.push_back(AddTile<CmpOffer>());
-        offerComponents.back()->transform->SetLocalScale(Vec3(scale));
-        offerComponents.back()->SetContent(offer);
+        CmpOffer& tile = NextTile<CmpOffer>();
+        tile.transform->SetLocalScale(Vec3(scale));
+        tile.SetContent(offer);
     }
     Topper_CmpIAPTopper->SetDescriptrionText(
         TextWith("ui_shop_featured_section_desc", "{AMOUNT}", std::to_string(offers.size())));
     LayOut();
     centering->SetEnabled(KivPlatform::IsMobile());   // only a finger wants the row to settle on a tile
-    if (!offerComponents.empty()) CenterToOffer(offerComponents.front()->offerDef);
+    if (!tiles.empty()) CenterToOffer(TileAt<CmpOffer>(0).offerDef);
 }
 
 void CmpIAPFeaturedGroup::Tick(float dt) {
-    for (const auto& tile : offerComponents) tile->Tick(dt);
+    for (size_t place = 0; place < tiles.size(); ++place) TileAt<CmpOffer>(place).Tick(dt);
     const bool hasEnded = firstEndUnix != 0 && KivApiServer::CurrentUnixTime() > firstEndUnix;
     if (hasEnded && !InnerScreenStore::instance->IsSwitchingSections())
-        InnerScreenStore::instance->RebuildSections(true);
+        InnerScreenStore::instance->Init(false);
 }
 
 void CmpIAPFeaturedGroup::CenterToOffer(const Ptr<IAPOfferDef>& offerDef) {
-    const auto tile =
-        std::ranges::find(offerComponents, offerDef, [](auto& shown) { return shown->offerDef; });
-    if (tile != offerComponents.end() && ContentScroll_ScrollView->IsEnabled())
-        centering->InstaCenterOn((*tile)->transform);
+    for (size_t place = 0; place < tiles.size(); ++place)
+        if (TileAt<CmpOffer>(place).offerDef == offerDef && ContentScroll_ScrollView->IsEnabled())
+            centering->InstaCenterOn(tiles[place]->transform);
 }
 
 void CmpIAPFeaturedGroup::OnOfferCentered() { centering->springStrength = _originalSpringStrength; }
 
 void CmpIAPFeaturedGroup::FadeSkeletons(bool fadeIn) {
-    for (const auto& tile : offerComponents) tile->FadeSkeleton(fadeIn);
+    for (size_t place = 0; place < tiles.size(); ++place) TileAt<CmpOffer>(place).FadeSkeleton(fadeIn);
 }

@@ -2,7 +2,6 @@
 #include "screens/store/StoreSection.hpp"
 #include <cstdint>
 
-class CmpOffer;
 class IAPOfferDef;
 class KivCenterOnChild;
 
@@ -20,7 +19,6 @@ private:
     void OnFirstSpawn() override;
     void OnOfferCentered();
 
-    std::vector<Ref<CmpOffer>> offerComponents;
     Ref<KivCenterOnChild> centering;
     float _originalSpringStrength = 0;
     int64_t firstEndUnix = 0;

@@ -73,22 +73,19 @@ void CmpIAPFreeGroup::Init() {
     }
     Ladder_Grid->Reposition();
     FreeItemContainer_FreeItemRow->Refresh();
-    RoutineHost::StopCR(openingCR);
     if (Ads()) SetCurrentData(false);
 }
 
 void CmpIAPFreeGroup::Tick(float) {
     FreeItemContainer_FreeItemRow->Tick();
     TickAds();
-    if (isChestDue && !openingCR && !spinner->IsActive() && CanOpenChest())
-        openingCR = GAME::RunCR(OpenChestCR());
 }
 
 // Button, waiting time, spinner and the note that there is no video share one place.
 void CmpIAPFreeGroup::TickAds() {
     const bool waits = Ads() && !IsOver(Ads()->nextDatetimeUNIX);
     const bool hasVideos = Ads() && Ads()->rewardsLeft > 0, isBusy = spinner->IsActive();
-    ShowWatchButton(hasVideos && !waits && canWatchAd && !isBusy);
+    ShowWatchButton(hasVideos && !waits && !isBusy && !IsChestFull());   // it would count for nothing
     SetActiveTo(WaitLabel_CountdownLabel, waits && !isBusy);
     SetActiveTo(NoAdsAvailable_Transform, !hasVideos && !waits && !isBusy);
     if (Ads() && !hasVideos && IsOver(Ads()->nextDayDatetimeUNIX) && IsOver(nextRefetchUnix))
@@ -118,17 +115,17 @@ void CmpIAPFreeGroup::SetCurrentData(bool showGather) {
 }
 
 void CmpIAPFreeGroup::TryWatchAd() {
-    if (!canWatchAd || !KivPlatform::Instance().Ads_IsVideoReady()) {
+    if (!KivPlatform::Instance().Ads_IsVideoReady()) {
         const Ref<Transform> button = WatchButton_KivButton->transform;
         KivAudio::PlaySound(eSoundFXType::UI_Click_Negative);
         return ScreenOverlay::instance->ShowScrollingText(KivLoc::GetText("ui_no_ads"), button->Position(),
                                                           {.parent = button, .depth = 10000});
     }
     GAME::ShowOverlayBits(OverlayElementType::None);
-    canWatchAd = false;
+    spinner->SetActiveTo(true);
     KivPlatform::Instance().Ads_ShowVideo([self = Ref(this)](bool finished) {
         if (!self) return;
-        finished ? self->WatchedAd() : void(self->canWatchAd = true);
+        finished ? self->WatchedAd() : self->spinner->SetActiveTo(false);
         if (ScreenMain::instance->selected == eMainSelectionType::Store)
             InnerScreenStore::instance->ShowStoreElementBits();
     });
@@ -139,15 +136,11 @@ void CmpIAPFreeGroup::WatchedAd() {
         if (self) self->PayStep(answer);
     };
     const auto giveUp = [self = Ref(this)] {
-        if (!self) return;
-        self->spinner->SetActiveTo(false);
-        self->canWatchAd = true;
+        if (self) self->spinner->SetActiveTo(false);
     };
-    spinner->SetActiveTo(true);
-    AskStore<AdDataResponse>("rewardedAds/watchedAd", With<GetAdDataRequest>(), pay, giveUp);
+    AskStore(Asking<AdDataResponse>("rewardedAds/watchedAd", With<GetAdDataRequest>()), pay, giveUp);
 }
 
-// The button comes back when the chest's bar has counted.
 void CmpIAPFreeGroup::PayStep(const AdDataResponse& answer) {
     spinner->SetActiveTo(false);
     SetCurrentData(true);
@@ -178,7 +171,7 @@ void CmpIAPFreeGroup::FillChestProgress(bool playFillEffect) {
     goalChest = step ? KivDefinition::LookupDefinition<ChestDef>(step->chestDefId) : nullptr;
     GAME::FillOptions fill{.fillTime = FILL_SECONDS, .playTickUpSound = playFillEffect};
     fill.onFinished = [self = Ref(this)] {
-        if (self) self->FinishedFillingChestProg();
+        if (self) self->OpenFullChest();
     };
     if (playFillEffect) fill.onLabelChange = [this] { OnChestFillLabelChange(); };
     const float watches = float(Ads()->RACAdWatches);
@@ -196,17 +189,20 @@ void CmpIAPFreeGroup::OnChestFillLabelChange() {
     KivCR::Pop(ProgressLabel_Label->transform, 0.2f, 0.2f);
 }
 
-void CmpIAPFreeGroup::FinishedFillingChestProg() {
-    isChestDue = goalChest && IsChestFull();
-    canWatchAd = !isChestDue;
+// The flow runs on a part of the section: who leaves the tab ends it, and who comes back has the bar filled again.
+void CmpIAPFreeGroup::OpenFullChest() {
+    if (goalChest && IsChestFull() && !openingCR)
+        openingCR = FreeItemContainer_FreeItemRow->StartRoutine(OpenChestCR());
 }
 
 Routine CmpIAPFreeGroup::OpenChestCR() {
-    const Ref<CmpIAPFreeGroup> self = this;
-    FlashAndPopChest();
-    KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
-    co_yield Seconds{COLLECT_DELAY};
-    if (self && CanOpenChest()) CollectChest();
+    do {
+        co_yield KeepWaiting{[] { return !CanOpenChest(); }};
+        FlashAndPopChest();
+        KivAudio::PlaySound(eSoundFXType::PlayerLevelupExplosion);
+        co_yield Seconds{COLLECT_DELAY};
+    } while (!CanOpenChest());
+    CollectChest();
 }
 
 void CmpIAPFreeGroup::FlashAndPopChest() {
@@ -215,32 +211,19 @@ void CmpIAPFreeGroup::FlashAndPopChest() {
 }
 
 void CmpIAPFreeGroup::ClickedChestIcon() {
-    if (HubTakesTaps() && goalChest)
-        KivUI::Queue<PopupChestInfo>(ChestInfoContent{.def = goalChest, .showPurchaseButton = false});
+    if (!HubTakesTaps() || !goalChest) return;
+    if (IsChestFull() && !currentFillCR) return OpenFullChest();   // the server has refused it
+    KivUI::Queue<PopupChestInfo>(ChestInfoContent{.def = goalChest, .showPurchaseButton = false});
 }
 
-// Without an answer it stays due: the next video would count for nothing.
 void CmpIAPFreeGroup::CollectChest() {
-    const auto stopWaiting = [self = Ref(this)] {
-        ScreenOverlay::instance->ShowPurchasingClickShield(false);
-        if (self) self->spinner->SetActiveTo(false);
-    };
-    const auto tryLater = [self = Ref(this), stopWaiting] {
-        stopWaiting();
-        if (self) self->openingCR = RoutineHost::DelayedFunction(nullptr, REFETCH_SECONDS);
-    };
     const auto showNextChest = [self = Ref(this)] {
-        if (!self) return;
-        self->SetCurrentData(false);
-        self->FlashAndPopChest();
+        if (self) self->FlashAndPopChest();
     };
     const auto open = [=, self = Ref(this), chestId = goalChest->id](AdDataCollectChestResponse& answer) {
-        stopWaiting();
         if (self) self->currentProgress = 0;
         ScreenOverlay::instance->ShowRewards({Ptr<OpenChestData>::Make(answer.chestRewardData, chestId)},
                                              eMainSelectionType::Store, showNextChest, eStoreTabType::Free);
     };
-    spinner->SetActiveTo(true);
-    ScreenOverlay::instance->ShowPurchasingClickShield(true);
-    Ask<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>(), open, tryLater);
+    AskStore(Asking<AdDataCollectChestResponse>("rewardedAds/collectChest", With<GetAdDataRequest>()), open);
 }

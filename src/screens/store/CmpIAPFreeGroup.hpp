@@ -33,7 +33,7 @@ private:
 
     void FillChestProgress(bool playFillEffect);
     void OnChestFillLabelChange();
-    void FinishedFillingChestProg();
+    void OpenFullChest();
     Routine OpenChestCR();
     void FlashAndPopChest();
     void ClickedChestIcon();
@@ -48,7 +48,7 @@ private:
     Ref<CountdownLabel> WaitLabel_CountdownLabel;
     Ref<RaritySparkles> ChestSparkles_RaritySparkles;
     Ref<FreeItemRow> FreeItemContainer_FreeItemRow;
-    Ref<CmpSpinner> spinner;   // while the server is asked
+    Ref<CmpSpinner> spinner;   // during a video, and while the server is asked
 
     std::vector<Ref<CmpAdReward>> cmps;
     int currentRewardSpawnIndex = 0;   // of the tile that has paid last
@@ -56,5 +56,4 @@ private:
     float currentProgress = 0;   // videos that the chest's bar has counted
     RoutineHandle currentFillCR, openingCR;
     int64_t nextRefetchUnix = 0;
-    bool canWatchAd = true, isChestDue = false;
 };

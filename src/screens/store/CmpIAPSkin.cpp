@@ -9,6 +9,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/TextureWidget.hpp"
 #include "screens/cards/HeroFigure.hpp"
+#include "screens/store/InnerScreenStore.hpp"
 #include "screens/team/PopupSkinInfo.hpp"
 #include "tuning/GameDef.hpp"
 #include "ui/Colors.hpp"
@@ -20,14 +21,10 @@ KV_RECORD(CmpIAPSkin, StoreTile, BGImage_BundlePicture, BGImage_TextureWidget, H
 
 constexpr Color OWNED_HERO{0.2f, 0.2f, 0.2f, 1};
 
-void CmpIAPSkin::SetContent(const Ptr<SkinDef>& skin, int slotIndex) {
-    _skinDef = skin;
+void CmpIAPSkin::SetContent(const Ptr<SkinDef>& def, int slotIndex) {
+    const bool isOther = std::exchange(_skinDef, def) != def;
     _slotIndex = slotIndex;
-    Refresh();
-}
-
-void CmpIAPSkin::Refresh() {
-    const SkinDef& skin = *_skinDef;
+    const SkinDef& skin = *def;
     const auto hero = KivDefinition::LookupDefinition<CardDef>(skin.heroCardId);
     const bool isOwned = PlayerManager::HasSkin(skin.id);
     Clear();
@@ -35,7 +32,9 @@ void CmpIAPSkin::Refresh() {
     Name_Label->SetText(hero ? hero->Name() : "");
     RarityLabel_Label->SetText(skin.Name());
     RarityLabel_Label->SetColor(GameDefinition().GetRarityColor(skin.rarity));
-    HeroAnimation_HeroFigure->Show(skin.heroCardId, skin.SkelSkinName(), eRiridArivationType::MaskIdle, true);
+    if (isOther)
+        HeroAnimation_HeroFigure->Show(skin.heroCardId, skin.SkelSkinName(), eRiridArivationType::MaskIdle,
+                                       true);
     HeroAnimation_HeroFigure->SetTint(isOwned ? OWNED_HERO : Color::WHITE);
     BGImage_TextureWidget->SetColor(isOwned ? Colors::DISABLED_COLOR : Color::WHITE);
     BGImage_BundlePicture->Show(eAssetBundleType::store, skin.GetBackingTexName());
@@ -46,9 +45,8 @@ void CmpIAPSkin::Refresh() {
 
 void CmpIAPSkin::Clicked() {
     if (PlayerManager::HasSkin(_skinDef->id)) return Say("ui_common_already_owned");
-    const auto refresh = [self = Ref(this)] {
-        if (self) self->Refresh();
-    };
     KivUI::Queue<PopupSkinInfo>(
-        PopupSkinInfoContent{.skinDefId = _skinDef->id, .slotIndex = _slotIndex, .onPurchase = refresh});
+        PopupSkinInfoContent{.skinDefId = _skinDef->id, .slotIndex = _slotIndex, .onPurchase = [] {
+                                 InnerScreenStore::instance->ShowAnew();
+                             }});
 }

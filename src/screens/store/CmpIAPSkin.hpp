@@ -10,8 +10,7 @@ class TextureWidget;
 // A hero in an outfit that is on sale. It is bought in the popup that a tap opens.
 class CmpIAPSkin : public StoreTile {
 public:
-    void SetContent(const Ptr<SkinDef>& skin, int slotIndex);
-    void Refresh();
+    void SetContent(const Ptr<SkinDef>& def, int slotIndex);
 
 private:
     void Clicked() override;

@@ -8,11 +8,10 @@
 KV_RECORD(CmpIAPSkinGroup, StoreSection)
 
 void CmpIAPSkinGroup::Init() {
-    ClearTiles();
     const auto& forSale = PlayerManager::DailyStore().skins;
     for (size_t slot = 0; slot < forSale.size(); ++slot)
         if (const auto skin = KivDefinition::LookupDefinition<SkinDef>(forSale[slot]->skinDefId))
-            AddTile<CmpIAPSkin>()->SetContent(skin, int(slot));
+            NextTile<CmpIAPSkin>().SetContent(skin, int(slot));
     LayOut();
     CountToNewStock();
 }

@@ -44,8 +44,7 @@ void CmpIAPSocial::PresentFollowReward(const Ptr<RewardData>& reward) {
 }
 
 void CmpIAPSocialGroup::Init() {
-    ClearTiles();
     for (const SocialRewardDef& network : DefManager::shopDefsFile->socialMediaRewards)
-        AddTile<CmpIAPSocial>()->SetContent(network, nullptr);
+        NextTile<CmpIAPSocial>().SetContent(network, nullptr);
     LayOut();
 }

@@ -42,13 +42,6 @@ static std::string TextWithValue(const char* token, int value) {
     return TextWith(token, "{VALUE}", ToCommaString(value));
 }
 
-static void EnterState(VipCollectionState state) {
-    const bool wasIdle = std::exchange(CmpIAPVIP::collectionState, state) == VipCollectionState::Idle;
-    const bool isIdle = state == VipCollectionState::Idle;
-    if (wasIdle == isIdle) return;
-    ScreenOverlay::instance->EnableTutorialClickShield(!isIdle);
-}
-
 void CmpIAPVIP::SetContent(const Ptr<VipBundleDef>& milestone) {
     GAME::StopCR(fillCR);
     def = milestone;
@@ -136,23 +129,20 @@ void CmpIAPVIP::BurstOpen() {
 }
 
 void CmpIAPVIP::CollectClicked() {
-    if (collectionState != VipCollectionState::Idle) return;
     KivAudio::PlaySound(canCollect ? eSoundFXType::UI_ButtonSpendShards : eSoundFXType::UI_MenuNochest);
     if (!canCollect) return;
     const auto receive = [self = Ref(this)](VipBundleCollectResponse& answer) {
         const bool hasChest = !answer.rewardData->chestRewards.empty();
         InnerScreenStore::instance->RefreshNewFlags();
-        EnterState(VipCollectionState::InRevealEffect);
         HandOverRewards(answer.rewardData,
                         {.fromEach = [self, place = 0](auto&) mutable { return FlashIcon(self, place++); },
                          .beforeChests = [=] { return GAME::RunCR(TickOffCR(self, hasChest)); },
                          .returnTab = eMainSelectionType::Store,
-                         .storeTab = eStoreTabType::Vip,
-                         .onFinished = [] { EnterState(VipCollectionState::Idle); }});
+                         .storeTab = eStoreTabType::Vip});
     };
-    EnterState(VipCollectionState::InServerRequest);
-    AskStore<VipBundleCollectResponse>("player/collectVipMilestone", With<VipBundleCollectRequest>(def->id),
-                                       receive, [] { EnterState(VipCollectionState::Idle); });
+    AskStore(Asking<VipBundleCollectResponse>("player/collectVipMilestone",
+                                              With<VipBundleCollectRequest>(def->id)),
+             receive);
 }
 
 Ref<Transform> CmpIAPVIP::FlashIcon(const Ref<CmpIAPVIP>& tile, int place) {
@@ -165,7 +155,7 @@ Ref<Transform> CmpIAPVIP::FlashIcon(const Ref<CmpIAPVIP>& tile, int place) {
 
 Routine CmpIAPVIP::TickOffCR(Ref<CmpIAPVIP> tile, bool hasChest) {
     if (tile) {
-        tile->SetContent(tile->def);
+        tile->Refresh();
         GAME::RunCR(KivCR::Scale(tile->PurchasedContainer_Transform, Vec3(0), Vec3(1), TICK_SECONDS,
                                  KivUI::curves().hugeOverShoot));
         KivAudio::PlaySound(eSoundFXType::RewardChest);

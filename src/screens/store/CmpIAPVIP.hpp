@@ -8,14 +8,11 @@ class Grid;
 class KivLabel;
 class VipBundleDef;
 
-enum class VipCollectionState { Idle, InServerRequest, InRevealEffect };
-
 // A milestone of the club with up to three presents: on its way, ready to be collected, or collected.
 class CmpIAPVIP : public StoreTile {
 public:
-    static inline VipCollectionState collectionState = VipCollectionState::Idle;   // one tile at a time
-
     void SetContent(const Ptr<VipBundleDef>& milestone);   // at the points that this device has seen
+    void Refresh() { SetContent(def); }
     bool IsInProgress() const { return !collected && !canCollect; }
     // Counts to the player's points, and bursts open if that is enough. A tile that is refilled meanwhile stops.
     void FillUp(float fillTime, std::function<void()> onFinished);

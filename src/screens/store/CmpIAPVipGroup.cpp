@@ -17,22 +17,18 @@ KV_RECORD(CmpIAPVipGroup, StoreSection)
 
 constexpr float FILL_SECONDS = 1, NEXT_BAR_SECONDS = 0.2f, CENTER_SECONDS = 0.2f;
 
-// A collection that was under way when the game loaded itself again has no end.
-void CmpIAPVipGroup::OnFirstSpawn() {
-    StoreSection::OnFirstSpawn();
-    CmpIAPVIP::collectionState = VipCollectionState::Idle;
-}
-
 // What can be collected has the lowest milestones, so it comes first; what has been collected comes last.
 void CmpIAPVipGroup::Init() {
-    if (std::exchange(ignoreInitSort, false)) return;
-    ClearTiles();
+    if (std::exchange(ignoreInitSort, false)) {
+        for (size_t place = 0; place < tiles.size(); ++place) TileAt<CmpIAPVIP>(place).Refresh();
+        return;
+    }
     auto defs = DefManager::shopDefsFile->vipBundleDefs;
     std::ranges::stable_sort(defs, {}, [](const auto& def) {
         return std::pair(Contains(PlayerManager::Vip().collectedIds, def->id), def->milestone);
     });
     for (const auto& def : defs)
-        if (def->enabled) AddTile<CmpIAPVIP>()->SetContent(def);
+        if (def->enabled) NextTile<CmpIAPVIP>().SetContent(def);
     LayOut();
 }
 
@@ -48,7 +44,7 @@ Routine CmpIAPVipGroup::FillUpCR() {
     std::optional<ClickShield> shield(std::in_place);
     AdjustScrollViewSize();   // back to the start
     for (size_t place = 0; place < tiles.size(); ++place) {
-        const Ref<CmpIAPVIP> tile = &TileAt(place);
+        const Ref<CmpIAPVIP> tile = &TileAt<CmpIAPVIP>(place);
         if (!tile->IsInProgress()) continue;
         tile->FillUp(FILL_SECONDS, [row = ContentScroll_ScrollView, tile] {
             if (!tile->IsInProgress() && row->IsActiveAndEnabled())
@@ -67,5 +63,3 @@ void CmpIAPVipGroup::TryShowingTip() {
     if (!TutorialManager::InAnyTutorial() && !tiles.empty())
         TipTours::ShowOnce(SeenFlag::FirstTimeSeeingVIPScreen, {{"milestone", {tiles.front()->transform}}});
 }
-
-CmpIAPVIP& CmpIAPVipGroup::TileAt(size_t place) { return static_cast<CmpIAPVIP&>(*tiles[place]); }

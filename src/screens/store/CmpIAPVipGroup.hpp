@@ -2,8 +2,6 @@
 #include "engine/core/Routine.hpp"
 #include "screens/store/StoreSection.hpp"
 
-class CmpIAPVIP;
-
 // The club: presents for those who have spent much. Its bars stand where this device saw them last, and count up once.
 class CmpIAPVipGroup : public StoreSection {
 public:
@@ -13,8 +11,6 @@ public:
     void OnCentered() override;
 
 private:
-    void OnFirstSpawn() override;
     Routine FillUpCR();
     void TryShowingTip();
-    CmpIAPVIP& TileAt(size_t place);
 };

@@ -44,7 +44,7 @@ void CmpOffer::OnFirstSpawn() {
 
 void CmpOffer::SetContent(const Ptr<IAPOfferDef>& def, const Ptr<PlayerScheduledOfferData>& playerOfferData) {
     CleanupKivCmpList(_valueBundleCmps);
-    offerDef = def;
+    if (std::exchange(offerDef, def) != def) HeroAnimation_HeroFigure->Clear();
     _playerOfferData = playerOfferData;
     _iapValueBundle = nullptr;
     BgImage_BundlePicture->Show(eAssetBundleType::store, def->bgName);
@@ -54,7 +54,6 @@ void CmpOffer::SetContent(const Ptr<IAPOfferDef>& def, const Ptr<PlayerScheduled
     Descriptor_Label->SetText("");
     InfoLabel_Label->SetText("");
     SetSavingLabel(0);
-    HeroAnimation_HeroFigure->Clear();
     def->offerType == eIAPOfferType::Hero ? ShowHero() : ShowValueBundle();
     ShowStock();
     Tick(0);
@@ -89,7 +88,8 @@ void CmpOffer::ShowHero() {
     for (const auto& package : PackagesOf(*_playerOfferData)) best = std::max(best, package->savingPercent);
     SetActiveTo(ValueContainer_Transform, best > 0);
     ValueLabel_Label->SetText(TextWith("ui_bundle_savings_up_to", "{PERCENT}", std::to_string(best)));
-    if (const auto hero = HeroOfferOf(*_playerOfferData))
+    const auto hero = HeroOfferOf(*_playerOfferData);
+    if (hero && !HeroAnimation_HeroFigure->HasHero())
         HeroAnimation_HeroFigure->Show(hero->heroCardId, "", eRiridArivationType::BundleIdle, true);
 }
 
@@ -100,8 +100,6 @@ void CmpOffer::SetSavingLabel(int percent) {
 
 void CmpOffer::ShowStock() {
     const PlayerScheduledOfferData& offer = *_playerOfferData;
-    shownPurchasesLeft = offer.purchasesLeft;
-    shownPackages = offer.data;
     const bool soldOut = IsSoldOut(offer), hasStore = KivIAPPlatform::IsInitialized();
     SetActiveTo(QuantityLeftContainer_Transform, offer.purchasesLeft > 1 && !soldOut);
     QuantityLeftValue_Label->SetText(std::to_string(offer.purchasesLeft));
@@ -116,7 +114,6 @@ void CmpOffer::Tick(float) {
     if (!_playerOfferData) return;
     const PlayerScheduledOfferData& offer = *_playerOfferData;
     SetActiveTo(TimeLeftContainer_Transform, KivApiServer::GetSecondsUntil(offer.endTimeUnix) >= 0);
-    if (offer.purchasesLeft != shownPurchasesLeft || offer.data != shownPackages) ShowStock();
     // No panel clips a skeleton.
     SetActiveTo(HeroAnimation_HeroFigure, HeroAnimation_HeroFigure->HasHero() && Frame_Sprite->IsVisible());
 }

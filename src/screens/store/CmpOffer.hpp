@@ -22,6 +22,7 @@ public:
     static Ref<CmpOffer> Spawn(const Ref<Transform>& parent);
     void SetContent(const Ptr<IAPOfferDef>& def, const Ptr<PlayerScheduledOfferData>& playerOfferData);
     void SetContent(const Ptr<PlayerScheduledOfferData>& playerOfferData);
+    void ShowStock();   // as the record has it, into which purchases are merged
     void Tick(float dt);
     void FadeSkeleton(bool fadeIn);
 
@@ -30,7 +31,6 @@ private:
     void ShowValueBundle();
     void ShowHero();
     void SetSavingLabel(int percent);   // hidden below 1
-    void ShowStock();
     void OnBundleClicked();
     void PurchaseButtonClicked();
 
@@ -48,6 +48,4 @@ private:
     Ptr<PlayerScheduledOfferData> _playerOfferData;
     Ptr<IAPValueBundleDef> _iapValueBundle;
     std::vector<Ref<CmpIAPCurrency>> _valueBundleCmps;
-    int shownPurchasesLeft = 0;   // of the record, into which purchases are merged
-    std::string shownPackages;
 };

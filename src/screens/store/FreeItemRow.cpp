@@ -29,7 +29,7 @@ void FreeItemRow::OnCreated() { spinner = CmpSpinner::Spawn(FreeItemSpinner_Tran
 
 // Its tiles are made once, and after that they move on with each item that is taken.
 void FreeItemRow::Refresh() {
-    if (moves || !FreeItems() || FreeItems()->rewards.empty()) return;
+    if (taking || !FreeItems() || FreeItems()->rewards.empty()) return;
     if (tiles.empty()) {
         const auto spawn = [this] {
             return CmpFreeItem::Spawn(FreeItemGrid_Grid->transform,
@@ -51,14 +51,13 @@ void FreeItemRow::Refill() {
 }
 
 void FreeItemRow::Tick() {
-    if (tiles.empty() || moves) return;
+    if (tiles.empty() || taking) return;
     SetActiveTo(FreeItemSubtitle_Transform, !FreeItems()->CanGetFreeItem());
     tiles[0]->ShowAsFirst(*FreeItems());
     if (tiles.size() > 1) tiles[1]->ShowAsNext();
 }
 
 void FreeItemRow::Click(CmpFreeItem& tile) {
-    if (moves) return;
     if (!tile.locked && FreeItems()->CanGetFreeItem()) return Take();
     KivAudio::PlaySound(eSoundFXType::UI_MenuNochest);
     tile.ShowInfo();
@@ -72,12 +71,12 @@ void FreeItemRow::Take() {
         const auto& rewards = answer.rewardData->rewards;
         stopWaiting();
         if (!rewards.empty()) GAME::PlaySoundForRewardType(rewards.front()->rewardType);
-        if (self) GAME::RunCR(self->TakeCR(answer.rewardData));
+        if (self) self->taking = GAME::RunCR(self->TakeCR(answer.rewardData));
         KSecrets::Tick(eSecretType::FreeGifts);
     };
     spinner->SetActiveTo(true);
-    AskStore<CollectFreeItemResponse>("rewardedAds/collectFreeItem", With<CollectFreeItemRequest>(), take,
-                                      stopWaiting);
+    AskStore(Asking<CollectFreeItemResponse>("rewardedAds/collectFreeItem", With<CollectFreeItemRequest>()),
+             take, stopWaiting);
 }
 
 // A card is ticked off when it has been seen, anything else before it leaves the tile.
@@ -85,7 +84,6 @@ Routine FreeItemRow::TakeCR(Ptr<RewardData> rewarded) {
     const ClickShield shield;
     const Ref<CmpFreeItem> taken = tiles.front();
     const bool reveals = taken->item->CanShowReveal();
-    moves = true;
     for (const auto& tile : tiles) tile->ScaleOutTags();
     if (!reveals) co_yield taken->GetEffect();
     if (!rewarded->chestRewards.empty()) KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
@@ -100,7 +98,6 @@ Routine FreeItemRow::TakeCR(Ptr<RewardData> rewarded) {
     Refill();
     tiles.front()->SetToLockedColor();
     FlashAll(tiles.front()->transform);
-    moves = false;
     InnerScreenStore::instance->RefreshNewFlags();
 }
 

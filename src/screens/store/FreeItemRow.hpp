@@ -28,5 +28,5 @@ private:
     std::vector<Ref<CmpFreeItem>> tiles;   // from left to right
     Ref<CmpFreeItem> spare;                // the next to come in from the right
     std::vector<Vec2> places;
-    bool moves = false;
+    RoutineHandle taking;
 };

@@ -61,7 +61,10 @@ void InnerScreenStore::Init(bool initialInit) {
     if (initialInit) return;
     ScreenMain::ShowNavButtons(false);
     MarkOffersSeen();
-    RebuildSections(true);
+    ArrangeTabs();
+    const eStoreTabType first = CmpIAPFeaturedGroup::HasOffers() ? Featured : Daily;
+    selectedTab == first ? TabOf(first).section->Init() : SelectTab(first, true, false);
+    RefreshNewFlags();
 }
 
 void InnerScreenStore::OnDestroyed() { KivUI::OnScreenResize.Remove(this, &InnerScreenStore::SetBGSize); }
@@ -80,15 +83,16 @@ void InnerScreenStore::Tick(float dt) {
     if (selectedTab != COUNT) TabOf(selectedTab).section->Tick(dt);
 }
 
-void InnerScreenStore::RebuildSections(bool autoSelectTab) {
-    const bool hasOffers = CmpIAPFeaturedGroup::HasOffers();
-    for (Tab& tab : tabs) tab.isStale = true;
-    TabOf(Featured).button.Show(hasOffers);
+void InnerScreenStore::ShowAnew() {
+    ArrangeTabs();
+    if (selectedTab != COUNT) TabOf(selectedTab).section->Init();
+    RefreshNewFlags();
+}
+
+void InnerScreenStore::ArrangeTabs() {
+    TabOf(Featured).button.Show(CmpIAPFeaturedGroup::HasOffers());
     TabOf(Social).button.Show(CanShowSocialSection());
     storeTabs_Grid->Reposition();
-    if (autoSelectTab) SelectTab(hasOffers ? Featured : Daily, true, false);
-    if (selectedTab != COUNT) Build(selectedTab);
-    RefreshNewFlags();
 }
 
 void InnerScreenStore::SelectTab(eStoreTabType tabType, bool instant, bool fromChestUnlock) {
@@ -103,7 +107,8 @@ void InnerScreenStore::SelectTab(eStoreTabType tabType, bool instant, bool fromC
     if (!slides && before != COUNT) TabOf(before).section->Hide();
     chosen.section->transform->SetLocalPosition(Vec3(0));
     chosen.section->Show();
-    Build(tabType);
+    chosen.section->Init();
+    if (!fromChestUnlock) chosen.section->AdjustScrollViewSize();   // from the start of its row
     if (tabType == Featured || (slides && before == Featured))
         FeaturedGroup().FadeSkeletons(tabType == Featured);
     if (!slides) return;
@@ -117,18 +122,7 @@ void InnerScreenStore::ScrollToCurrency(eCurrencyType currencyType) {
 }
 
 void InnerScreenStore::CenterToOffer(const Ptr<IAPOfferDef>& offerDef) {
-    Build(Featured);
     FeaturedGroup().CenterToOffer(offerDef);
-}
-
-void InnerScreenStore::ShowNewContainerForTab(eStoreTabType tabType, bool show) {
-    TabOf(tabType).button.ShowNewMark(show);
-}
-
-void InnerScreenStore::OnVipShardsChanged() {
-    TabOf(Vip).isStale = TabOf(Featured).isStale = true;   // what was spent may have begun an offer, too
-    if (selectedTab == Vip) Build(Vip);
-    ShowNewContainerForTab(Vip, ShowVipToCollect());
 }
 
 void InnerScreenStore::IgnoreVipSort() {
@@ -145,16 +139,11 @@ void InnerScreenStore::ShowStoreElementBits() {
 void InnerScreenStore::StoreExiting() { FeaturedGroup().FadeSkeletons(false); }
 
 void InnerScreenStore::SetBGSize() {
-    for (Tab& tab : tabs)
-        if (!tab.isStale) tab.section->AdjustScrollViewSize();
+    for (Tab& tab : tabs) tab.section->AdjustScrollViewSize();
 }
 
 CmpIAPFeaturedGroup& InnerScreenStore::FeaturedGroup() {
     return static_cast<CmpIAPFeaturedGroup&>(*TabOf(Featured).section);
-}
-
-void InnerScreenStore::Build(eStoreTabType tabType) {
-    if (std::exchange(TabOf(tabType).isStale, false)) TabOf(tabType).section->Init();
 }
 
 Routine InnerScreenStore::ScrollSections(Ref<Transform> slideOutT, Ref<Transform> slideInT, bool scrollLeft) {
@@ -202,9 +191,9 @@ bool InnerScreenStore::HasAnythingNew() {
 }
 
 void InnerScreenStore::RefreshNewFlags() {
-    ShowNewContainerForTab(Daily, ShowNewDailyItems() || CmpIAPDailyGroup::HasFreeItemToCollect());
-    ShowNewContainerForTab(Free, ShowNewFreeOportunity());
-    ShowNewContainerForTab(Vip, ShowVipToCollect());
+    TabOf(Daily).button.ShowNewMark(ShowNewDailyItems() || CmpIAPDailyGroup::HasFreeItemToCollect());
+    TabOf(Free).button.ShowNewMark(ShowNewFreeOportunity());
+    TabOf(Vip).button.ShowNewMark(ShowVipToCollect());
     ScreenMain::instance->RefreshNotifFlags();
 }
 

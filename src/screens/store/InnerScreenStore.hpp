@@ -10,22 +10,19 @@ class IAPOfferDef;
 class StoreSection;
 enum class eCurrencyType;
 
-// The hub's Store page: eight tabs, and the section of one of them. A rebuild builds the section that is shown;
-// the others are built when they come.
+// The hub's Store page: eight tabs, and the section of one of them, which is filled from the account each time it comes
+// into view. Who changes what it shows calls ShowAnew.
 class InnerScreenStore : public UIInnerScreen {
 public:
     static inline Ref<InnerScreenStore> instance;
     eStoreTabType selectedTab = eStoreTabType::COUNT;
 
-    void RebuildSections(bool autoSelectTab);
     void SelectTab(eStoreTabType tabType, bool instant, bool fromChestUnlock);
     bool IsSwitchingSections() const { return bool(_scrollCR); }
     void ScrollToCurrency(eCurrencyType currencyType);
     void CenterToOffer(const Ptr<IAPOfferDef>& offerDef);   // whatever tab is shown
     void RefreshNewFlags();                                 // of the tabs, and the hub's
-    void ShowNewContainerForTab(eStoreTabType tabType, bool show);
-    void OnVipShardsChanged();
-    void IgnoreVipSort();   // the club's tiles keep their places at the next rebuild
+    void IgnoreVipSort();                                   // the club's tiles keep their places next time
     void ShowStoreElementBits();
     void StoreExiting();
     void SetBGSize();
@@ -45,7 +42,7 @@ public:
     void OnLeft() override;
     void OnGainFocus() override { RefreshNewFlags(); }
     void OnBackFromChests(eStoreTabType storeTab) override { SelectTab(storeTab, true, true); }
-    void ShowAnew() override { RebuildSections(false); }
+    void ShowAnew() override;
     void ShowElementBits() override { ShowStoreElementBits(); }
     void Tick(float dt) override;
 
@@ -53,12 +50,11 @@ private:
     struct Tab {
         StoreNavigationButton button;
         Ref<StoreSection> section;
-        bool isStale = true;   // the section does not show the account as it is
     };
 
     Tab& TabOf(eStoreTabType type) { return tabs[size_t(type)]; }
     CmpIAPFeaturedGroup& FeaturedGroup();
-    void Build(eStoreTabType tabType);
+    void ArrangeTabs();   // some come and go
     void UpdateNewFlags(eStoreTabType tabType);
     Routine ScrollSections(Ref<Transform> slideOutT, Ref<Transform> slideInT, bool scrollLeft);
 

@@ -25,7 +25,7 @@ void IAPValueBundleDef::MakePurchase(int scheduleType, int scheduleId, std::func
             ScreenOverlay::instance->ShowRewards(ChestsToOpen(bought.front()->chestRewards),
                                                  ScreenMain::instance->selected, postChestRewards,
                                                  eStoreTabType::Featured);
-        InnerScreenStore::instance->RebuildSections(true);
+        InnerScreenStore::instance->ShowAnew();
     };
     KivIAPPlatform::PurchaseProduct(identifier, {.scheduleType = scheduleType,
                                                  .scheduleId = scheduleId,

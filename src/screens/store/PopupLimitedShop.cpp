@@ -1,5 +1,6 @@
 #include "screens/store/PopupLimitedShop.hpp"
 #include "account/KivApiServer.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/records/StoreServiceRecords.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
@@ -83,12 +84,11 @@ static void PerformLimitedPurchase(const LimitedPurchase& purchase) {
     const eCurrencyType currency = purchase.item->ItemDef()->currency;
     if (currency == eCurrencyType::RealCurrency) return PayWithMoney(purchase);
     if (currency == eCurrencyType::None) return;
-    AskStore<PurchaseLimitedShopItemResponse>(
-        "store/purchaseLimitedItem",
-        With<PurchaseLimitedShopItemRequest>(purchase.item->shopId, purchase.item->itemId),
-        [purchase](const PurchaseLimitedShopItemResponse& answer) {
-            if (answer.reward) OnLimitedPurchaseSuccess(purchase, answer.reward);
-        });
+    AskStore(std::bind_front(PlayerDataMediator::PurchaseLimitedShopItemForVirtualCurrency,
+                             purchase.item->shopId, purchase.item->itemId),
+             [purchase](const PurchaseLimitedShopItemResponse& answer) {
+                 if (answer.reward) OnLimitedPurchaseSuccess(purchase, answer.reward);
+             });
 }
 
 static void ClickedLimitedBuy(const LimitedPurchase& purchase) {

@@ -29,6 +29,11 @@ void PopupOffer::SetContent(const UIContent& content) {
     cmp->SetContent(offer);
 }
 
+// Also after a purchase, for which the store has said thanks above it.
+void PopupOffer::OnGainFocus() {
+    if (cmp) cmp->ShowStock();
+}
+
 void PopupOffer::Tick(float dt) {
     PopupWindow::Tick(dt);
     if (cmp) cmp->Tick(dt);

@@ -7,6 +7,7 @@ class CmpOffer;
 class PopupOffer : public PopupWindow {
 public:
     void SetContent(const UIContent& content) override;
+    void OnGainFocus() override;
     void Tick(float dt) override;
     Routine TransInCR() override;
     Routine TransOutCR() override;

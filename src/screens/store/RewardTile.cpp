@@ -8,7 +8,6 @@
 #include "core/CallbackExtensions.hpp"
 #include "core/ListExtensions.hpp"
 #include "core/NumberExtensions.hpp"
-#include "core/RoutineHost.hpp"
 #include "core/SceneObjectExtensions.hpp"
 #include "definitions/ChestDef.hpp"
 #include "definitions/RewardedAdsConfig.hpp"
@@ -16,12 +15,13 @@
 #include "engine/device/Services.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/App.hpp"
+#include "hub/ClickShield.hpp"
 #include "hub/Rewards.hpp"
-#include "hub/ScreenOverlay.hpp"
 #include "screens/home/PopupChestInfo.hpp"
 #include "screens/rewards/RewardLook.hpp"
+#include "screens/store/StoreRequest.hpp"
 #include "tuning/MenuTuning.hpp"
+#include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
 
@@ -93,27 +93,20 @@ void RewardTile::Clicked() { SafeInvoke(std::function(onClick)); }
 void RewardTile::EnableTaps(bool enable) { BG_KivButton->EnableButton(enable); }
 
 void RewardTile::Follow(const SocialRewardDef& network, std::function<void()> onComplete) {
-    const auto finish = [onComplete] {
-        ScreenOverlay::instance->ShowPurchasingClickShield(false);
-        SafeInvoke(onComplete);
-    };
-    const auto fail = [finish] {
-        finish();
-        App::TellThatItFailed(KivUI::GetTopElement());
-    };
-    const auto takeAnswer = [self = Ref(this), url = network.url, finish,
-                             fail](const SocialFollowResponse& answer) {
-        if (!answer.success) return fail();
-        if (!self) return finish();
+    const auto take = [self = Ref(this), url = network.url, onComplete](const SocialFollowResponse& answer) {
+        if (!self) return;
         Services::OpenLink(url);
         self->SetAvailable(false);
-        const auto present = [self, finish, reward = answer.reward] {
-            finish();
-            if (self) self->PresentFollowReward(reward);
-        };
-        RoutineHost::DelayedFunction(present, REWARD_DELAY);
+        GAME::RunCR(PresentCR(self, answer.reward, onComplete));
     };
-    ScreenOverlay::instance->ShowPurchasingClickShield(true);
     KivAudio::PlaySound(eSoundFXType::UI_ButtonPositive);
-    PlayerDataMediator::SocialFollow(network.platform, takeAnswer, fail);
+    AskStore(std::bind_front(PlayerDataMediator::SocialFollow, network.platform), take, onComplete);
+}
+
+Routine RewardTile::PresentCR(Ref<RewardTile> tile, Ptr<RewardData> reward,
+                              std::function<void()> onComplete) {
+    const ClickShield shield;   // the prize is shown where it was earned
+    co_yield Seconds{REWARD_DELAY};
+    SafeInvoke(onComplete);
+    if (tile) tile->PresentFollowReward(reward);
 }

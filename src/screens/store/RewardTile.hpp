@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Routine.hpp"
 #include "screens/store/StoreTile.hpp"
 
 struct RewardData;
@@ -24,6 +25,7 @@ private:
     void Clicked() override;
     void EnableTaps(bool enable);
     void Follow(const SocialRewardDef& network, std::function<void()> onComplete);
+    static Routine PresentCR(Ref<RewardTile> tile, Ptr<RewardData> reward, std::function<void()> onComplete);
 
     std::function<void()> onClick;
 };

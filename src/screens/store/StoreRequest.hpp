@@ -4,21 +4,19 @@
 #include "hub/ScreenOverlay.hpp"
 #include "ui/KivUI.hpp"
 
-// What the player asks for. The shield with the spinner comes down however it ends, and a failure is told.
-template <class Response, class Request, class F>
-void AskStore(const std::string& endpoint, const Ptr<Request>& request, F onSuccess,
-              std::function<void()> otherwise = nullptr, std::function<void(Response&)> adjust = nullptr) {
+// What the player asks the server for, on a page. `send` is as that of `PopupWindow::AskOnce`. The shield with the
+// spinner comes down however it ends, and a failure is told.
+template <class Send, class Then>
+void AskStore(Send send, Then then, std::function<void()> otherwise = nullptr) {
     ScreenOverlay::instance->ShowPurchasingClickShield(true);
-    Ask<Response>(
-        endpoint, request,
-        [onSuccess](Response& answer) {
+    send(
+        [then](auto&&... answer) {
             ScreenOverlay::instance->ShowPurchasingClickShield(false);
-            onSuccess(answer);
+            then(answer...);
         },
         [otherwise] {
             ScreenOverlay::instance->ShowPurchasingClickShield(false);
             SafeInvoke(otherwise);
             App::TellThatItFailed(KivUI::GetTopElement());
-        },
-        std::move(adjust));
+        });
 }

@@ -22,8 +22,7 @@ void StoreSection::AdjustScrollViewSize() {
     const float width = KivUI::cachedSize.x;
     const float tilesWidth = float(tiles.size()) * ContentGrid_Grid->cellWidth;
     const bool fits = tilesWidth <= width;
-    ContentGrid_Grid->GetComponent<Widget>()->SetSize(int(tilesWidth + 2 * MARGIN),
-                                                      int(ContentGrid_Grid->cellHeight));
+    ContentGrid_Grid->GetComponent<Widget>()->SetSize(RowLength(), int(ContentGrid_Grid->cellHeight));
     row.DisableSpring();
     row.transform->SetLocalPosition({0, row.transform->LocalPosition().y, 0});
     row.OwnPanel()->SetClipOffset(Vec2(0));
@@ -35,9 +34,15 @@ void StoreSection::AdjustScrollViewSize() {
 }
 
 void StoreSection::LayOut() {
+    for (; tiles.size() > filled; tiles.pop_back()) tiles.back()->Destroy();
+    filled = 0;
     CachedLastTime.reset();
     ContentGrid_Grid->Reposition();
-    AdjustScrollViewSize();
+    if (ContentGrid_Grid->GetComponent<Widget>()->Width() != RowLength()) AdjustScrollViewSize();
+}
+
+int StoreSection::RowLength() const {
+    return int(float(tiles.size()) * ContentGrid_Grid->cellWidth + 2 * MARGIN);
 }
 
 void StoreSection::CountToNewStock() {

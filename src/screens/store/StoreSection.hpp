@@ -16,13 +16,13 @@ public:
     void AdjustScrollViewSize();
 
 protected:
-    template <class T> Ref<T> AddTile() {
-        const auto tile = ObjFromPrefab<T>(ContentGrid_Transform);
-        tiles.push_back(tile);
-        return tile;
+    // For Init, from the first one on. Tiles stay where they are and get new content, for rewards fly from them.
+    template <class T> T& NextTile() {
+        if (filled == tiles.size()) tiles.push_back(ObjFromPrefab<T>(ContentGrid_Transform));
+        return TileAt<T>(filled++);
     }
-    void ClearTiles() { CleanupKivCmpList(tiles); }
-    void LayOut();
+    template <class T> T& TileAt(size_t place) { return static_cast<T&>(*tiles[place]); }
+    void LayOut();            // after the last one
     void CountToNewStock();   // in the header; for every frame
 
     std::vector<Ref<KivCmp>> tiles;
@@ -32,5 +32,8 @@ protected:
     Ref<Transform> ContentGrid_Transform;
 
 private:
+    int RowLength() const;
+
+    size_t filled = 0;                   // tiles of this Init
     std::optional<int> CachedLastTime;   // the seconds in the header
 };

@@ -14,7 +14,7 @@ enum class eRarityType;
 
 // Base of what stands on the store's shelves. Its template has the snippet StoreTile.
 //
-// Most go back to the pool with every rebuild of the page: what waits for a popup or the server keeps the record.
+// What waits for a popup or the server keeps the record: by then the tile may show something else.
 class StoreTile : public KivCmp {
 public:
     void Destroy() override;
