@@ -269,6 +269,11 @@ static void TakeWord(const WebRequest& word) {
 }
 
 size_t KivApiServer::WaitingRequests() { return waiting.size() + (current || unanswered ? 1 : 0); }
+bool KivApiServer::Holds(const TypeInfo& type) {
+    const auto isOne = [&](const QueuedRequest& request) { return request.type == &type; };
+    return std::ranges::any_of(waiting, isOne) || (current && isOne(*current)) ||
+           (unanswered && isOne(*unanswered));
+}
 bool KivApiServer::IsSilent() { return unanswered && Clock::realtime > unansweredSince + SILENCE; }
 
 void KivApiServer::Tick() {

@@ -79,12 +79,15 @@ public:
     // For scripts: as if that time had passed since the last answer.
     static void MoveClockBy(int64_t seconds);
 
+    // Whether a request of that kind waits or is in flight.
+    template <class R> static bool Holds() { return Holds(TypeOf<R>()); }
     static size_t WaitingRequests();   // with the one in flight
     static bool IsSilent();        // the server does not say what became of a request, and all others wait
     static void Tick();            // once a frame
     static void StaticCleanup();   // the game loads itself again: nobody waits for an answer any more
 
 private:
+    static bool Holds(const TypeInfo& request);
     static void Queue(std::string endpoint, std::shared_ptr<void> request, const TypeInfo& type,
                       Callbacks callbacks);
 };

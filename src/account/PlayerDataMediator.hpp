@@ -44,11 +44,8 @@ public:
 
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
-    // Sends the decks that the player has changed, and which one is in use: before the server uses them, and whenever
-    // the game may end. What doesn't arrive is sent again with the next call.
-    static void SaveEditedTeams();
-    static bool IsSavingTeams() { return teamsOnTheirWay > 0; }
-    static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);
+    static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);   // after each edit
+    static bool IsSavingTeams();   // a deck, or the choice of one, has yet to reach the server
     static void CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback);
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);
@@ -115,6 +112,4 @@ public:
 
 private:
     static inline bool inViewPlayerProfileRequest = false;
-    static inline int teamsOnTheirWay = 0;
-    static inline bool isChoiceEdited = false;   // which deck is in use has yet to reach the server
 };

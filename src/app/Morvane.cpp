@@ -44,7 +44,6 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/rewards/CmpChestPip.hpp"
 #include "screens/rewards/CmpRewarded.hpp"
-#include "screens/rewards/SceneProp.hpp"
 #include "screens/store/InnerScreenStore.hpp"
 #include "tuning/GameDef.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -194,16 +193,15 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
 
 void Morvane::AskForResultsLater() { missedResultsTimer = RESULTS_DELAY; }
 
-void Morvane::OnPaused(bool paused) { paused ? PlayerDataMediator::SaveEditedTeams() : SyncTime(true); }
+void Morvane::OnPaused(bool paused) {
+    if (!paused) SyncTime(true);
+}
 
 void Morvane::OnFocused(bool focused) {
     if (instance.Get() != this) return;   // not started yet
     InitializeInput();
     focused ? input->OnGainFocus() : input->OnLoseFocus();
-    if (!focused) {   // the system may end the game now without another word
-        PlayerDataMediator::SaveEditedTeams();
-        return KivLocalNotifManager::SetClosingNotifications();
-    }
+    if (!focused) return KivLocalNotifManager::SetClosingNotifications();
     KivLocalNotifManager::Init(this, int(eKivLocalNotifType::Count));
     SyncTime(true);
 }
@@ -279,7 +277,6 @@ Routine Morvane::ReloadCR() {
     PlayerDataMediator::StaticCleanup();
     CmpChestPip::DestroyAll();
     CmpDamage::CleanupAllCurrent();
-    SceneProp::inLevelUpSequence = false;
 
     KSpawner::DestroyAll();
     CmpParticleEffect::StaticCleanup();

@@ -72,11 +72,7 @@ void Morvane::ConnectToServer() {
 }
 
 Routine Morvane::WaitUntilPingCompletedCR() {
-    // The match is fought with the deck that the server has. What did not get there is sent once more.
-    const KeepWaiting savingTeams{&PlayerDataMediator::IsSavingTeams};
-    co_yield savingTeams;
-    PlayerDataMediator::SaveEditedTeams();
-    co_yield savingTeams;
+    co_yield KeepWaiting{&PlayerDataMediator::IsSavingTeams};   // the match is fought with the server's deck
     const KeepWaiting pinging{[] { return serverConnection->pingInProgress; }};
     co_yield pinging;
     if (serverConnection->networkReachability != Device::Reachability()) {

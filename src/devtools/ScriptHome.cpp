@@ -1,7 +1,6 @@
 // The script commands that lead back to Home from anywhere, and that hold the game's account against the server's.
 #include "account/CrownEnergy.hpp"
 #include "account/KivApiServer.hpp"
-#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/SeenFlags.hpp"
 #include "account/records/PlayerClientData.hpp"
@@ -127,7 +126,6 @@ static std::string WrongBalance(const char* labelName, int64_t amount) {
 
 // agrees: the account and the balances on the screen are the server's, and no other error was logged since the last time.
 static eStep Agree(Script& script, const Script::Line&) {
-    if (script.phase++ == 0) PlayerDataMediator::SaveEditedTeams();   // as before a match
     if (KivApiServer::WaitingRequests() > 0) return eStep::Waits;
     const auto answer = script.AskServer("account " + std::to_string(PlayerManager::PlayerId()));
     if (!answer) return eStep::Waits;

@@ -78,7 +78,6 @@ void App::HandleLimitedShopListing(const Ptr<LimitedShopInst>& shop) {
 }
 
 void App::ShowSearchingPopup(const Ptr<FriendChallengeData>& challengeData) {
-    PlayerDataMediator::SaveEditedTeams();
     KivUI::Queue<PopupVersus>(PopupVersusContent{challengeData});
 }
 

@@ -37,7 +37,7 @@ void WhenFreeOn(const Ref<UIBase>& popup, std::function<void()> code) {
 
 bool HubTakesTaps() {
     return Morvane::instance->State() == ApplicationState::MainScreen && !HubIsMoving() &&
-           !ScreenMain::IsBusy() && !ScreenLevelUp::inLevelUpSequence && !KivUI::IsShowingUI<ScreenLevelUp>();
+           !ScreenMain::IsBusy() && !KivUI::IsShowingUI<ScreenLevelUp>();
 }
 
 bool HubIsMoving() {

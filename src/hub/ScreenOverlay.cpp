@@ -271,7 +271,7 @@ Routine ScreenOverlay::ShowElementBitsCR(OverlayElementType mask, bool forceShow
 }
 
 void ScreenOverlay::OnBackButtonClick() {
-    if (!inScreenTransition && !ScreenLevelUp::inLevelUpSequence) SafeInvoke(currentBackAction);
+    if (!inScreenTransition && !KivUI::IsShowingUI<ScreenLevelUp>()) SafeInvoke(currentBackAction);
 }
 
 void ScreenOverlay::FadeOverlay(Color color, float startAlpha, float endAlpha, float time,
@@ -295,8 +295,8 @@ void ScreenOverlay::Tick(float dt) {
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
     SetActiveTo(Silence_Transform, IsHeldUpBySilence());
-    SetActiveTo(SettingsButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
-    SetActiveTo(LeaderboardButton_KivButton, !ScreenLevelUp::inLevelUpSequence);
+    SetActiveTo(SettingsButton_KivButton, !KivUI::IsShowingUI<ScreenLevelUp>());
+    SetActiveTo(LeaderboardButton_KivButton, !KivUI::IsShowingUI<ScreenLevelUp>());
     if (!PlayerManager::playerData) return;
     RefreshPlayerDataUI();
     if (canUpdateLevelFill) TickPlayerLevelBar();

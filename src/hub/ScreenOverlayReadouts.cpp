@@ -86,7 +86,7 @@ void ScreenOverlay::TickPlayerLevelBar() {
     const auto next = LevelAfter(currentLevel);
     // A lost upgrade may be found when the player has gone on to a match: its level waits for the hub.
     const bool canTell =
-        ScreenLevelUp::inLevelUpSequence || KivUI::IsShowingUI<PopupLevelUp>() || IsHubFree();
+        KivUI::IsShowingUI<ScreenLevelUp>() || KivUI::IsShowingUI<PopupLevelUp>() || IsHubFree();
     if (currentLevel < player.level && !canTell) return;
     if (currentLevel < player.level && !std::exchange(handlingLevelUp, true)) {
         KivAudio::PlaySound(eSoundFXType::PlayerLevelFill);

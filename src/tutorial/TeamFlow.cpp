@@ -245,13 +245,8 @@ Routine TeamFlow::TapUpgradeCR() {
 
 Routine TeamFlow::WaitForUpgradeCR() {
     if (isStranded) co_return;
-    const auto isAwaited = [] {   // not once a chest that was bought has cleared the details away
-        const auto& details = PopupCardDetails::instance;
-        return KivUI::IsShowingUI<PopupCardDetails>() &&
-               (details->inServerRequest || details->levelUpOnClose);
-    };
     do co_yield NextFrame{};
-    while (isAwaited() || ScreenLevelUp::inLevelUpSequence || KivUI::IsShowingUI<ScreenLevelUp>() ||
+    while (PopupCardDetails::instance->inServerRequest || KivUI::IsShowingUI<ScreenLevelUp>() ||
            KivUI::TransitionInProgress());
     if (KivUI::IsShowingUI<PopupCardDetails>()) isStranded = true;   // the upgrade failed
 }

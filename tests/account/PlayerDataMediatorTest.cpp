@@ -196,7 +196,6 @@ TEST_CASE("the deck chosen last is the one that fights, whatever became of the a
         PlayerDataMediator::SetCurrentTeam(PlayerManager::playerData->teamId = deck);
     };
     const auto arrives = [&](int deck) {
-        PlayerDataMediator::SaveEditedTeams();
         REQUIRE(client.Until([] { return !PlayerDataMediator::IsSavingTeams(); }));
         return client.local.Dev("account 1").find(R"("teamId":)" + std::to_string(deck)) != std::string::npos;
     };
@@ -208,25 +207,27 @@ TEST_CASE("the deck chosen last is the one that fights, whatever became of the a
     CHECK(arrives(1));
     client.local.Dev("drop player/setCurrentTeam 3");
     choose(0);
-    client.Until([] { return !PlayerDataMediator::IsSavingTeams(); });
     CHECK(arrives(0));
+    client.local.Dev("fail player/lostAnswer 3");   // the server cannot tell that it got nothing
+    client.local.Dev("drop player/setCurrentTeam 3");
+    choose(2);
+    CHECK(arrives(2));
 }
 
 TEST_CASE("a deck stays as the player has it while answers about earlier ones come late") {
     PlayingClient client;
     const auto deck = PlayerManager::CurrentTeam();
-    std::vector<int> chosen;
-    for (int edit = 0; edit < 2; ++edit) {
+    client.local.Dev("fail player/saveTeam 3");
+    for (int edit = 0; edit < 3; ++edit) {
         std::ranges::rotate(deck->equippedCardsDefIds, deck->equippedCardsDefIds.begin() + 1);
-        chosen = deck->equippedCardsDefIds;
-        deck->isEdited = true;
-        client.local.Dev("fail player/saveTeam 3");
-        PlayerDataMediator::SaveEditedTeams();
-        CHECK(client.Until([] { return !PlayerDataMediator::IsSavingTeams(); }));
+        PlayerDataMediator::UpdateTeamInstRequest(deck);
     }
-    CHECK(deck->equippedCardsDefIds == chosen);
-    PlayerDataMediator::SaveEditedTeams();
-    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    const std::vector<int> chosen = deck->equippedCardsDefIds;
+    const auto isSent = [&] {
+        CHECK(deck->equippedCardsDefIds == chosen);
+        return !PlayerDataMediator::IsSavingTeams();
+    };
+    CHECK(client.Until(isSent));
     client.Forget();
     REQUIRE(client.LogIn());
     CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds == chosen);

@@ -88,13 +88,6 @@ TEST_CASE("the Team page") {
     for (int i = 0; i < 120; ++i) RunFrame();
     CHECK(NewCalls() == calls);
 
-    INFO("an edit is not undone by the answer to an earlier one");
-    Morvane::SaveCurrentTeam();
-    PlayerManager::CurrentTeam()->equippedCardsDefIds[0] = 32;
-    PlayerManager::CurrentTeam()->isEdited = true;
-    game.Run(1);
-    CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds[0] == 32);
-
     INFO("blown away, the deck buttons come back exactly");
     const auto button = team->PageSlotRefs[1]->transform;
     const Vec3 place = button->LocalPosition();

@@ -6,48 +6,28 @@
 #include "hub/ScreenOverlay.hpp"
 
 void PlayerDataMediator::SetCurrentTeam(int teamIndex) {
-    isChoiceEdited = false;
-    ++teamsOnTheirWay;
-    Ask<BaseServerResponse>(
-        "player/setCurrentTeam", With<SetCurrentTeamRequest>(teamIndex), [](auto&) { --teamsOnTheirWay; },
-        [] {
-            --teamsOnTheirWay;
-            isChoiceEdited = true;
-        });
+    Ask<BaseServerResponse>("player/setCurrentTeam", With<SetCurrentTeamRequest>(teamIndex), nullptr,
+                            nullptr);
 }
 
-void PlayerDataMediator::SaveEditedTeams() {
-    if (isChoiceEdited) SetCurrentTeam(PlayerManager::playerData->teamId);
-    for (const auto& team : PlayerManager::teams.GetList())
-        if (team->isEdited) UpdateTeamInstRequest(team);
+bool PlayerDataMediator::IsSavingTeams() {
+    return KivApiServer::Holds<SaveTeamRequestData>() || KivApiServer::Holds<SetCurrentTeamRequest>();
 }
 
 void PlayerDataMediator::UpdateTeamInstRequest(const Ptr<TeamInst>& team) {
     const auto request = With<SaveTeamRequestData>(team->teamIndex, team->ruvududoCardDefId,
                                                    team->engineCardDefId, team->equippedCardsDefIds);
-    team->isEdited = false;
-    ++teamsOnTheirWay;
-    Ask<SaveTeamInstanceResponse>(
-        "player/saveTeam", request, [](auto&) { --teamsOnTheirWay; },
-        [team] {
-            --teamsOnTheirWay;
-            team->isEdited = true;
-        },
-        [team, request](auto& answer) {
-            const bool isNewer = team->ruvududoCardDefId != request->ruvududoCardDefId ||
-                                 team->equippedCardsDefIds != request->equippedCardsDefIds;
-            if (isNewer) answer.team = team;   // it has been sent again, and this answer may be a late one
-        });
+    Ask<SaveTeamInstanceResponse>("player/saveTeam", request, nullptr, nullptr, [team](auto& answer) {
+        if (IsSavingTeams()) answer.team = team;   // the player has gone on since
+    });
 }
 
 void PlayerDataMediator::CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback) {
-    SaveEditedTeams();   // where the player lacks a card, the deck keeps its own
     const auto request = With<CopyDeckRequest>(slotIndex, team.ruvududoCardDefId, team.equippedCardsDefIds,
                                                team.engineCardDefId);
     Ask<CopyDeckResponse>(
         "player/copyDeck", request, [callback](auto&) { SafeInvoke(callback, true); },
-        [callback] { SafeInvoke(callback, false); },
-        [slotIndex](auto&) { PlayerManager::teams.GetInst(slotIndex)->isEdited = false; });
+        [callback] { SafeInvoke(callback, false); });
 }
 
 void PlayerDataMediator::UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,

@@ -8,8 +8,6 @@
 
 void PlayerDataMediator::StaticCleanup() {
     inViewPlayerProfileRequest = false;
-    teamsOnTheirWay = 0;
-    isChoiceEdited = false;
     curChestServerAction = eChestServerAction::None;
 }
 

@@ -42,7 +42,6 @@ struct TeamInst {
     int engineCardDefId = 0;
     std::vector<int> equippedCardsDefIds;   // troops and spells by slot, -1 an empty one
     std::vector<Ptr<CardInst>> equippedCardInsts;
-    bool isEdited = false;   // on this device, and not yet sent
 
     void UpdateTeams(std::vector<int> teamIds) { equippedCardsDefIds = std::move(teamIds); }
     bool HasTeamFighterSelected(int cardDefId) const;   // in one of its slots

@@ -13,7 +13,6 @@ void OverwriteInst(CardInst& held, const CardInst& incoming) {
 }
 void OverwriteInst(WildcardInst& held, const WildcardInst& incoming) { held.amount = incoming.amount; }
 void OverwriteInst(TeamInst& held, const TeamInst& incoming) {
-    if (held.isEdited) return;   // that is newer than any answer
     Take(held, incoming, &TeamInst::teamIndex, &TeamInst::ruvududoCardDefId, &TeamInst::engineCardDefId,
          &TeamInst::equippedCardsDefIds);
 }

@@ -24,6 +24,7 @@
 #include "engine/scene/Binding.hpp"
 #include "engine/scene/Template.hpp"
 #include "hub/ScreenMain.hpp"
+#include "screens/team/ScreenLevelUp.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
@@ -99,7 +100,8 @@ Routine SceneProp::HighlightCR(Color color, float highlightMax, float time, Curv
 void SceneProp::AddSelectionLight() { hasSelectionLight = true; }
 
 void SceneProp::SetSelected(bool selected) {
-    if (hasSelectionLight && !inLevelUpSequence) SetActiveTo(SelectionLight_Transform, selected);
+    if (hasSelectionLight && !KivUI::IsShowingUI<ScreenLevelUp>())
+        SetActiveTo(SelectionLight_Transform, selected);
 }
 
 Bounds SceneProp::GetCardBounds() const {

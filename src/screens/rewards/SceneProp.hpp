@@ -25,10 +25,9 @@ class SceneProp : public Component {
 public:
     Ref<SkeletonAnimation> SkelRenderer_SkeletonAnimation;
     int cardDefId = -1;
-    int index = 0;                                  // among the hub's display units
-    bool showing = true;                            // or on its way there
-    bool levelingUp = false;                        // the level-up screen owns it: nobody else hides it
-    static inline bool inLevelUpSequence = false;   // set by that screen: nothing is selected meanwhile
+    int index = 0;             // among the hub's display units
+    bool showing = true;       // or on its way there
+    bool levelingUp = false;   // the level-up screen owns it: nobody else hides it
 
     SceneProp();
     ~SceneProp() override;

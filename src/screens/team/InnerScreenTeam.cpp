@@ -44,7 +44,6 @@
 #include "screens/team/KSecrets.hpp"
 #include "screens/team/MenuEffects.hpp"
 #include "screens/team/PopupDeckChoose.hpp"
-#include "screens/team/ScreenLevelUp.hpp"
 #include "screens/team/TeamRefs.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
@@ -137,11 +136,9 @@ void InnerScreenTeam::OnLeft() {
     if (dragging->Current().card) PopulateUnitSlots(false);
     ExitEquip();
     KSecrets::Reset(eSecretType::DummyBeater);
-    PlayerDataMediator::SaveEditedTeams();
 }
 
 void InnerScreenTeam::ShowElementBits() {
-    if (ScreenLevelUp::inLevelUpSequence) return;
     GAME::ShowOverlayBitsAndBack(ScreenOverlay::TEAM_SHOW_MASK, [self = Ref(this)] {
         if (self) self->ClickedBack();
     });
@@ -274,7 +271,6 @@ void InnerScreenTeam::PopulatePageSlots() {
 
 void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
     if (page.Index != PlayerManager::playerData->teamId) {
-        PlayerDataMediator::SaveEditedTeams();
         PlayerManager::playerData->teamId = page.Index;
         PlayerDataMediator::SetCurrentTeam(page.Index);
         PopulatePageSlots();

@@ -32,8 +32,8 @@ struct PageBlowParams {
     float Mass = 1, Gravity = 30;
 };
 
-// The page on which decks are built: the hero on a stage, the deck, and the collection. Edits change the current deck
-// of PlayerManager; PlayerDataMediator::SaveEditedTeams sends it.
+// The page on which decks are built: the hero on a stage, the deck, and the collection. Each edit changes the current deck
+// of PlayerManager and is sent at once.
 class InnerScreenTeam : public UIInnerScreen {
 public:
     Ref<Panel> ScreenPanel, CardsPanel;

@@ -232,7 +232,7 @@ bool InnerScreenTeam::EquipTroopCard(Ptr<CardDef> card, const Slot& slot) {
     if (index < 0 || !card || !CanEquipCard(*card)) return false;
     TeamInst& deck = *PlayerManager::CurrentTeam();
     deck.equippedCardsDefIds[size_t(index)] = card->id;
-    deck.isEdited = true;
+    App::SaveCurrentTeam();
     PopulateUnitSlots(false);
     ResetUnitCards(true);
     KivUITools::FlashAndPop(slot->transform);
@@ -246,7 +246,7 @@ void InnerScreenTeam::EquipHeroCard(const Row& row, Vec3 confettiPlace) {
     const int id = row->CardData->id;
     TeamInst& deck = *PlayerManager::CurrentTeam();
     deck.ruvududoCardDefId = id;
-    deck.isEdited = true;
+    App::SaveCurrentTeam();
     KivUITools::FlashAndPop(row->Picture->transform);
     Celebrate(confettiPlace);
     if (const int skinId = PlayerManager::GetEquippedSkinId(id);
@@ -263,7 +263,7 @@ bool InnerScreenTeam::SwapSlots(const Slot& dragged, const Slot& target) {
     const auto a = size_t(GetSlotIndex(dragged)), b = size_t(GetSlotIndex(target));
     TeamInst& deck = *PlayerManager::CurrentTeam();
     std::swap(deck.equippedCardsDefIds[a], deck.equippedCardsDefIds[b]);
-    deck.isEdited = true;
+    App::SaveCurrentTeam();
     std::swap(UnitSlotRefs[a], UnitSlotRefs[b]);
     PopulateUnitSlots(false);
     KivUITools::FlashAndPop(dragged->transform);

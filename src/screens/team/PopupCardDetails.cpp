@@ -248,19 +248,21 @@ void PopupCardDetails::OnUseClick() {
 }
 
 void PopupCardDetails::RestoreOverlay() {
-    if (levelUpOnClose)
-        ScreenLevelUp::inLevelUpSequence = true;   // already now: the page below must not take the overlay
-    else
-        PopupWindow::RestoreOverlay();
+    if (!levelUpOnClose) PopupWindow::RestoreOverlay();
+}
+
+// The level-up opens before the popup has gone, or the page below would take the overlay for a moment.
+Routine PopupCardDetails::TransOutCR() {
+    co_yield PopupWindow::TransOutCR();
+    if (levelUpOnClose) ShowLevelUpScreen();
 }
 
 void PopupCardDetails::Cleanup() {
+    // Something else may have taken the screen before the level-up, which would let the bar go on.
+    if (ScreenOverlay::instance && !KivUI::IsShowingUI<ScreenLevelUp>())
+        ScreenOverlay::instance->canUpdateLevelFill = true;
     KivCmp::CleanupKivCmpList(attributes);
     if (_roster) std::exchange(_roster, {})->Destroy();
-}
-
-void PopupCardDetails::OnClosed() {
-    if (std::exchange(levelUpOnClose, false)) ShowLevelUpScreen();
 }
 
 void PopupCardDetails::ShowLevelUpScreen() {

@@ -26,7 +26,6 @@ struct PopupCardDetailsRequest {
 class PopupCardDetails : public PopupWindow {
 public:
     static inline Ref<PopupCardDetails> instance;
-    bool levelUpOnClose = false;
     Ref<KivButton> UpgradeButtonFG_KivButton, WCUpgradeButtonFG_KivButton, UseButtonFG_KivButton;
 
     Ref<KivButton> OfferedUpgradeButton() const;   // with wildcards, or for coins alone
@@ -36,8 +35,8 @@ public:
     void Init() override;
     bool CanCloseWithEscape() override;
     Routine TransInCR() override;
+    Routine TransOutCR() override;
     void Cleanup() override;
-    void OnClosed() override;
 
 private:
     void RestoreOverlay() override;
@@ -63,6 +62,7 @@ private:
 
     Ptr<PopupCardDetailsRequest> request;
     LevelUpContent levelUp;   // as it will be when the server agrees
+    bool levelUpOnClose = false;
     int cost = 0;
     Ref<CmpUnitRosterPortrait> _roster;
     std::vector<Ref<CmpUnitAttributeDisplay>> attributes;

@@ -108,11 +108,6 @@ void ScreenLevelUp::OnCreated() {
     OffscreenAutomatedTestButton_KivButton->clickCallback = [this] { OffscreenTestButtonClicked(); };
 }
 
-void ScreenLevelUp::OnDestroyed() {
-    UIBase::OnDestroyed();
-    inLevelUpSequence = false;
-}
-
 void ScreenLevelUp::SetContent(const UIContent& given) {
     if (const auto content = given.As<LevelUpContent>()) levelUpContent = content;
 }
@@ -199,7 +194,6 @@ void ScreenLevelUp::FitOwnProp() {
 }
 
 Routine ScreenLevelUp::TransInCR() {
-    inLevelUpSequence = true;
     panel->SetAlpha(1);
     if (levelUpContent->autoShowDontFocus) OnCamFocused();
     co_yield NextFrame{};
@@ -398,14 +392,12 @@ Routine ScreenLevelUp::TransOutCR() {
     SafeInvoke(levelUpContent->onClose);
     ScreenMain::SetScenePropsStatus(true);
     co_yield FadeOutCR(panel);
-    inLevelUpSequence = false;
     if (!levelUpContent->onClose)
         RoutineHost::RunNextFrame(
             [] { Morvane::instance->ShowMainScreen(ScreenMain::instance->selected, true); });
 }
 
 void ScreenLevelUp::Cleanup() {
-    inLevelUpSequence = false;
     StopRoutines();
     KivCmp::CleanupKivCmpList(increasedStatCmps);
     if (maxLevelGlowCmp) std::exchange(maxLevelGlowCmp, {})->Destroy();

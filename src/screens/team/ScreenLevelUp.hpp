@@ -36,7 +36,6 @@ struct LevelUpContent {
 class ScreenLevelUp : public UIBase {
 public:
     static inline Ref<ScreenLevelUp> instance;
-    static inline bool& inLevelUpSequence = SceneProp::inLevelUpSequence;
 
     Vec2 focusSizePadding{0}, focusOffset{0}, lightSiloOffset{0}, lightSiloScale{1};   // in the world
     float componentSlideInTime = 0.3f, numberCountingTime = 1, cardCountDownTime = 0.5f;
@@ -47,7 +46,6 @@ public:
     static void SpawnInXPPip(float scaleMult, std::function<void()> onDeath);
 
     void OnCreated() override;
-    void OnDestroyed() override;
     void SetContent(const UIContent& given) override;
     void Init() override;
     void Tick(float dt) override;
