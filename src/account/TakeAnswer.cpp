@@ -168,18 +168,14 @@ void TakeLateAnswer(void* answer, const TypeInfo& type) {
     });
 }
 
-static void ShowAtHome() {
-    ScreenMain::instance->ShowManagementArenaAndUnits(true);
-    InnerScreenHome::instance->seasonCmp->Initialize();
-    GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
-}
-
 void ShowChangesOnHub() {
     WhenHubIsFree([] {
         if (ScreenMain::instance->selected != eMainSelectionType::Home) {
             ScreenMain::instance->selectedInnerScreen->ShowAnew();
-            ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
+            return ScreenOverlay::instance->CountUpGoals();   // other pages show the balances, too
         }
-        WhenHubIsFree(ShowAtHome, eMainSelectionType::Home);
+        ScreenMain::instance->ShowManagementArenaAndUnits(true);
+        InnerScreenHome::instance->seasonCmp->Initialize();
+        GAME::RunCR(Morvane::instance->CheckForPopupCrazinessCR());
     });
 }

@@ -10,5 +10,5 @@ void TakeAnswer(void* answer, const TypeInfo& type);
 // An answer that nobody waits for any more. Its rewards are in the account at once, and are told when the hub is free.
 void TakeLateAnswer(void* answer, const TypeInfo& type);
 
-// What the account has got while the player was looking at something else, as on coming to the hub.
+// Once the hub is free it is shown as on coming there: Home tells what is new, any other page follows the account.
 void ShowChangesOnHub();

@@ -2,6 +2,7 @@
 #include "account/CrownEnergy.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/TakeAnswer.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
@@ -233,12 +234,11 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         if (!answer.success) return;
         if (GameRes::AreAssetsDifferent(answer.staticData)) {
             showNewContentPopup = true;
-            WhenHubIsFree([this] { OfferNewContent(); }, eMainSelectionType::Home);
+            WhenHubIsFree([this] { OfferNewContent(); });
         }
         if (!checkIdleCrowns) return;
         PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
-        if (answer.idleCrowns > 0)
-            WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); }, eMainSelectionType::Home);
+        if (answer.idleCrowns > 0) ShowChangesOnHub();
     };
     KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
                                                 [this] { syncingTime = false; });

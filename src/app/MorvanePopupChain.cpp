@@ -15,15 +15,10 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "screens/home/PopupCollectIdleCrowns.hpp"
 #include "screens/home/PopupDailyBonus.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/InnerScreenEvents.hpp"
 #include "screens/seasons/SeasonSteps.hpp"
 #include "screens/store/PopupOffer.hpp"
-#include "screens/team/PopupCardDetails.hpp"
-#include "screens/team/PopupLevelUp.hpp"
-#include "screens/team/ScreenLevelUp.hpp"
 #include "tutorial/Lessons.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 
@@ -40,40 +35,26 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
-// The player may open something between two steps, and a step may end with a chest.
-static KeepWaiting UntilPlayerIsBack() {
+KeepWaiting UntilPlayerIsBack() {
     return {[] {
-        return KivUI::IsShowingPopup() || KivUI::IsShowingUI<ScreenChestUnlock>() ||
-               InnerScreenHome::InNetworkCall();
+        return Morvane::instance->State() == ApplicationState::MainScreen &&
+               (!KivUI::IsTopUI<ScreenMain>() || HubIsMoving() || InnerScreenHome::InNetworkCall());
     }};
 }
 
 static Routine ShowChestChangesCR() {
-    const Ref<InnerScreenHome> home = InnerScreenHome::instance;
-    if (!home || ScreenMain::instance->selected != eMainSelectionType::Home) co_return;
-    home->UpdateChests(1, false);
-    co_yield home->WaitForChestsCR();
+    InnerScreenHome::instance->UpdateChests(0, false);
+    co_yield InnerScreenHome::instance->WaitForChestsCR();
 }
 
 Routine CheckForArenaUnlockCR() {
     const Ref<InnerScreenHome> home = InnerScreenHome::instance;
     if (!home) co_return;
     const ClickShield shield;
-    co_yield UntilCalm();
     if (PlayerManager::persistentDeviceData->showUnlockedTier)
         co_yield ScreenOverlay::OnShowUnlockArenaCR();
     else
         co_yield home->ArenaContainer_CmpArenaCard->UpdateArenaComponentCR();
-}
-
-// A lesson may end with a card's details open, and the player may go on to upgrade the card. Or the page that it has led
-// to tells what it is.
-static Routine OfferLessonCR() {
-    co_yield CheckForTutorialsCR();
-    co_yield KeepWaiting{[] {
-        return KivUI::IsShowingUI<PopupCardDetails>() || KivUI::IsShowingUI<ScreenLevelUp>() ||
-               KivUI::IsShowingUI<PopupLevelUp>() || KivUI::IsShowingUI<PopupTip>();
-    }};
 }
 
 // One at a time, for the chest of one would close the next.
@@ -86,7 +67,7 @@ static Routine CheckForDailyBonusInitiatives() {
                              [](auto& a, auto& b) { return DailyBonusInitiativeData::Sort(*a, *b) < 0; });
     for (const auto& bonus : due) {
         const auto def = bonus->Def();
-        co_yield UntilCalm();
+        co_yield UntilPlayerIsBack();
         const Signal gone = QueueMessage<PopupDailyBonus>(
             DailyBonusContent{def->id, bonus->collectedStep, def->RewardInsts(), def->dayContent});
         co_yield gone;
@@ -97,21 +78,9 @@ static Routine CheckForDailyBonusInitiatives() {
 static Routine CheckForIdleCrownsCR() {
     const int crowns = std::exchange(PlayerManager::playerData->numIdleCrowns, 0);
     if (crowns < 1) co_return;
-    co_yield UntilCalm();
     const Signal gone = QueueMessage<PopupCollectIdleCrowns>(PopupCollectIdleCrownsContent{crowns});
     co_yield gone;
 }
-
-// In the order in which the player meets them. A step ends when what it has shown is gone.
-constexpr Routine (*STEPS[])() = {
-    ShowChestChangesCR,         WhileShownCR<PopupTip>,
-    CheckForArenaUnlockCR,      OfferLessonCR,
-    Morvane::ShowRateUsCR,      CheckForNewOffersCR,
-    CheckForQuestDialogCR,      CheckForEndOfSeasonCR,
-    CheckForNewSeasonCR,        InnerScreenEvents::CheckForTodaysChallengeCR,
-    Morvane::CheckForNewNewsCR, CheckForDailyBonusInitiatives,
-    CheckForIdleCrownsCR,       WaitForQuestCardCR,
-};
 
 static void TellOfNextArena() {
     const bool isHighest = DefManager::arenaDefs->IsMaxArena(PlayerManager::ArenaTier(), UtcNow());
@@ -122,31 +91,42 @@ static void TellOfNextArena() {
 }
 
 // A tab that has opened loses its lock, which may begin the lesson about it.
-static void RestoreHub() {
+static Routine RestoreHubCR() {
+    SpawnSPFromMatch();
     ScreenMain::instance->RefreshNavButtons();
     ScreenMain::ShowMainHudElements();
-    if (!TutorialManager::InAnyTutorial() && ScreenMain::instance->selected == eMainSelectionType::Home)
-        TellOfNextArena();
+    if (!TutorialManager::InAnyTutorial()) TellOfNextArena();
+    co_return;
 }
 
-static void FinishPopupChain() {
-    SpawnSPFromMatch();
-    if (KivUI::IsShowingPopup())   // that the player has opened
-        WhenHubIsFree(RestoreHub);
-    else
-        RestoreHub();
-    ScreenOverlay::instance->CountUpGoals();
-}
+// In the order in which the player meets them. One that has nothing to say takes no time.
+constexpr Routine (*STEPS[])() = {
+    ShowChestChangesCR,
+    CheckForArenaUnlockCR,
+    CheckForTutorialsCR,
+    Morvane::ShowRateUsCR,
+    CheckForNewOffersCR,
+    CheckForQuestDialogCR,
+    CheckForEndOfSeasonCR,
+    CheckForNewSeasonCR,
+    InnerScreenEvents::CheckForTodaysChallengeCR,
+    Morvane::CheckForNewNewsCR,
+    CheckForDailyBonusInitiatives,
+    CheckForIdleCrownsCR,
+    WaitForQuestCardCR,
+    RestoreHubCR,
+};
 
-// What the player should see on coming to the hub, one after the other and never two at once.
+// What the player should see on coming to Home, one after the other and never two at once.
 Routine Morvane::CheckForPopupCrazinessCR() {
     if (inPopupCrazyLand || TutorialManager::InAnyTutorial()) co_return;
     const PopupChainFlag running(this);
     for (const auto step : STEPS) {
         co_yield UntilPlayerIsBack();
         if (state != ApplicationState::MainScreen) co_return;   // the player has gone on to a match
+        if (ScreenMain::instance->selected != eMainSelectionType::Home)
+            break;   // the rest is told at the next arrival
         co_yield step();
     }
-    co_yield UntilPlayerIsBack();
-    FinishPopupChain();
+    ScreenOverlay::instance->CountUpGoals();
 }

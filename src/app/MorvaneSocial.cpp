@@ -33,18 +33,12 @@ void Morvane::ShowNews() {
 }
 
 Routine Morvane::ShowRateUsCR() {
-    if (!KivPlatform::IsMobile() || KivUI::IsShowingPopup()) co_return;
-    if (!std::exchange(instance->showRateUsWhenPossible, false)) co_return;
-    co_yield KeepWaiting{[] {
-        return HubIsMoving() || PlayerManager::persistentDeviceData->showUnlockedTier ||
-               KivUI::IsShowingPopup();
-    }};
+    if (!KivPlatform::IsMobile() || !std::exchange(instance->showRateUsWhenPossible, false)) co_return;
     const Signal gone = QueueMessage<PopupRateUs>();
     co_yield gone;
 }
 
 Routine Morvane::CheckForNewNewsCR() {
-    if (TutorialManager::InAnyTutorial() || KivUI::IsShowingPopup()) co_return;
     if (PlayerManager::IsFirstSession() || !PlayerManager::persistentDeviceData->HasNews()) co_return;
     const Signal gone = QueueMessage<PopupDevNews>();
     co_yield gone;

@@ -1,7 +1,6 @@
 #include "battle_hud/PopupMatchResults.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/TakeAnswer.hpp"
 #include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
@@ -372,5 +371,4 @@ Routine PopupMatchResults::GoToMainMenu(eMainSelectionType tab) {
     if (ScreenGame::instance) ScreenGame::instance->CleanupButtons();
     Morvane::instance->CleanupGame();
     Morvane::instance->ShowMainScreen(tab, true);
-    if (tab != eMainSelectionType::Home) ShowChangesOnHub();
 }

@@ -22,8 +22,8 @@ KeepWaiting UntilHubIsFree(eMainSelectionType onPage) {
     return {[onPage] { return !IsAtRest(onPage); }};
 }
 
-void WhenHubIsFree(std::function<void()> code, eMainSelectionType onPage) {
-    RoutineHost::RunWhen([onPage] { return IsAtRest(onPage); },
+void WhenHubIsFree(std::function<void()> code) {
+    RoutineHost::RunWhen([] { return IsAtRest(eMainSelectionType::None); },
                          [code = std::move(code)] {
                              code();
                              KivUI::CheckQueue();   // who waits, too, finds open what this has queued

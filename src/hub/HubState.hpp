@@ -10,9 +10,11 @@ class UIBase;
 
 // 1. It comes by itself: an answer, a timer, a link, another player. By then the player may be anywhere, also in a match,
 // so it takes its turn: once nothing is open above the hub, none of its messages and no lesson goes on, nothing waits for
-// the server, no shield keeps taps away, and nothing moves. With a page only while that one is in view.
-void WhenHubIsFree(std::function<void()> code, eMainSelectionType onPage = eMainSelectionType::None);
-KeepWaiting UntilHubIsFree(eMainSelectionType onPage = eMainSelectionType::None);   // the same in a flow
+// the server, no shield keeps taps away, and nothing moves. It never waits for a page: ShowChangesOnHub has the one in view
+// tell what is new, and so does coming to another.
+void WhenHubIsFree(std::function<void()> code);
+// The same in a flow. With a page only while that one is in view: for what a page says of itself.
+KeepWaiting UntilHubIsFree(eMainSelectionType onPage = eMainSelectionType::None);
 // Whatever moves: for what stays in view, and for timers.
 bool IsHubFree(eMainSelectionType onPage = eMainSelectionType::None);
 // Word about what the player did in a popup: at once while that has the focus, else in its turn, too.

@@ -3,9 +3,13 @@
 #include "hub/HubState.hpp"
 #include "ui/KivUI.hpp"
 
-// What the steps of the hub's chain of popups wait for. The steps are listed in MorvanePopupChain.cpp.
+// What the steps of the hub's chain of popups share. The steps are listed in MorvanePopupChain.cpp.
 
 Routine CheckForArenaUnlockCR();   // the first-time flow takes this step by itself
+
+// Before each step, and between the messages of one: the player may open something meanwhile, and a message may end with
+// a chest, a lesson or an upgrade.
+KeepWaiting UntilPlayerIsBack();
 
 // Tells when it is gone, also when something else had to close before it.
 template <class T> Signal QueueMessage(UIContent content = {}) {

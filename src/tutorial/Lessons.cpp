@@ -4,9 +4,7 @@
 #include "app/Morvane.hpp"
 #include "definitions/CardDef.hpp"
 #include "definitions/UnitProgressionsFile.hpp"
-#include "hub/ScreenMain.hpp"
 #include "tutorial/TutorialManager.hpp"
-#include "ui/KivUI.hpp"
 
 template <class Test> static Ptr<CardInst> FirstCard(Test test) {
     for (const auto& card : PlayerManager::cards.GetList())
@@ -61,21 +59,9 @@ static void StartDueFlow() {
 }
 
 Routine CheckForTutorialsCR() {
-    // The lessons begin at the Team tab, which lies on Home and is locked during the training.
-    const bool isTabInReach = KivUI::IsTopUI<ScreenMain>() &&
-                              ScreenMain::instance->selected == eMainSelectionType::Home &&
-                              !PlayerManager::InTrainingArena();
-    if (TutorialManager::InAnyTutorial() || !isTabInReach || !lessonsAreOffered) co_return;
+    // The lessons begin at the Team tab, which is locked during the training.
+    if (TutorialManager::InAnyTutorial() || PlayerManager::InTrainingArena() || !lessonsAreOffered) co_return;
     StartDueFlow();
     while (TutorialManager::InAnyTutorial()) co_yield NextFrame{};
     PlayerManager::playerData->lostPreviousMatch = false;
-}
-
-Routine CheckForTutorialsOnArrivalCR() {
-    do {
-        co_yield NextFrame{};
-        if (!ScreenMain::instance || Morvane::instance->State() != ApplicationState::MainScreen) co_return;
-    } while (ScreenMain::instance->selected == eMainSelectionType::Home &&
-             !ScreenMain::instance->NOT_IN_TRANSITION());
-    if (!ScreenMain::IsBusy()) co_yield CheckForTutorialsCR();
 }

@@ -5,4 +5,3 @@ inline bool lessonsAreOffered = true;   // scripts that are about something else
 
 // Starts the first guided flow that is due, if any, and ends with it.
 Routine CheckForTutorialsCR();
-Routine CheckForTutorialsOnArrivalCR();   // the same once Home is in the middle and free

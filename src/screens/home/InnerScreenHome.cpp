@@ -1,6 +1,7 @@
 #include "screens/home/InnerScreenHome.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
+#include "account/TakeAnswer.hpp"
 #include "app/Morvane.hpp"
 #include "content/KivLoc.hpp"
 #include "content/audio/KivAudio.hpp"
@@ -20,7 +21,7 @@
 #include "screens/home/PopupChestsFull.hpp"
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
-#include "tutorial/Lessons.hpp"
+#include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivLabel.hpp"
@@ -74,7 +75,12 @@ void InnerScreenHome::OnGainFocus() {
 void InnerScreenHome::CenteringTo() {
     UIInnerScreen::CenteringTo();
     seasonCmp->Initialize();
-    GAME::RunCR(CheckForTutorialsOnArrivalCR());
+}
+
+// What is new is told here, unless the messages or a lesson that go on have led here.
+void InnerScreenHome::OnCentered() {
+    UIInnerScreen::OnCentered();
+    if (!Morvane::instance->inPopupCrazyLand && !TutorialManager::InAnyTutorial()) ShowChangesOnHub();
 }
 
 bool InnerScreenHome::InNetworkCall() {

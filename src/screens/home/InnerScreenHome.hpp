@@ -25,6 +25,7 @@ public:
     void Init(bool initialInit) override;
     void OnGainFocus() override;
     void CenteringTo() override;
+    void OnCentered() override;
     void Tick(float dt) override;
     void ShowAnew() override;
 

@@ -11,7 +11,6 @@
 #include "engine/ui/ScrollView.hpp"
 #include "hub/App.hpp"
 #include "hub/MainSelection.hpp"
-#include "hub/PopupChain.hpp"
 #include "hub/Rewards.hpp"
 #include "hub/ScreenMain.hpp"
 #include "screens/seasons/CmpChallengeSection.hpp"
@@ -125,9 +124,5 @@ Routine InnerScreenEvents::CheckForTodaysChallengeCR() {
             std::ranges::count(LiveSeason().challenges, place->id, &SeasonChallengeInst::schemaId) == 0)
             today.challenges.push_back(place);
     }
-    if (!today.challenges.empty()) {
-        KivUI::Show<PopupSeasonDaily>(today);
-        co_yield WhileShownCR<PopupSeasonDaily>();
-    }
-    co_yield NextFrame{};
+    if (!today.challenges.empty()) KivUI::Show<PopupSeasonDaily>(today);
 }

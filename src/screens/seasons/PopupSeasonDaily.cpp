@@ -29,7 +29,7 @@ KV_RECORD(PopupSeasonDaily, PopupWindow, RewardLabelChallengeCount_Label, Reward
 
 void PopupSeasonDaily::SetContent(const UIContent& content) {
     if (const auto given = content.As<SeasonDailyContent>()) currentContent = *given;
-    isCollected = false;
+    isCollected = hasFailed = false;
     closeWithDim = !currentContent.newChallenge;
     const int count = int(currentContent.challenges.size());
     const bool areSeveral = count > 1;
@@ -41,16 +41,27 @@ void PopupSeasonDaily::SetContent(const UIContent& content) {
     CollectButton_KivButton->clickCallback = [this] { TryCollect(); };
 }
 
+void PopupSeasonDaily::Tick(float dt) {
+    if (!hasFailed && hasFocus && IsBackPressed()) TryCollect();
+    PopupWindow::Tick(dt);
+}
+
 void PopupSeasonDaily::TryCollect() {
     KivAudio::PlaySound(eSoundFXType::ChestCollect);
-    AskOnce(PlayerDataMediator::StartSeasonDailyChallenge, [this](const StartDailyChallengeResponse&) {
-        InnerScreenHome::instance->seasonCmp->RecreateChallenges();
-        InnerScreenEvents::instance->RecreateChallenges();
-        isCollected = true;
-        Close();
-        CmpParticleEffect::Spawn(GameDefinition().legChestExplosion,
-                                 Vec2(CollectButton_KivButton->transform->Position()));
-    });
+    AskOnce(
+        PlayerDataMediator::StartSeasonDailyChallenge,
+        [this](const StartDailyChallengeResponse&) {
+            InnerScreenHome::instance->seasonCmp->RecreateChallenges();
+            InnerScreenEvents::instance->RecreateChallenges();
+            isCollected = true;
+            Close();
+            CmpParticleEffect::Spawn(GameDefinition().legChestExplosion,
+                                     Vec2(CollectButton_KivButton->transform->Position()));
+        },
+        [this] {
+            hasFailed = true;
+            App::TellThatItFailed(this);
+        });
 }
 
 Routine PopupSeasonDaily::TransOutCR() {

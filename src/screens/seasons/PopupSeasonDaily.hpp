@@ -15,6 +15,7 @@ struct SeasonDailyContent {
 class PopupSeasonDaily : public PopupWindow {
 public:
     void SetContent(const UIContent& content) override;
+    void Tick(float dt) override;   // the back action collects, too, unless the server has just refused
     Routine TransOutCR() override;
 
 private:
@@ -25,5 +26,5 @@ private:
     Ref<Transform> RewardIconSP_Transform, RewardIconGold_Transform, RewardIconChallenge_Transform;
     Ref<KivButton> CollectButton_KivButton;
     SeasonDailyContent currentContent;
-    bool isCollected = false;
+    bool isCollected = false, hasFailed = false;
 };

@@ -8,17 +8,14 @@
 #include "hub/PopupChain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "screens/home/InnerScreenHome.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/seasons/CmpQuest.hpp"
 #include "screens/seasons/CmpSeason.hpp"
 #include "screens/seasons/PopupSeasonCollectAll.hpp"
 #include "screens/seasons/PopupSeasonStart.hpp"
 #include "screens/seasons/SeasonTools.hpp"
-#include "tutorial/PopupTip.hpp"
 #include "tutorial/TipTours.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/GAME.hpp"
-#include "ui/KivUI.hpp"
 
 Routine CheckForQuestDialogCR() {
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
@@ -27,11 +24,8 @@ Routine CheckForQuestDialogCR() {
         co_return;
     device.Save();
     if (SeenFlags::HasSeen(SeenFlag::JustUnlockedQuests)) co_return;
-    co_yield UntilCalm();
-    co_yield KivUI::WaitUntilPopupsAreClosed();
     TipTours::ShowOnce(SeenFlag::JustUnlockedQuests,
                        {{"quest", {InnerScreenHome::instance->questComponent->Backing_Transform}}});
-    co_yield WhileShownCR<PopupTip>();
 }
 
 Routine CheckForEndOfSeasonCR() {
@@ -41,9 +35,9 @@ Routine CheckForEndOfSeasonCR() {
     for (const auto& season : ended) PlayerManager::ProcessRewardData(*season->rewardData);
     for (const auto& season : ended) {
         if (season->rewardData->rewards.empty() && season->rewardData->chestRewards.empty()) continue;
+        co_yield UntilPlayerIsBack();
         const Signal gone = QueueMessage<PopupSeasonCollectAll>(SeasonCollectAllContent{season});
         co_yield gone;
-        co_yield WhileShownCR<ScreenChestUnlock>();
     }
 }
 

@@ -6,10 +6,8 @@
 #include "core/TransformExtensions.hpp"
 #include "engine/core/Record.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ClickShield.hpp"
 #include "hub/PopupChain.hpp"
 #include "platform/KivIAPPlatform.hpp"
-#include "screens/rewards/ScreenChestUnlock.hpp"
 #include "screens/store/CmpOffer.hpp"
 #include "screens/store/OfferRules.hpp"
 #include "screens/store/PopupNewTierBundle.hpp"
@@ -52,14 +50,11 @@ Routine PopupOffer::TransOutCR() {
 // One at a time, for the chest of one would close the next.
 Routine CheckForNewOffersCR() {
     if (!KivIAPPlatform::IsInitialized()) co_return;
-    {
-        const ClickShield shield;
-        co_yield UntilCalm();
-    }
     const bool showCinematic = !Morvane::instance->loadComplete;
     const auto offers = PlayerManager::GetActiveOffers();
     for (const auto& offer : offers) {
         if (!DefOf(*offer) || !(offer->showHeroEventOffer || offer->showValueEventOffer)) continue;
+        co_yield UntilPlayerIsBack();
         if (std::exchange(offer->showHeroEventOffer, false)) {
             const Signal gone = QueueMessage<PopupNewTierBundle>(
                 PopupNewTierBundleContent{DefOf(*offer), offer, showCinematic});
@@ -69,6 +64,5 @@ Routine CheckForNewOffersCR() {
             const Signal gone = QueueMessage<PopupOffer>(offer);
             co_yield gone;
         }
-        co_yield WhileShownCR<ScreenChestUnlock>();
     }
 }
