@@ -130,11 +130,6 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     response.playerData = Ptr<PlayerClientData>::Make(player);
     response.playerData->unclaimedSeasonRewards = endedSeasons;
     response.playerData->seasonInst = season;
-    // The match results bring it up to date, so that the hub shows what has changed. What can be spent is there at once.
-    if (account->heard) {
-        Standing::Of(*response.playerData) = Standing::Of(*account->heard);
-        response.playerData->hasMatchNews = true;
-    }
     SafeInvoke(onLogin, *response.playerData);
 }
 

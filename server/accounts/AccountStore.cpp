@@ -7,13 +7,12 @@
 #include <sqlite3.h>
 #include <stdexcept>
 
-KV_RECORD(Standing, void, wins, losses, draws, longestStreak, stellarWins, trainingBattlesWon, tier,
-          highestTier, trophies, highestTrophies)
+KV_RECORD(MatchPrizes, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(AnsweredRequest, void, id, answer)
 KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix,
-          announcedSeasonId, bonusDay, answered, unheardMatches, heard, paidWins, dailyCrowns,
-          lastDailyChestUnix, specialChestsWon, winningStreak, store, player)
+          announcedSeasonId, bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix,
+          specialChestsWon, winningStreak, store, player)
 KV_RECORD(StoreLedger, void, orders, goods, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
           limitedShopBeginUnix, limitedItems)
 

@@ -1,28 +1,20 @@
 #pragma once
-#include "account/records/MatchResultRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "engine/core/DateTime.hpp"
 #include <functional>
 #include <memory>
 #include <stdexcept>
-#include <tuple>
 #include <unordered_map>
 
 struct sqlite3;
 
-// How a player stood before matches whose outcome their game has not heard.
-struct Standing {
-    int wins = 0, losses = 0, draws = 0;
-    int longestStreak = 0, stellarWins = 0;
-    int trainingBattlesWon = 0;
-    int tier = 0, highestTier = 0;
-    int64_t trophies = 0, highestTrophies = 0;
-
-    static auto Of(auto& player) {
-        return std::tie(player.wins, player.losses, player.draws, player.longestStreak, player.stellarWins,
-                        player.trainingBattlesWon, player.tier, player.highestTier, player.trophies,
-                        player.highestTrophies);
-    }
+// What a match has brought its player.
+struct MatchPrizes {
+    int64_t newChestId = 0;   // 0: none
+    int64_t softCurrency = 0;
+    int crowns = 0;
+    int seasonPoints = 0;
+    bool maxGoldReached = false;
 };
 
 // The last request of a session that has changed any account. A game that did not get the answer sends it again, or
@@ -68,8 +60,7 @@ struct Account {
     AnsweredRequest answered;
     int announcedSeasonId = 0;
     int64_t bonusDay = 0;   // since 1970, of the last visit that counts for daily bonuses; 0: none yet
-    std::vector<EndedMatch> unheardMatches;
-    Ptr<Standing> heard;   // none: as they stand now
+    MatchPrizes lastMatch;
     StoreLedger store;
     PeriodCount paidWins, dailyCrowns;
     int64_t lastDailyChestUnix = 0;

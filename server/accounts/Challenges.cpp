@@ -103,8 +103,7 @@ void CountForChallenges(Account& account, const MatchOutcome& outcome, int troph
     const float deckMana = AverageMana(account.player);
     Advance(*account.player.seasonInst,
             [&](const SeasonChallengeDef& def) { return GainOfMatch(def, outcome, deckMana); });
-    const EndedMatch& match = account.unheardMatches.back();
-    CountForChallenges(account.player, CollectCrowns, match.crowns);
-    CountForChallenges(account.player, CollectGold, int(match.softCurrency));
+    CountForChallenges(account.player, CollectCrowns, account.lastMatch.crowns);
+    CountForChallenges(account.player, CollectGold, int(account.lastMatch.softCurrency));
     CountForChallenges(account.player, EarnTrophies, std::max(trophies, 0));
 }

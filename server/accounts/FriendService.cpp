@@ -62,7 +62,6 @@ void FriendService::AddTo(Api& api) {
 void FriendService::Greet(PlayerClientData& sent) {
     sent.friendPingData = Ping(sent);
     sent.friendData = ListsOf(sent);
-    sent.hasMatchNews |= matches.Games().IsPlaying(sent.id);
 }
 
 bool FriendService::IsOnline(uint32_t playerId) const {

@@ -68,7 +68,7 @@ static void FindTier(Account& account) {
     player.highestTier = std::max(player.highestTier, tier);
 }
 
-static void AddCoinsOfWin(Account& account, EndedMatch& match) {
+static void AddCoinsOfWin(Account& account, MatchPrizes& match) {
     const ArenaDataFile& arenas = *DefManager::arenaDefs;
     const auto arena = arenas.GetArenaForTierNumber(account.player.tier);
     const int wins = ++account.paidWins.At(account.lastSeenUnix, arenas.winLimitRefreshHours);
@@ -106,20 +106,15 @@ static int TakeChestOfWin(Account& account) {
     return sequence[size_t(player.wins) % sequence.size()].chestDefId;
 }
 
-static bool IsInFirstMatches(const PlayerClientData& player) {
-    const auto& chests = DefManager::globalGameDefs->ftueChestDefIdSequence;
-    return player.newFtueStep / 2 < int(chests.size()) && player.newFtueStep % 2 == 0;
-}
-
 // A new player's first matches end with a full chest each, whatever their result. Later ones bring a chest when they
 // are won and there is a place for it.
-static void AddChestOf(Account& account, EndedMatch& match) {
+static void AddChestOf(Account& account, bool won, MatchPrizes& match) {
     PlayerClientData& player = account.player;
     const auto& first = DefManager::globalGameDefs->ftueChestDefIdSequence;
     const auto& sequence = DefManager::chestDataFile->chestSequence;
-    const bool isFirst = IsInFirstMatches(player);
+    const bool isFirst = player.newFtueStep / 2 < int(first.size()) && player.newFtueStep % 2 == 0;
     const bool hasPlace = player.chests.size() < PlayerManager::MAX_CHEST_SLOTS;
-    if (hasPlace && (isFirst || (match.won && !sequence.empty()))) {
+    if (hasPlace && (isFirst || (won && !sequence.empty()))) {
         const auto chest =
             AddChest(account, isFirst ? first[size_t(player.newFtueStep) / 2] : TakeChestOfWin(account));
         if (isFirst) chest->progress = chest->goal;
@@ -128,7 +123,7 @@ static void AddChestOf(Account& account, EndedMatch& match) {
     if (isFirst) ++player.newFtueStep;
 }
 
-static void AddSeasonPointsOf(Account& account, EndedMatch& match) {
+static void AddSeasonPointsOf(Account& account, MatchPrizes& match) {
     const auto season = account.player.seasonInst->Def();
     if (!season) return;
     match.seasonPoints = EarnSeasonPoints(*account.player.seasonInst, match.crowns * season->spPerCrown);
@@ -149,11 +144,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
         CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
-    EndedMatch& match =
-        account.unheardMatches.emplace_back(EndedMatch{outcome.matchId, outcome.won, outcome.lost});
-    // A new player's next lesson goes by what there is.
-    if (!account.heard && !IsInFirstMatches(player))
-        Standing::Of(*(account.heard = Ptr<Standing>::Make())) = Standing::Of(player);
+    MatchPrizes& match = account.lastMatch = {};
     CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account, match);
@@ -184,7 +175,7 @@ int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
     AddToStat(player, ePlayerStatType::Crowns, match.crowns);
     account.dailyCrowns.At(account.lastSeenUnix, DefManager::globalGameDefs->dailyCrownsDef.refreshHours) +=
         match.crowns;
-    AddChestOf(account, match);
+    AddChestOf(account, outcome.won, match);
     PourCrowns(player.chests, match.crowns);   // the chest just won takes what is left
     AddSeasonPointsOf(account, match);
     CountForChallenges(account, outcome, trophies);
@@ -203,26 +194,21 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
         });
     api.AddAccountControl("maxgold", ": the last match has brought no coins, as at the day's limit",
                           [](Account& account, auto&) {
-                              if (account.unheardMatches.empty()) return false;
-                              EndedMatch& match = account.unheardMatches.back();
-                              account.player.softCurrency -= std::exchange(match.softCurrency, 0);
-                              return match.maxGoldReached = true;
+                              account.player.softCurrency -= std::exchange(account.lastMatch.softCurrency, 0);
+                              return account.lastMatch.maxGoldReached = true;
                           });
     api.AddForPlayer<AuthenticatedServerRequest, MatchResultsResponse>(
         "player/checkMatchResults", [&matches](Account& account, auto&, auto& response) {
             const PlayerClientData& player = account.player;
-            response.endedMatches = std::exchange(account.unheardMatches, {});
-            const auto& ended = response.endedMatches;
-            const EndedMatch latest = ended.empty() ? EndedMatch() : ended.back();
+            const MatchPrizes& latest = account.lastMatch;
             // Somebody whose line is dead has yet to be missed.
             response.notReady = matches.Games().IsPlaying(player.id);
             BeginDay(account);
-            account.heard = nullptr;
             response.newChestId = latest.newChestId;
             response.softCurrency = latest.softCurrency;
             response.crownsToSpawn = latest.crowns;
             response.maxGoldReached = latest.maxGoldReached;
-            for (const EndedMatch& match : ended) response.spEarned += match.seasonPoints;
+            response.spEarned = latest.seasonPoints;
             response.newSoftCurrencyBalance = player.softCurrency;
             response.newHardCurrencyBalance = player.hardCurrency;
             response.newTier = player.tier;
@@ -236,7 +222,6 @@ void AddMatchOperations(Api& api, const MatchServers& matches) {
             response.crownEnergy = player.crownEnergy;
             response.trainingBattlesWon = player.trainingBattlesWon;
             response.newFtueStep = player.newFtueStep;
-            response.playedCards = player.cards;
             response.chests = player.chests;
             response.scheduledOfferData = player.scheduledOfferData;
             response.stats = player.stats;

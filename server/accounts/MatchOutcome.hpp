@@ -9,7 +9,6 @@ struct Account;
 
 // A finished match as one of its players sees it. Neither won nor lost is a draw.
 struct MatchOutcome {
-    uint64_t matchId = 0;
     eGameMode mode = eGameMode::Regular;
     bool won = false, lost = false;
     int knockOuts = 0, deaths = 0;   // of heroes

@@ -187,9 +187,8 @@ std::vector<Ptr<EndOfSeasonRewardData>> GiveEndOfSeasonRewards(Account& account)
 
 Ptr<PlayerSeasonInst> SeasonWithNews(const Account& account) {
     const auto told = Ptr<PlayerSeasonInst>::Make(*account.player.seasonInst);
-    const int knownTier = account.heard ? account.heard->highestTier : account.player.highestTier;
-    told->newSeason = told->valid && knownTier >= DefManager::seasonsDataFile->unlockedAtArenaTier &&
-                      account.announcedSeasonId != told->seasonId;
+    told->newSeason = told->valid && account.announcedSeasonId != told->seasonId &&
+                      account.player.highestTier >= DefManager::seasonsDataFile->unlockedAtArenaTier;
     return told;
 }
 
@@ -371,8 +370,9 @@ void AddSeasonOperations(Api& api) {
         "seasons/collectRewards", [](Account& account, auto&, auto& response) {
             TakenRewards taken = TakeRewards(account);
             response.noRewards = taken.rewards.empty();
-            response.rewardData =
-                GiveRewards(account.player, std::move(taken.rewards), account.Now(), SEASON_PRIZE);
+            if (!response.noRewards)
+                response.rewardData =
+                    GiveRewards(account.player, std::move(taken.rewards), account.Now(), SEASON_PRIZE);
             response.places = std::move(taken.places);
             response.seasonInst = account.player.seasonInst;
         });

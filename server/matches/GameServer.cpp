@@ -53,7 +53,6 @@ struct GameServer::Room {
 
     GameServer& server;
     const uint64_t id;
-    uint64_t matchingId = 0;
     Match match;
     std::array<Seat, 2> seats;
     int64_t reservedMs = 0;
@@ -83,7 +82,7 @@ static uint64_t MakeId() {
 
 Reservation GameServer::Reserve(const MatchSetup& setup, const std::array<SessionKeys, 2>& keys) {
     auto room = std::make_unique<Room>(*this, setup);
-    Reservation reservation{room->matchingId = MakeId(), room->id, {}};
+    Reservation reservation{MakeId(), room->id, {}};
     for (size_t team = 0; team < 2; ++team) {
         if (setup.players[team].type != ePlayerType::Player) {
             computerOpponents[setup.players[1 - team].id] = setup.players[team];
@@ -322,9 +321,7 @@ std::array<int, 2> GameServer::Room::Count(std::initializer_list<int> teams) {
                                                  : nullptr;
                 if (!account) continue;
                 PassTime(*account, server.clock.UnixSeconds());
-                MatchOutcome outcome = match.OutcomeFor(team);
-                outcome.matchId = matchingId;
-                trophies[size_t(team)] = AddMatchOutcome(*account, outcome);
+                trophies[size_t(team)] = AddMatchOutcome(*account, match.OutcomeFor(team));
                 server.accounts.Save(account);
             }
         });

@@ -10,10 +10,11 @@
 
 KV_RECORD(SavedInputData, void, UseRightStick)
 KV_RECORD(PersistentNewsNotif, void, notifId, notifDateTicks, newsDefId)
+KV_RECORD(KnownMatches, void, playerId, wins, losses, draws)
 KV_RECORD(DevicePersistentData, void, cards, seenNews, skins, emotes, seasonChallenges, disabledNotifGroups,
           Input, persistentNews, lastSeenDailyItemsUnixStamp, lastSeenAdEndUnixStamp, currentIcons,
           highestArenaSeen, showUnlockedTier, shownBountysUnlocked, shownQuestDialog, seenVIPShardAmount,
-          seenFriendInvites, cachedFriends, hasNewFriends, hasNewRequests)
+          seenFriendInvites, cachedFriends, hasNewFriends, hasNewRequests, knownMatches)
 
 constexpr int64_t TICKS_PER_MS = 10000;
 

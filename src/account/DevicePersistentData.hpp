@@ -29,6 +29,12 @@ struct PersistentNewsNotif {
     int SecondsRemaining() const;   // negative once the time has passed
 };
 
+// As far as a player knows how their matches have ended.
+struct KnownMatches {
+    uint32_t playerId = 0;   // 0: of nobody
+    int wins = 0, losses = 0, draws = 0;
+};
+
 // What this device remembers of an account: which cards and skins are still marked as new, and what was shown once.
 // Every change that a player could miss after a crash is saved at once.
 struct DevicePersistentData {
@@ -46,6 +52,7 @@ struct DevicePersistentData {
     int seenVIPShardAmount = 0;
     std::vector<uint32_t> seenFriendInvites, cachedFriends;   // player ids
     bool hasNewFriends = false, hasNewRequests = false;
+    KnownMatches knownMatches;   // while the account may have counted more
 
     std::vector<int> eventOffers, timedOffers;   // seen since the game was started; not saved
 

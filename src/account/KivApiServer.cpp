@@ -1,6 +1,5 @@
 #include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
-#include "account/TakeAnswer.hpp"
 #include "content/GameRes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/StringExtensions.hpp"
@@ -264,7 +263,7 @@ static void TakeWord(const WebRequest& word) {
         return;
     }
     if (!isTold && unanswered->function != "checkMatchResults")
-        PlayerDataMediator::CheckMatchResults([](auto&) { ShowChangesOnHub(); });
+        PlayerDataMediator::CheckMatchResults(nullptr);
     Resolve(found);
 }
 

@@ -10,6 +10,7 @@ struct CardInst;
 struct ChangeNameResponse;
 struct ChestInst;
 struct CollectPendingSeasonRewardsResponse;
+struct KnownMatches;
 struct CollectQuestRewardResponse;
 struct CollectSeasonChallengeResponse;
 struct FetchSeasonInstResponse;
@@ -50,6 +51,12 @@ public:
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);
     static void EquipSkin(int cardDefId, int skinId, Callback<> callback, Callback<> otherwise = nullptr);
+
+    // Who joins a match that counts, or begins another day, makes this device remember what they know of their matches.
+    // Until the account has said how it stands, the free hub asks for the results, also after a new start.
+    static void ExpectResults();
+    static bool ExpectsResults();
+    static KnownMatches SeeOutcome(bool won, bool drawn);
     // The callback comes with failed answers, too: a match may not be reckoned yet.
     static void CheckMatchResults(Callback<const MatchResultsResponse&> callback,
                                   Callback<> otherwise = nullptr);

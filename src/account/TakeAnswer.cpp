@@ -46,10 +46,6 @@ template <class T> static ToldField Replaced(std::string_view field, T PlayerCli
     return Told<T>(field, [held](const T& told) { (*PlayerManager::playerData).*held = told; });
 }
 
-static void TakeUses(const Ptr<CardInst>& told) {
-    if (const auto held = PlayerManager::cards.GetInst(told->cardDefId)) held->timesUsed = told->timesUsed;
-}
-
 // A new one comes with all crowns.
 static void TakeLevel(uint32_t told) {
     PlayerClientData& player = *PlayerManager::playerData;
@@ -80,7 +76,6 @@ static const std::vector<ToldField>& ToldFields() {
         Replaced("newXp", &Player::xp),
         Told<int>("newFtueStep", Manager::SetFtueStepFromServer),
         Told<Ptr<CardInst>>("card", Manager::UpdateCardInstance),
-        EachTold<CardInst>("playedCards", TakeUses),
         EachTold<WildcardInst>("wildcards", Manager::UpdateWildcardInst),
         Told<Ptr<TeamInst>>("team", Manager::CreateUpdateTeamInstance),
         EachTold<TeamInst>("decks", Manager::CreateUpdateTeamInstance),

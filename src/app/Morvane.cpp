@@ -84,6 +84,7 @@ void Morvane::OnStarted() {
     KNetClient_Morvane::AddToScene();
 #endif
     ResetLog();
+    resultsTimer = RESULTS_DELAY;
     mainCamSettings = KivCamSettings::Get(*mainCamera);
     postProcessor = mainCamera->object->AddComponent<Bloom>();
     postProcessor->threshold = 0.85f;
@@ -166,14 +167,16 @@ void Morvane::Update() {
     CheckBestServer(dt);
     if (loadComplete && PlayerManager::PlayerId() != 0 && !TutorialManager::InNewFTUE()) {
         friendPings.Tick(dt);
+        // The results tell all that a day brings, too.
+        if (const int64_t before = std::exchange(daysBegun, DaysBegun()); before != 0 && before != daysBegun)
+            PlayerDataMediator::ExpectResults();
         // A lost answer may take minutes: meanwhile no others line up behind it.
-        if (IsHubFree() && KivApiServer::WaitingRequests() == 0 && DecrementTimer(missedResultsTimer, dt)) {
-            missedResultsTimer = RESULTS_RETRY;
+        if (!PlayerDataMediator::ExpectsResults())
+            resultsTimer = RESULTS_DELAY;
+        else if (IsHubFree() && KivApiServer::WaitingRequests() == 0 && DecrementTimer(resultsTimer, dt)) {
+            resultsTimer = RESULTS_RETRY;
             PlayerDataMediator::CheckMatchResults(nullptr);
         }
-        // The results tell all that a day brings, and are shown like those that come late.
-        if (const int64_t before = std::exchange(daysBegun, DaysBegun()); before != 0 && before != daysBegun)
-            AskForResultsLater();
         const bool regained = RegainCrowns(*PlayerManager::playerData, KivApiServer::CurrentUnixTime());
         if (regained && InnerScreenHome::instance) InnerScreenHome::instance->RefreshCrownEnergy();
     }
@@ -191,8 +194,6 @@ bool Morvane::DecrementTimer(float& timer, float dt) {
     timer = std::max(timer - dt, 0.0f);
     return timer == 0;
 }
-
-void Morvane::AskForResultsLater() { missedResultsTimer = RESULTS_DELAY; }
 
 void Morvane::OnPaused(bool paused) {
     if (!paused) SyncTime(true);
@@ -261,7 +262,6 @@ void Morvane::ForgetMatch() {
     CleanupServerConnection();
     serverConnection->challengeData = nullptr;
     nextMatchIsPracticeMatch = false;
-    ResultsCame();   // with the next login
 }
 
 void Morvane::ReloadGame() { GAME::RunCR(ReloadCR()); }

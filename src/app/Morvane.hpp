@@ -82,11 +82,6 @@ public:
     static Routine ShowRateUsCR();   // these two are steps of the popup chain
     static Routine CheckForNewNewsCR();
     void ReloadGame();
-    // Of a regular match that has told none so far. The hub asks when it is free, and again until they come.
-    static void AskForResultsLater();
-    static void ResultsCame() { missedResultsTimer = 0; }
-    static bool AwaitsResults() { return missedResultsTimer > 0; }
-    static inline std::set<uint64_t> seenMatches;   // to their end, until the account tells of them
     void SyncTime(bool checkIdleCrowns);
 
     // MorvaneMatch.cpp
@@ -189,7 +184,7 @@ private:
     ApplicationState state = ApplicationState::Loading;
     std::set<std::string> shownForGood;   // titles: however many answers repeat a condition, it is told once
     Ref<Bloom> postProcessor;             // on the main camera
-    static inline float missedResultsTimer = 0;
+    float resultsTimer = 0;
     int64_t daysBegun = 0;   // until the last frame; 0: not counted yet
     float checkBestServerTimer = 0;
     bool syncingTime = false, showNewContentPopup = false;

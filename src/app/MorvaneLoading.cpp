@@ -285,7 +285,6 @@ void Morvane::InitializePlayerData(const Ptr<PlayerClientData>& player) {
     if (!player->finishedTutorial) TutorialManager::SetTutorialTrackingId(player->tutorialId);
     if (!PlayerManager::IsFinishedFTUE()) TutorialManager::StartNewFTUE();
     SeenFlags::currentFlags = SeenFlag(player->seenFlags);
-    if (player->hasMatchNews) AskForResultsLater();
     MorvanePlayerSettings& merged = *player->settings;
     const MorvanePlayerSettings& local = *localSettings;
     merged.initialLanguageSelected = local.initialLanguageSelected;

@@ -105,6 +105,7 @@ void Morvane::MakeBattleCameraMainCamera() {
 
 void Morvane::OnJoinedRoom(const fb::NetMultiJoinRoomResponse& answer) {
     Game::Create(serverConnection.get(), answer);
+    if (Game::instance->roomData.gameMode == eGameMode::Regular) PlayerDataMediator::ExpectResults();
 }
 
 void Morvane::LoadGame() {

@@ -239,7 +239,6 @@ void Game::OnGamePlayLostConnection() {
     // takes down whatever was shown or waited.
     RoutineHost::RunNextFrame([] {
         if (!Running() || !Morvane::instance) return;
-        if (instance->roomData.gameMode == eGameMode::Regular) Morvane::AskForResultsLater();
         BattleHud::CleanupButtons();
         Morvane::instance->CleanupGame();
         Morvane::instance->ShowMainScreen(eMainSelectionType::Home, true);

@@ -111,6 +111,8 @@ void PopupMatchResults::Init() {
     theirTeamData = isFirst ? end.Team1Data : end.Team0Data;
     draw = end.winningTeam < 0;
     victory = end.winningTeam == myTeamData.Team;
+    known =
+        end.gameMode == eGameMode::Regular ? PlayerDataMediator::SeeOutcome(victory, draw) : KnownMatches{};
     if (victory && theirTeamData.PlayerType == ePlayerType::Player &&
         PlayerManager::IsFriend(theirTeamData.PlayerId))
         KSecrets::Tick(eSecretType::BeatFriend);
@@ -188,38 +190,32 @@ Routine PopupMatchResults::TransInCR() {
     StartRoutine(FadeInCR(OkContainer_Widget));
 }
 
-PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const EndedMatch& match) {
-    const auto chest = match.newChestId > 0 ? PlayerManager::GetChest(match.newChestId) : nullptr;
+PopupMatchResults::Rewards PopupMatchResults::RewardsOf(const MatchResultsResponse& answer,
+                                                        const KnownMatches& known) {
+    if (known.playerId == 0) return {};
+    if (answer.newWins < known.wins || answer.newLosses < known.losses || answer.newDraws < known.draws)
+        return {.isUncounted = true};
+    const auto chest = answer.newChestId > 0 ? PlayerManager::GetChest(answer.newChestId) : nullptr;
     return {.chest = chest ? KivDefinition::LookupDefinition<ChestDef>(chest->chestDefId) : nullptr,
-            .coins = int(match.softCurrency),
-            .crowns = match.crowns,
-            .showDailyMaxGold = match.maxGoldReached,
-            .showMaxChests = match.newChestId <= 0 && PlayerManager::AreChestSlotsFull() &&
+            .coins = int(answer.softCurrency),
+            .crowns = answer.crownsToSpawn,
+            .showDailyMaxGold = answer.maxGoldReached,
+            .showMaxChests = answer.newChestId <= 0 && PlayerManager::AreChestSlotsFull() &&
                              !PlayerManager::InTrainingArena()};
 }
 
 // The server reckons the match at its own pace, and may never answer. Any of the answers may be the one that tells.
 Routine PopupMatchResults::AskForRewardsCR() {
     const auto told = std::make_shared<std::optional<Rewards>>();
-    const uint64_t id =
-        Morvane::serverConnection ? Morvane::serverConnection->matchingId : 0;   // none in a sample
-    const bool counts = content->results.gameMode == eGameMode::Regular;
     const double deadline = Clock::realtime + LONGEST_WAIT;
-    if (counts) {
-        Morvane::seenMatches.insert(id);
-        Morvane::AskForResultsLater();
-    }
     spinner->SetActiveTo(true);
     for (int count = 0; count < MOST_ATTEMPTS && !*told && Clock::realtime < deadline; ++count) {
         co_yield RealSeconds{std::min(BEFORE_ATTEMPT, float(deadline - Clock::realtime))};
         const Signal ended;
         PlayerDataMediator::CheckMatchResults(
-            [told, ended, counts, id](const MatchResultsResponse& answer) {
+            [told, ended, known = known](const MatchResultsResponse& answer) {
                 ended();
-                if (!answer.success || *told) return;
-                const auto match = std::ranges::find(answer.endedMatches, id, &EndedMatch::id);
-                *told =
-                    match == answer.endedMatches.end() ? Rewards{.isUncounted = counts} : RewardsOf(*match);
+                if (answer.success && !*told) *told = RewardsOf(answer, known);
             },
             ended);
         while (!ended && !*told && Clock::realtime < deadline) co_yield NextFrame{};

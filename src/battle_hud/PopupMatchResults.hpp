@@ -1,4 +1,5 @@
 #pragma once
+#include "account/DevicePersistentData.hpp"
 #include "hub/MainSelection.hpp"
 #include "net/match/MatchUpdate.hpp"
 #include "ui/popups/PopupWindow.hpp"
@@ -11,7 +12,7 @@ class Grid;
 class KivLabel;
 class Label;
 class TextureWidget;
-struct EndedMatch;
+struct MatchResultsResponse;
 struct RuvududoPlayerData;
 
 struct PopupMatchResultContent {
@@ -60,7 +61,7 @@ private:
         bool showDailyMaxGold = false, showMaxChests = false;
         bool isUncounted = false;   // the server could not save the match
     };
-    static Rewards RewardsOf(const EndedMatch& match);
+    static Rewards RewardsOf(const MatchResultsResponse& answer, const KnownMatches& known);
 
     void ShowOutcome();
     std::string LastLine() const;
@@ -93,6 +94,7 @@ private:
     Ptr<PopupMatchResultContent> content;
     MatchUpdate::MatchEndTeamData myTeamData, theirTeamData;
     bool victory = false, draw = false;
+    KnownMatches known;   // with this match, if it counts
     Rewards rewards;
     Ref<CmpSpinner> spinner;
     Ref<CmpParticleEffect> chestGlowEffect;

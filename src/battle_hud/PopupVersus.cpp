@@ -230,7 +230,6 @@ void PopupVersus::Tick(float dt) {
         RoutineHost::StopCR(presentation);
         ScreenOverlay::instance->FadeOverlaySprite(0);
         Morvane::instance->CleanupGame();
-        Morvane::AskForResultsLater();
         Fail("ui_connection_failed_to_connect", "ui_connection_lost_title", "ui_connection_lost_message");
     }
     if (!searching || challengeData) return;

@@ -57,15 +57,15 @@ using Holdings = std::map<std::string, std::string>;
 // What the two ends may hold apart: secrets of the session, what only a login tells, what grows with the clock, who is
 // online just now, and what this device has chosen whatever the server says.
 constexpr std::string_view NOT_COMPARED[] = {
-    "authToken",    "clientWriteKeyEncoded",  "serverWriteKeyEncoded", "isFirstSession",
-    "hasMatchNews", "unclaimedSeasonRewards", "lastCrownUpdateUnix",   "numIdleCrowns",
-    "friendData",   "friendPingData",         "connectedWithPlatform", "changeNameAfterUnix"};
+    "friendPingData", "serverWriteKeyEncoded",  "clientWriteKeyEncoded", "connectedWithPlatform",
+    "authToken",      "numIdleCrowns",          "isFirstSession",        "lastCrownUpdateUnix",
+    "friendData",     "unclaimedSeasonRewards", "changeNameAfterUnix"};
 
 // Counted, marked as news, kept secret, or chosen for this device, by one end alone.
 constexpr std::string_view UNTOLD[] = {
-    "changed",         "showHeroEventOffer",      "showValueEventOffer", "newSeason",  "enableShowPing",
-    "resolutionIndex", "initialLanguageSelected", "setDefaultExtraFX",   "guid",       "sawGDPRPopup",
-    "controllerIndex", "currentPlayerTier",       "musicVolume",         "soundVolume"};
+    "changed",         "showHeroEventOffer",      "showValueEventOffer", "newSeason",   "enableShowPing",
+    "resolutionIndex", "initialLanguageSelected", "setDefaultExtraFX",   "guid",        "sawGDPRPopup",
+    "controllerIndex", "currentPlayerTier",       "musicVolume",         "soundVolume", "timesUsed"};
 
 static std::string WithoutUntold(std::string json) {
     for (const std::string_view name : UNTOLD) {

@@ -1,4 +1,5 @@
 #include "devtools/Whereabouts.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/UnseenRewards.hpp"
 #include "app/Morvane.hpp"
 #include "battle/Game.hpp"
@@ -55,7 +56,7 @@ std::string Whereabouts::WhatKeepsFromHome() {
     if (!hub->NOT_IN_TRANSITION()) return "the hub moves";
     if (ScreenMain::IsBusy() || KivApiServer::WaitingRequests() > 0) return "the server is waited for";
     if (!UnseenRewards::waiting.empty()) return "a reward is yet to be shown";
-    if (Morvane::AwaitsResults()) return "the results of a match are yet to come";
+    if (PlayerDataMediator::ExpectsResults()) return "the results of a match are yet to come";
     if (overlay->IsClickShieldUp()) return "the click shield is up";
     if (BalancePause::IsOn()) return "the balances stand still";
     if (!hub->IsRowShown()) return "the tabs are hidden";

@@ -286,7 +286,8 @@ TEST_CASE("chests: one request at a time, the others move up, and no answer free
     CHECK(chests.size() == 2);   // with the match's own
 }
 
-TEST_CASE("what a match has brought is told once, also when its first answers get lost") {
+TEST_CASE(
+    "season points of a match are taken once, however often the server tells of it and answers get lost") {
     PlayingClient client;
     client.Change(R"({"crownEnergy": 9, "tier": 1})");
     const auto crowns = [&] {
@@ -296,13 +297,20 @@ TEST_CASE("what a match has brought is told once, also when its first answers ge
         client.Until([&] { return heard != -1; });
         return heard;
     };
-    client.local.Dev("match 1 won 1");
+    client.local.Dev("match 1 lost 1");
     client.local.Dev("clock 86400");   // the answer is one that the server remembers
     client.local.Dev("fail player/checkMatchResults 3");
     CHECK(crowns() == 1);
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const int points = player.spEarned;
+    CHECK(points > 0);
+    CHECK(crowns() == 1);
+    CHECK(player.spEarned == points);
+    CHECK(player.lostPreviousMatch);
     client.local.Dev("match 1 won 2");
     CHECK(crowns() == 2);
-    CHECK(crowns() == 0);
+    CHECK(player.spEarned > points);
+    CHECK_FALSE(player.lostPreviousMatch);
 }
 
 TEST_CASE("chests can be unlocked, rushed for gems, and given up when they have no place") {

@@ -177,11 +177,11 @@ TEST_CASE_FIXTURE(FinishedPlayer, "wins bring no coins beyond the day's limit, a
     account.paidWins.At(NOW, arenas.winLimitRefreshHours) = arenas.winLimit - 1;
     CHECK(AddMatchOutcome(account, {.won = true, .opponentTrophies = player.trophies}) ==
           rules.trophyCapMinAwarded);
+    CHECK(account.lastMatch.softCurrency > 0);
     ChestOfWin();
+    CHECK(account.lastMatch.maxGoldReached);
+    CHECK(account.lastMatch.softCurrency == 0);
     PassTime(account, NOW + arenas.winLimitRefreshHours * 3600);
     ChestOfWin();
-    std::string told;
-    for (const EndedMatch& match : account.unheardMatches)
-        told += match.maxGoldReached ? "limit " : match.softCurrency > 0 ? "coins " : "nothing ";
-    CHECK(told == "coins limit coins ");
+    CHECK(account.lastMatch.softCurrency > 0);
 }

@@ -69,12 +69,10 @@ TEST_CASE_FIXTURE(InSeason, "a new season and what the old one left are told onc
     CHECK(player->unclaimedSeasonRewards.empty());
 }
 
-TEST_CASE_FIXTURE(InSeason,
-                  "the first season is announced with the match that has opened it, also after a new start") {
+TEST_CASE_FIXTURE(InSeason, "the first season is announced with the match that has opened it") {
     local.Dev(R"(account 1 {"tier": 1, "highestTier": 1, "trophies": 299})");
-    local.Dev("match 1 won 1");
-    CHECK_FALSE(LogIn().seasonInst->newSeason);
     Ask<BaseServerResponse>("friends/ping", AuthenticatedServerRequest());
+    local.Dev("match 1 won 1");
     const auto results = Ask<MatchResultsResponse>("player/checkMatchResults", AuthenticatedServerRequest());
     CHECK(results.newTier == 2);
     CHECK(results.season->newSeason);
@@ -155,7 +153,7 @@ TEST_CASE_FIXTURE(InSeason, "every challenge of the content can make progress") 
     for (const auto& def : DefManager::seasonsDataFile->challengeDefs) {
         INFO(def->niceName);
         Account account;
-        account.unheardMatches.push_back({.crowns = 1});
+        account.lastMatch.crowns = 1;
         const auto challenge =
             Ptr<SeasonChallengeInst>::Make(SeasonChallengeInst{.challengeDefId = def->id, .goal = 1});
         *account.player.seasonInst = {.valid = true, .challenges = {challenge}};

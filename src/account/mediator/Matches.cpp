@@ -7,27 +7,52 @@
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
 #include "hub/HubState.hpp"
+#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-// To who left it, or lost touch with it. A new player goes on to the next lesson, however the last battle ended.
-static void TellHowItEnded(const EndedMatch& match) {
-    if (Morvane::seenMatches.erase(match.id) > 0 || TutorialManager::InNewFTUE()) return;
-    const char* outcome = match.won    ? "ui_popup_match_results_victory"
-                          : match.lost ? "ui_popup_match_results_defeat"
-                                       : "ui_popup_match_results_draw";
-    WhenHubIsFree([outcome] { Morvane::QueuePopupDialogue(OkMessage(outcome, "ui_match_ended_so")); });
+static KnownMatches& Known() { return PlayerManager::persistentDeviceData->knownMatches; }
+
+bool PlayerDataMediator::ExpectsResults() { return Known().playerId == PlayerManager::PlayerId(); }
+
+void PlayerDataMediator::ExpectResults() {
+    if (ExpectsResults()) return;
+    const PlayerClientData& player = *PlayerManager::playerData;
+    Known() = {player.id, player.wins, player.losses, player.draws};
+    PlayerManager::persistentDeviceData->Save();
+}
+
+KnownMatches PlayerDataMediator::SeeOutcome(bool won, bool drawn) {
+    ExpectResults();
+    ++(won ? Known().wins : drawn ? Known().draws : Known().losses);
+    PlayerManager::persistentDeviceData->Save();
+    return Known();
+}
+
+// To who left a match, or lost touch with it. A new player goes on to the next lesson, however the last battle ended.
+static void TellTheRest(const MatchResultsResponse& answer) {
+    if (!PlayerDataMediator::ExpectsResults()) return;
+    const KnownMatches known = std::exchange(Known(), {});
+    PlayerManager::persistentDeviceData->Save();
+    if (TutorialManager::InNewFTUE()) return;
+    if (known.losses < answer.newLosses) PlayerManager::playerData->lostPreviousMatch = true;
+    for (const auto& [isNew, outcome] :
+         {std::pair(known.wins < answer.newWins, "ui_popup_match_results_victory"),
+          {known.losses < answer.newLosses, "ui_popup_match_results_defeat"},
+          {known.draws < answer.newDraws, "ui_popup_match_results_draw"}})
+        if (isNew)
+            WhenHubIsFree(
+                [outcome] { Morvane::QueuePopupDialogue(OkMessage(outcome, "ui_match_ended_so")); });
 }
 
 static void TakeMatchResults(MatchResultsResponse& answer) {
     PlayerClientData& player = *PlayerManager::playerData;
-    const bool isNews = Morvane::AwaitsResults() && (!answer.endedMatches.empty() || !answer.notReady);
-    for (const EndedMatch& match : answer.endedMatches) {
-        player.lostPreviousMatch = match.lost;
-        if (isNews) TellHowItEnded(match);
-    }
+    if (player.wins + player.losses + player.draws < answer.newWins + answer.newLosses + answer.newDraws)
+        player.lostPreviousMatch = player.losses < answer.newLosses;
+    else
+        answer.spEarned = 0;   // the last match was told before
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
     if (player.highestTier < answer.newTier) {
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
@@ -37,8 +62,11 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
                         player.hardCurrency != answer.newHardCurrencyBalance;
     if (isPaid && ScreenOverlay::instance) ScreenOverlay::instance->KeepForHub();
     TakeAnswer(&answer, TypeOf<MatchResultsResponse>());
-    if (!answer.notReady) Morvane::ResultsCame();
-    if (isNews && !KivUI::IsShowingUI<PopupMatchResults>()) ShowChangesOnHub();
+    if (answer.notReady || !ScreenMain::instance) return;   // the hub asks again
+    const bool seesResults = KivUI::IsShowingUI<PopupMatchResults>();
+    const bool isInMatch = Morvane::serverConnection && !Morvane::serverConnection->battle.expired();
+    if (seesResults || !isInMatch) TellTheRest(answer);   // or after the next match
+    if (!seesResults) ShowChangesOnHub();
 }
 
 void PlayerDataMediator::CheckMatchResults(Callback<const MatchResultsResponse&> callback,

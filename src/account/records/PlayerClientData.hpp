@@ -31,7 +31,6 @@ struct PlayerClientData {
     int stellarWins = 0;
     bool lostPreviousMatch = false;   // these two are set by the game, and not sent
     int spEarned = 0;                 // season points of matches that Home has yet to show
-    bool hasMatchNews = false;        // at login: how the last one ended is yet to be told
     int profileIconId = 0;
     std::vector<int> ownedProfileIconIds;
     std::vector<std::string> prizesInCoins;   // RewardInst::NoteOf

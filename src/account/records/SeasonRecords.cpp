@@ -57,9 +57,7 @@ int PlayerSeasonInst::BonusPercent() const {
 
 bool PlayerSeasonInst::HasPendingRewards() const {
     const bool hasPass = HasPass();
-    if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel) ||
-        !WeeksToCollect().empty())
-        return true;
+    if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel)) return true;
     const auto& seasons = DefManager::seasonsDataFile;
     if (!seasons || level < seasons->MaxLevel()) return false;
     return overdriveBasicLevel != collectedOverdriveBasicRewardLevel ||

@@ -50,8 +50,7 @@ bool InnerScreenEvents::SetStateBools() {
     const PlayerSeasonInst &old = *cachedSeasonInst, &live = LiveSeason();
     state.leveledUp = old.level != live.level;
     state.odBLeveledUp = old.overdriveBasicLevel != live.overdriveBasicLevel;
-    state.challengesReadyToCollect =
-        std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady) || !live.WeeksToCollect().empty();
+    state.challengesReadyToCollect = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsReady);
     state.newChallenges = std::ranges::any_of(live.challenges, &SeasonChallengeInst::IsNew);
     return state.leveledUp || state.odBLeveledUp || state.challengesReadyToCollect || state.newChallenges;
 }
@@ -60,7 +59,12 @@ bool InnerScreenEvents::SetStateBools() {
 void InnerScreenEvents::CheckPendingRewards() {
     if (_perfomingSync) return;
     inSomeSortOfTransition = true;
-    if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
+    // Only the server knows which of them ends a week, and which weeks have brought their prize.
+    const auto weeklies = std::ranges::count_if(LiveSeason().challenges, [](const auto& challenge) {
+        return challenge->type == eSeasonChallengeSchemaType::Weekly && challenge->collected;
+    });
+    if (!IsSelected() || (!LiveSeason().HasPendingRewards() && weeklies == weekliesAsked))
+        return PerformSync();
     _perfomingSync = true;
     RefreshRewards();   // a new pass counts at once
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
@@ -71,9 +75,11 @@ void InnerScreenEvents::CheckPendingRewards() {
         if (self) self->_perfomingSync = self->inSomeSortOfTransition = false;
     };
     PlayerDataMediator::CollectPendingSeasonRewards(
-        [self = Ref(this), release](const CollectPendingSeasonRewardsResponse& answer) {
+        [self = Ref(this), release, weeklies](const CollectPendingSeasonRewardsResponse& answer) {
             release();
-            if (self) self->CollectPendingSeasonRewardsCallback(answer);
+            if (!self) return;
+            self->weekliesAsked = weeklies;
+            self->CollectPendingSeasonRewardsCallback(answer);
         },
         release);
 }
