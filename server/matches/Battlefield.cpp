@@ -351,6 +351,15 @@ std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2
     return hits;
 }
 
+std::vector<Battlefield::Hit> Battlefield::HitsOf(const MatchUnit& unit, const UnitAbility& ability,
+                                                  MatchUnit* chosen) {
+    const MatchUnit* target = TargetFor(unit, ability, chosen);
+    if (!target) return {};
+    MatchEffect area = ability.effect;
+    if (area.radius == 0) area.radius = area.distance;
+    return UnitsIn(area, area.WorksAtTarget() ? target->position : unit.position, 1 - unit.team);
+}
+
 float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share) {
     if (unit.dead) return 0;
     const float before = unit.health;

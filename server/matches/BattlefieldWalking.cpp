@@ -9,6 +9,8 @@ constexpr float STEEP = 1.4f;         // depth to width between two fighters, fr
 constexpr float EVADE_GAP = 0.45f;    // to whoever is in the way
 constexpr float ELBOW_ROOM = 0.28f;   // between friends; enemies keep the distance of their weapons
 constexpr float SHOVE_SECONDS = 0.2f;
+constexpr float SAFE_ROOM = 1;   // before the reach of a castle
+constexpr float LEAST_RUN = 1;
 constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
 constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean stepping on another
@@ -176,6 +178,14 @@ Vec2 Battlefield::Within(Vec2 place, const UnitDef& def) const {
 
 void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
     if (!unit.def->fixedPosition) unit.position = Within(unit.position + way, *unit.def);
+}
+
+// One tap must not carry a hero to his end: whom he takes along he fights a little farther ahead.
+float Battlefield::RoomAhead(const MatchUnit& unit, float most) {
+    const MatchUnit* castle = FindOf(1 - unit.team, UnitType::Engine);
+    if (!castle || unit.Ahead().x * (castle->position.x - unit.position.x) < 0) return most;
+    const float room = Gap(unit, *castle) - castle->Get(Attrib::AutoAttackRange) - SAFE_ROOM;
+    return std::clamp(room, LEAST_RUN, most);
 }
 
 void Battlefield::Shove(MatchUnit& unit, Vec2 way) {

@@ -13,12 +13,13 @@ constexpr float ENOUGH_MANA = 8;                    // without danger it saves s
 constexpr float WEAK = 0.55f, WELL = 0.8f;          // of its health: the hero goes home, and comes back
 constexpr float HOME = 0.8f;   // of the way to the castle, which shoots at whoever follows him there
 constexpr float HELP_RADIUS = 2;
+constexpr float WALKING = 0.5f;      // units a second
 constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
 constexpr float FRESH = 0.7f;        // of its health: too much to be knocked out
 constexpr float COVER = 1;           // of a hero's gap to his castle: it protects him
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
-constexpr int SUPPORT = 2;           // he lands only where the own are so much stronger
+constexpr int SUPPORT = 4;           // he runs only to where the own are so much stronger
 constexpr float ESCORT = 3;          // he follows so far behind the foremost troop
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
@@ -86,12 +87,14 @@ std::optional<Vec2> ComputerPlayer::PlaceFor(Match& match, const CardSlot& slot)
     if (effect.radius == 0) effect.radius = HELP_RADIUS;
     const bool heals = effect.IsForFriends();
     std::optional<Vec2> best;
-    size_t most = 1;   // two at least, or it is wasted
+    size_t most = 2;   // three at least, or a troop would do more
     for (const auto& unit : match.Field().UnitsToMeet()) {
         if (!unit->def->MobileUnit() || (unit->team == team) != heals) continue;
         auto hits = match.Field().UnitsIn(effect, unit->position, unit->team);
         std::erase_if(hits, [&](auto& hit) {
-            return !hit.unit->def->MobileUnit() || (heals && hit.unit->health > hit.unit->maxHealth * 0.7f);
+            const bool isWasted = heals ? hit.unit->health > hit.unit->maxHealth * 0.7f
+                                        : glm::length(hit.unit->velocity) > WALKING;   // soon gone
+            return !hit.unit->def->MobileUnit() || isWasted;
         });
         if (hits.size() <= most) continue;
         most = hits.size();
@@ -170,35 +173,21 @@ void ComputerPlayer::UseAbilities(Match& match) {
 
 bool ComputerPlayer::IsWorthIt(Match& match, const MatchUnit& hero, const AbilitySlot& slot) const {
     Battlefield& field = match.Field();
-    MatchEffect area = slot.effect;
-    const bool isEnemyNear = field.Nearest(hero, hero.Get(Attrib::EngageDistance));
-    if (area.IsForFriends()) {
-        if (area.script == "Self") return isEnemyNear && hero.health < hero.maxHealth / 2;
-        if (area.script == "Summon") return isEnemyNear;
+    const MatchEffect& effect = slot.effect;
+    if (effect.healing > 0) {
         float missing = 0;
-        int friends = 0;
-        for (const auto& hit : field.UnitsIn(area, hero.position, team)) {
-            if (!hit.unit->def->MobileUnit()) continue;
-            missing += std::min(hit.unit->maxHealth - hit.unit->health, area.healing);
-            ++friends;
-        }
-        return area.healing > 0 ? missing >= area.healing * 0.8f : isEnemyNear && friends > 1;
+        for (const auto& hit : field.UnitsIn(effect, hero.position, team))
+            if (hit.unit->def->MobileUnit())
+                missing += std::min(hit.unit->maxHealth - hit.unit->health, effect.healing);
+        return missing >= effect.healing * 0.8f;
     }
+    if (effect.IsForFriends()) return field.Nearest(hero, hero.Get(Attrib::EngageDistance));
+    if (effect.script == "Dash" &&
+        StrengthAt(match, hero.position + hero.Ahead() * field.RoomAhead(hero, effect.distance)) < SUPPORT)
+        return false;
     // A hero is worth two troops, and an ultimate waits for more.
-    area.radius = std::max({area.radius, area.distance, hero.Get(Attrib::AutoAttackRange)});
     int worth = 0;
-    const MatchUnit* weakest = nullptr;
-    for (const auto& hit : field.UnitsIn(area, hero.position, 1 - team)) {
+    for (const auto& hit : field.HitsOf(hero, slot, field.Find(hero.chosenTargetId)))
         worth += hit.unit->Is(UnitType::Ruvududo) ? 2 : 1;
-        if (hit.unit->def->MobileUnit() && (!weakest || hit.unit->health < weakest->health))
-            weakest = hit.unit;
-    }
-    // Some take him along: beside the weakest, or past the nearest.
-    std::optional<Vec2> landing;
-    if (area.script == "Jump" && weakest) landing = weakest->position;
-    if (const MatchUnit* nearest = field.Nearest(hero, area.radius); area.script == "Dash" && nearest)
-        landing =
-            hero.position + Vec2(std::copysign(area.distance, nearest->position.x - hero.position.x), 0);
-    if (landing && StrengthAt(match, *landing) < SUPPORT) return false;
-    return worth >= (slot.def->isUltimate ? 2 : 1);
+    return worth >= (slot.def->isUltimate ? 3 : 1);
 }

@@ -128,8 +128,10 @@ static void Line(Battlefield& field, const MatchEffect& e) {
 static void Dash(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user || e.speed <= 0) return;
-    user->rush = Rush{
-        .velocity = user->Ahead() * e.speed, .seconds = e.distance / e.speed, .effect = e, .carries = true};
+    user->rush = Rush{.velocity = user->Ahead() * e.speed,
+                      .seconds = field.RoomAhead(*user, e.distance) / e.speed,
+                      .effect = e,
+                      .carries = true};
 }
 
 static void Charge(Battlefield& field, const MatchEffect& e) {
@@ -141,10 +143,11 @@ static void Charge(Battlefield& field, const MatchEffect& e) {
                       .endsAtFirst = true};
 }
 
-static void AppearBehind(Battlefield& field, MatchUnit& user, const MatchUnit& enemy) {
-    const float besides = enemy.def->radialSize + user.def->radialSize;
-    user.Face(enemy.position);
-    field.MoveBy(user, enemy.position + user.Ahead() * besides - user.position);
+// On the own side of that enemy: behind him the castle would shoot.
+static void AppearBeside(Battlefield& field, MatchUnit& user, const MatchUnit& enemy) {
+    const float apart = enemy.def->radialSize + user.def->radialSize;
+    const Vec2 home(user.team == 0 ? apart : -apart, 0);
+    field.MoveBy(user, enemy.position + home - user.position);
     user.Face(enemy.position);
 }
 
@@ -158,7 +161,7 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     }
     if (!weakest) weakest = field.Find(e.targetId);
     if (!weakest) return;
-    AppearBehind(field, *user, *weakest);
+    AppearBeside(field, *user, *weakest);
     field.Place(e, e.prop, user->position);
     Strike(field, e, *weakest);
 }
@@ -329,6 +332,10 @@ void MatchEffect::Run(Battlefield& field) const {
 }
 
 bool MatchEffect::RunsAlongLane() const { return script == "Dash" || script == "Line"; }
+
+bool MatchEffect::WorksAtTarget() const {
+    return script == "Hit" || script == "Throw" || script == "Leap" || script == "Rain";
+}
 
 bool MatchEffect::IsForFriends() const {
     return script == "Heal" || script == "Help" || script == "Self" || script == "Summon";

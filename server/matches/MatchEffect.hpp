@@ -45,4 +45,5 @@ struct MatchEffect {
     void Run(Battlefield& field) const;
     bool IsForFriends() const;
     bool RunsAlongLane() const;   // straight to the left or right, as its picture does
+    bool WorksAtTarget() const;   // not around its user
 };

@@ -68,7 +68,7 @@ TEST_CASE("abilities do what their descriptions tell the player") {
          [](Stage& s) { return s.IsHurt(s.near) && s.IsHurt(s.behind) && !s.IsHurt(s.far); }},
         {7, "charges across the arena and takes everybody along", 1,
          [](Stage& s) { return s.hero->position.x > 3 && s.near->position.x > 3 && s.IsHurt(s.next); }},
-        {111, "appears behind the weakest enemy", 1,
+        {111, "appears beside the weakest enemy, on the side of his castle", 1,
          [](Stage& s) {
              return s.hero->position.x > s.next->position.x && s.IsHurt(s.next) && !s.IsHurt(s.near);
          }},
@@ -128,6 +128,40 @@ TEST_CASE("abilities do what their descriptions tell the player") {
         stage.Run(c.seconds);
         CHECK(c.holds(stage));
     }
+}
+
+TEST_CASE("abilities hit those whom they would hit") {
+    const PackedDefinitions definitions;
+    constexpr std::pair<int, int> CASES[] = {{61, 0},  {113, 1}, {123, 2}, {132, 3}, {133, 3},
+                                             {143, 4}, {151, 5}, {153, 5}, {161, 6}};   // with their heroes
+    for (const auto& [id, heroId] : CASES) {
+        INFO(id);
+        Stage stage(heroId);
+        const auto def = KivDefinition::LookupDefinition<AbilityDef>(id);
+        const UnitAbility ability{def, MatchEffect::Of(*def, 1)};
+        const auto expected = stage.field.HitsOf(*stage.hero, ability, nullptr);
+        REQUIRE(stage.field.Use(*stage.hero, ability));
+        stage.Run(2);
+        for (const MatchUnit* enemy : {stage.near, stage.next, stage.behind, stage.far}) {
+            const bool isHit = stage.IsHurt(enemy) || stage.Has(enemy, int(ability.effect.status));
+            CHECK(isHit == (std::ranges::count(expected, enemy, &Battlefield::Hit::unit) > 0));
+        }
+    }
+}
+
+TEST_CASE("a run through the enemies ends before their castle shoots") {
+    const PackedDefinitions definitions;
+    constexpr int FULL_TILT = 7;
+    const auto def = KivDefinition::LookupDefinition<AbilityDef>(FULL_TILT);
+    Stage stage;
+    const MatchUnit* castle =
+        stage.field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {6.5f, 0});
+    stage.hero->position = {-2.5f, 0};
+    REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+    stage.Run(1);
+    CHECK(stage.IsHurt(stage.behind));
+    CHECK(stage.hero->position.x > -1);
+    CHECK(Gap(*stage.hero, *castle) > castle->Get(Attrib::AutoAttackRange));
 }
 
 TEST_CASE("spells do what their descriptions tell the player") {
