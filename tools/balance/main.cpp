@@ -7,6 +7,7 @@
 #include "tools/balance/Career.hpp"
 #include "tools/balance/EasyWays.hpp"
 #include "tools/balance/EqualMatch.hpp"
+#include "tools/balance/Habits.hpp"
 #include <algorithm>
 #include <array>
 #include <cstdio>
@@ -20,6 +21,8 @@ constexpr const char* USAGE =
     "  --level N     of cards and players; 3 without it\n"
     "  --hero ID     card of one side's hero\n"
     "  --seed N      other decks and other luck\n"
+    "  --abilities N 100 without it: so many matches with each hero's first, second and last ability,\n"
+    "                used whenever it hits by one of two sides that are the same otherwise\n"
     "  --players N   in place of all this, N new players of every skill play --matches each against the "
     "computer\n"
     "  --rounds N    in place of all this, ways to play that take no skill look for their best decks,\n"
@@ -28,7 +31,7 @@ constexpr const char* USAGE =
 struct BalanceOptions {
     EqualMatch equals;
     int matches = 400, hero = MatchCard::NONE;
-    int seed = 1, players = 0, rounds = 0;
+    int seed = 1, abilities = 100, players = 0, rounds = 0;
 };
 
 struct CardRecord {
@@ -115,7 +118,7 @@ static void Count(const Match& match, Tally& tally) {
     }
 }
 
-static void PrintCards(const std::map<int, CardRecord>& cards) {
+static void PrintCards(const std::map<int, CardRecord>& cards, const BalanceOptions& options) {
     std::vector<std::pair<Ptr<CardDef>, CardRecord>> sorted;
     for (const auto& [id, record] : cards)
         sorted.emplace_back(KivDefinition::LookupDefinition<CardDef>(id), record);
@@ -123,10 +126,17 @@ static void PrintCards(const std::map<int, CardRecord>& cards) {
         if (a.first->cardType != b.first->cardType) return a.first->cardType < b.first->cardType;
         return a.second.WinShare() > b.second.WinShare();
     });
-    std::printf("%5s  %-18s %7s %5s %8s\n", "card", "", "matches", "won", "seconds");
+    std::printf("%5s  %-18s %7s %5s %8s%s\n", "card", "", "matches", "won", "seconds",
+                options.abilities > 0 ? "   won with an ability used whenever it hits" : "");
     for (const auto& [card, record] : sorted) {
-        std::printf("%5d  %-18s %7d %4.1f %% %7.0f\n", card->id, card->niceName.c_str(), record.matches,
+        std::printf("%5d  %-18s %7d %4.1f %% %7.0f", card->id, card->niceName.c_str(), record.matches,
                     100 * record.WinShare(), record.seconds / float(record.matches));
+        for (int slot = 0; slot < 3 && options.abilities > 0 && card->IsHeroCard(); ++slot) {
+            std::fflush(stdout);
+            std::printf("%9.1f %%", 100 * ShareWithHabit(options.equals, card->id, slot, options.abilities,
+                                                         options.seed));
+        }
+        std::printf("\n");
     }
 }
 
@@ -149,7 +159,7 @@ static void Print(const BalanceOptions& options, Tally& tally) {
     for (const auto& [killer, count] : tally.killers)
         std::printf("   %s: %.1f a match", KILLERS[size_t(killer)], double(count) / options.matches);
     std::printf("\n");
-    PrintCards(tally.cards);
+    PrintCards(tally.cards, options);
 }
 
 static void Play(const BalanceOptions& options) {
@@ -169,8 +179,8 @@ static BalanceOptions ReadOptions(int count, char** words) {
     BalanceOptions options;
     const std::pair<std::string_view, int&> numbers[] = {
         {"--matches", options.matches}, {"--tier", options.equals.tier}, {"--level", options.equals.level},
-        {"--hero", options.hero},       {"--seed", options.seed},        {"--players", options.players},
-        {"--rounds", options.rounds}};
+        {"--hero", options.hero},       {"--seed", options.seed},        {"--abilities", options.abilities},
+        {"--players", options.players}, {"--rounds", options.rounds}};
     Arguments arguments(count, words, USAGE);
     while (arguments.Next()) {
         const auto known =
