@@ -24,7 +24,7 @@ static void Describe(RewardInst& reward) {
     case eRewardType::HardCurrency:
         return describe(IconName(eCurrencyType::HardCurrency), "ui_hard_currency_name");
     case eRewardType::RandomCardOfRarity:
-        return describe("Icon_Reward_Card_" + std::to_string(reward.defId), "ui_common_card");
+        return describe("Icon_Reward_Card_" + std::to_string(reward.defId), "ui_random_card_rarity_title");
     case eRewardType::WildCardOfRarity:
         return describe("Icon_Reward_WildCard_" + std::to_string(reward.defId), "ui_wildcard_name");
     case eRewardType::SeasonSPBoost: return describe("Icon_SP_Boost", "ui_season_sp_bonus_info_name");

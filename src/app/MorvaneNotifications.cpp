@@ -99,8 +99,9 @@ void Morvane::SetClosingNotifications() {
         Queue(WeMissYou, days * SECONDS_IN_A_DAY);
     QueueChests(*defs, *rules);
     QueueCrownEnergy(*rules);
-    Queue(FreeRewardReady, PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp -
-                               KivApiServer::CurrentUnixTime());
+    if (PlayerManager::ShopAvailable())
+        Queue(FreeRewardReady, PlayerManager::playerData->dailyStoreData->expiresAtUnixTimestamp -
+                                   KivApiServer::CurrentUnixTime());
     if (DefManager::seasonsDataFile && PlayerManager::SeasonsAvailable())
         QueueSeasons(*DefManager::seasonsDataFile);
     if (DefManager::questDataFile && PlayerManager::QuestsAvailable())

@@ -33,6 +33,7 @@ constexpr std::pair<std::string_view, std::string_view> SETTINGS[] = {
     {"ads-game-android", ""},
     {"ads-game-ios", ""},
     {"analytics", "Ok NotInitialized AnalyticsDisabled TooManyRequests InvalidData"},
+    {"appleTeamId", ""},
     {"chat-page", ""},
     {"console", ""},
     {"consoleLocalPort", ""},
@@ -41,6 +42,8 @@ constexpr std::pair<std::string_view, std::string_view> SETTINGS[] = {
     {"games", ""},
     {"games-page", ""},
     {"graphics", "card"},
+    {"keyAliasPassword", ""},
+    {"keystorePassword", ""},
     {"language", ""},
     {"link-pages", ""},
     {"network", "none carrier"},
@@ -48,6 +51,7 @@ constexpr std::pair<std::string_view, std::string_view> SETTINGS[] = {
     {"permission", "deny never"},
     {"privacy-page", ""},
     {"road", NUMBERS},
+    {"settingsServer", ""},
     {"social", ""},
     {"social-pictures", ""},
     {"socialKit", "broken"},
@@ -72,7 +76,9 @@ void Options::Set(const std::string& name, const std::string& value) {
     const bool isKnown =
         values.empty() || (values == NUMBERS ? value.find_first_not_of("0123456789,") == value.npos
                                              : std::ranges::count(SplitAt(values, ' '), value) > 0);
-    if (!isKnown) throw std::runtime_error(Formatted("{0} cannot be {1}, only: {2}", name, value, values));
+    if (!isKnown)
+        throw std::runtime_error(Formatted("{0} cannot be {1}, only {2}{3}", name, value,
+                                           values == NUMBERS ? "numbers like " : "", values));
     Settings::Set(name, value);
 }
 

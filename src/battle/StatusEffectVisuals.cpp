@@ -1,4 +1,5 @@
 #include "battle/StatusEffectVisuals.hpp"
+#include "core/ListExtensions.hpp"
 #include "definitions/StatusEffectDef.hpp"
 #include "engine/core/Clock.hpp"
 #include "tuning/GameDef.hpp"
@@ -16,6 +17,10 @@ void StatusEffectVisuals::Show(const Ref<ISpawnOwner>& unit,
         if (def->showTimeLeftInUI) timeLeft = effect.lifeTimeRatio;
         if (Has(def->id)) continue;
         shown.push_back(def);
+        if (def->effectColor != eColorName::Default && !Contains(colors, def)) {
+            if (colors.empty()) pulse = PI / 2;   // half of it is there at once
+            colors.push_back(def);
+        }
         KSpawner::Spawn(def->spawnFX, unit);
         const KSpawnParams atBone{.posType = eSpawnPosType::AtBonePos,
                                   .flags = eSpawnFlags::IsAttached,
@@ -39,24 +44,21 @@ void StatusEffectVisuals::Remove(const Ref<ISpawnOwner>& unit, const StatusEffec
 void StatusEffectVisuals::Clear(const Ref<ISpawnOwner>& unit) {
     for (const auto& def : shown) Remove(unit, *def);
     shown.clear();
+    colors.clear();
     timeLeft = 0;
 }
 
 Color StatusEffectVisuals::Tick(float dt, Color usual) {
     const GameDef& tuning = GameDefinition();
     pulse += tuning.statusEffectFlashRate * dt;
-    if (pulse > 2 * PI) {
+    if (pulse > 2 * PI && !colors.empty()) {
         pulse -= 2 * PI;
-        ++turn;
+        std::ranges::rotate(colors, colors.begin() + 1);
+        std::erase_if(colors, [this](const auto& def) { return !Has(def->id); });
     }
     Color color = usual;
-    const auto isColored = [](const auto& def) { return def->effectColor != eColorName::Default; };
-    if (const size_t colored = size_t(std::ranges::count_if(shown, isColored))) {
-        size_t next = turn % colored;
-        const auto def =
-            *std::ranges::find_if(shown, [&](const auto& d) { return isColored(d) && next-- == 0; });
-        color = Lerp(usual, tuning.GetNamedColor(def->effectColor), (std::sin(pulse) + 1) / 2);
-    }
+    if (!colors.empty())
+        color = Lerp(usual, tuning.GetNamedColor(colors.front()->effectColor), (1 - std::cos(pulse)) / 2);
     if (Has(StatusEffectDef::INVULNERABLE_ID))
         color.a *=
             (std::sin(float(std::fmod(Clock::realtime / double(tuning.invulnerableFlashRate), 1)) * 2 * PI) +

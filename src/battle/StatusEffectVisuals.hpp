@@ -19,6 +19,6 @@ private:
     void Remove(const Ref<ISpawnOwner>& unit, const StatusEffectDef& def) const;
 
     std::vector<Ptr<StatusEffectDef>> shown;
-    float pulse = 0;   // radians
-    size_t turn = 0;   // whose colour it is
+    std::vector<Ptr<StatusEffectDef>> colors;   // in turn: the first one's is seen, until it has faded
+    float pulse = 0;                            // radians
 };

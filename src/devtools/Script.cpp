@@ -216,7 +216,11 @@ float Script::TimeLimit(const Line& line) const {
     if (line.command == "sleep" || line.command == "hold" || line.command == "drag")
         return TIME_LIMIT + std::max(last, 0.0f);
     if (line.command == "measure") return TIME_LIMIT + std::stof(line.words[0]);
-    return isNumber && line.words.size() > command->leastWords && line.command != "tap" ? last : TIME_LIMIT;
+    const bool isPartOfText =
+        line.command == "text" && last < TIME_LIMIT && last == std::floor(last);   // "Page 1"
+    return isNumber && line.words.size() > command->leastWords && line.command != "tap" && !isPartOfText
+               ? last
+               : TIME_LIMIT;
 }
 
 void Script::Fail(const std::string& why) {
@@ -255,7 +259,8 @@ Script::eStep Script::Text(const Line& line) {
     const std::string& shown = label->GetText();
     std::string wanted = line.rest.substr(line.words[0].size());
     wanted.erase(0, wanted.find_first_not_of(' '));
-    return shown == wanted || shown == WithoutTimeLimit(wanted) ? eStep::Done : eStep::Waits;
+    const bool hasLimit = TimeLimit(line) != TIME_LIMIT;
+    return shown == wanted || (hasLimit && shown == WithoutTimeLimit(wanted)) ? eStep::Done : eStep::Waits;
 }
 
 Script::eStep Script::LogLine(const Line& line) {

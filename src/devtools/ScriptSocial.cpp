@@ -18,10 +18,11 @@ using eStep = Script::eStep;
 // link ADDRESS, link deck QUERY, link friend QUERY: the player opens that address, or the one that a game would share.
 static eStep OpenLink(Script&, const Script::Line& line) {
     const auto type = line.words[0] == "deck" ? eDeepLinkType::Deck : eDeepLinkType::Friend;
-    if (line.words.size() > 1 && type == eDeepLinkType::Friend && line.words[0] != "friend")
+    const bool isAddress = line.words.size() == 1 && line.rest.find("://") != std::string::npos;
+    if (!isAddress &&
+        (line.words.size() == 1 || (type == eDeepLinkType::Friend && line.words[0] != "friend")))
         throw std::runtime_error("neither an address nor a deck or a friend");
-    Services::ActivateLink(line.words.size() == 1 ? line.rest
-                                                  : App::GetDeepLinkUrl("page", type, line.words[1], ""));
+    Services::ActivateLink(isAddress ? line.rest : App::GetDeepLinkUrl("page", type, line.words[1], ""));
     return eStep::Done;
 }
 static const Script::Added LINK({"link", 1, OpenLink});

@@ -14,6 +14,9 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/scene/Template.hpp"
 #include "engine/ui/Panel.hpp"
+#include "hub/App.hpp"
+#include "platform/InputManager.hpp"
+#include "platform/KivPlatform.hpp"
 #include "ui/KivUI.hpp"
 #include "ui/KivUISettings.hpp"
 #include "ui/UIBase.hpp"
@@ -51,6 +54,8 @@ void Showcase::Open(const std::string& templatePath) {
     world->depth = -1;
     world->background = {0.18f, 0.14f, 0.44f, 1};
     KivUI::Init(KivUI::CurrentSettings(), world);
+    App::input = &KivPlatform::Instance().GetInputManager();
+    App::input->Initialize();
 
     if (const auto language = KivLoc::GetAvailableLanguage(Settings::Get("language")))
         KivLoc::ChangeLanguage(*language);

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/Pause.hpp"
 #include "hub/MainSelection.hpp"
+#include "platform/Pauses.hpp"
 #include "ui/OverlayElement.hpp"
 #include "ui/UIBase.hpp"
 
@@ -18,9 +18,6 @@ enum class eCurrencyType;
 enum class eLabelColorType;
 struct FriendData;
 struct PlayerLevelDef;
-
-using BalancePause = Pause<struct ShownBalances>;
-using ToastPause = Pause<class ChallengeToasts>;
 
 // Lies above every screen for the application's whole life: currencies, profile, the buttons at the edges, and the
 // widgets of a battle. Screens say which of its elements they want to see.

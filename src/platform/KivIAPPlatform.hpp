@@ -1,7 +1,7 @@
 #pragma once
-#include "core/Pause.hpp"
 #include "engine/core/Object.hpp"
 #include "engine/core/Ptr.hpp"
+#include "platform/Pauses.hpp"
 #include <functional>
 #include <memory>
 #include <string>
@@ -20,7 +20,7 @@ struct PurchaseOptions {
     std::function<void(const std::vector<Ptr<RewardData>>&)> onSuccess;
     std::function<void()> onPrePopup;
     std::function<void()> onFailed;
-    Pause<class ChallengeToasts> toasts;   // until the player has read the thanks
+    ToastPause toasts;   // until the player has read the thanks
 };
 
 class IKivIAPPlatform {

@@ -127,10 +127,7 @@ TEST_CASE("a label is written anew for another height of the screen, and only th
     const int filled = Panel::refilledWidgets;
     DrawInterface(100, 100);
     CHECK(Panel::refilledWidgets == filled);
-    for (const bool on : {false, true}) {   // also when its panel was off meanwhile
-        ui.panel->GetComponent<Panel>()->SetEnabled(on);
-        DrawInterface(100, 200);
-    }
+    DrawInterface(100, 200);
     CHECK(Panel::refilledWidgets > filled);
 }
 

@@ -264,6 +264,9 @@ private:
             need(attribute, "picture", [&](auto& name) { return sprites.contains(name); });
         for (const char* attribute : {"texture", "material", "materials", "template"})
             need(attribute, "file", [&](auto& name) { return known.Has(name); });
+        // Elsewhere it names a part of the template.
+        if (path.find("/Arenas/") != path.npos)
+            need("picture", "file", [&](auto& name) { return known.Has(name); });
     }
 
     void Miss(const char* what, const std::string& name) {

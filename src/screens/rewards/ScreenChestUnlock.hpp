@@ -1,7 +1,7 @@
 #pragma once
-#include "core/Pause.hpp"
 #include "definitions/SharedEnums.hpp"
 #include "hub/MainSelection.hpp"
+#include "platform/Pauses.hpp"
 #include "ui/UIBase.hpp"
 
 class ChestDef;
@@ -81,8 +81,8 @@ private:
     float dimEffectAmount = 0, dimEffectV = 0, vignetteAmount = 0, vignetteV = 0, legendaryGlowAmount = 0;
     int clickedSkipCount = 0, currentSoundIndex = 0;
     bool useDimEffect = false, playsLoop = false, shieldState = false;
-    std::optional<Pause<class ChallengeToasts>> toasts;
-    std::optional<Pause<struct ShownBalances>> balances;
+    std::optional<ToastPause> toasts;
+    std::optional<BalancePause> balances;
     bool canClickToSkip = false, clickedToSpeedupTransition = false, shouldSkipAll = false,
          clickedOffscreenButton = false;
 };

@@ -1,4 +1,6 @@
 #include "ui/widgets/TabRow.hpp"
+#include "content/audio/KivAudio.hpp"
+#include "content/audio/SoundTypes.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
 #include "core/ListExtensions.hpp"
@@ -82,6 +84,7 @@ void TabRow::MoveTabs(bool instant) {
 void TabRow::Select(int index, bool instant) {
     if (!InBounds(sections, index) || (index == selected && !isReopened)) return;
     isReopened = false;
+    if (!instant) KivAudio::PlaySound(eSoundFXType::UI_Click);
     const int before = std::exchange(selected, index);
     RefreshTabs();
     RoutineHost::StopCRs(moves);
