@@ -52,10 +52,11 @@ KV_RECORD(PopupSeasonPassOffers, PopupWindow, Rookie_SeasonPassEntry, Pro_Season
           VetHeroFrame_KivButton, VetChest_KivButton, VipInfo_Transform, NoVipInfo_Transform,
           VetHeroSkin_Transform, VetHeroName_Transform, VetPreviousBoost_Transform, VetSavings_Transform,
           VipAmountLabel_Label, VipLabel_Label, ProSeasonBoostAmountLabel_Label, ProGoodsLabel_Label,
-          VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label, VetBuyButtonValueLabel_Label,
-          VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
-          VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label,
-          VetHeroPortrait_Sprite, VetChestIcon_Sprite, HeroAnimation_HeroFigure)
+          VetGoodsLabel_Label, VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label,
+          VetBuyButtonValueLabel_Label, VetHeroAmountLabel_Label, VetHeroHeroName_Label,
+          VetHeroSkinHeroName_Label, VetHeroSkinName_Label, VetHeroSkinDescriptionLabel_Label,
+          VetChestNameLabel_Label, VetChestDescriptionLabel_Label, VetHeroPortrait_Sprite,
+          VetChestIcon_Sprite, HeroAnimation_HeroFigure)
 
 constexpr int GOODS_SIZE = 76;
 
@@ -148,6 +149,8 @@ void PopupSeasonPassOffers::Refresh() {
 
 void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
     ShowBonus(pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
+    VetGoodsLabel_Label->SetText(KivLoc::GetText("ui_season_pass_tip_3") + '\n' +
+                                 TextWith("ui_season_pass_extras", "{AMOUNT}", ToCommaString(pass.gold)));
     SetActiveTo(VetPreviousBoost_Transform, LiveSeason().seasonPassId != pass.id);
     SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActive());
     VetPreviousBoostAmountLabel_Label->SetText(PlusMinusString(pass.PointsAddedTo(LiveSeason().totalSp)));

@@ -56,9 +56,10 @@ private:
     Ref<Transform> VipInfo_Transform, NoVipInfo_Transform, VetHeroSkin_Transform, VetHeroName_Transform,
         VetPreviousBoost_Transform, VetSavings_Transform;
     Ref<Label> VipAmountLabel_Label, VipLabel_Label, ProSeasonBoostAmountLabel_Label, ProGoodsLabel_Label,
-        VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label, VetBuyButtonValueLabel_Label,
-        VetHeroAmountLabel_Label, VetHeroHeroName_Label, VetHeroSkinHeroName_Label, VetHeroSkinName_Label,
-        VetHeroSkinDescriptionLabel_Label, VetChestNameLabel_Label, VetChestDescriptionLabel_Label;
+        VetGoodsLabel_Label, VetSeasonBoostAmountLabel_Label, VetPreviousBoostAmountLabel_Label,
+        VetBuyButtonValueLabel_Label, VetHeroAmountLabel_Label, VetHeroHeroName_Label,
+        VetHeroSkinHeroName_Label, VetHeroSkinName_Label, VetHeroSkinDescriptionLabel_Label,
+        VetChestNameLabel_Label, VetChestDescriptionLabel_Label;
     Ref<Sprite> VetHeroPortrait_Sprite, VetChestIcon_Sprite;
     Ref<HeroFigure> HeroAnimation_HeroFigure;
     int seasonId = 0;
