@@ -65,8 +65,8 @@ public:
     }
     static Ptr<Texture> LoadTex2DFromBundleOrDefault(eAssetBundleType type, std::string_view name);
 
-    // During the call when the asset was taken out before, else in the next frame. `onLoad` is called once in
-    // every case, with none when there is no such asset.
+    // `onLoad` is called once in every case, during this call or in a later frame, with none when there is no such
+    // asset.
     template <class T> static void LoadResFromBundleAsync(eAssetBundleType type, std::string name,
                                                           std::function<void(Ptr<T>)> onLoad) {
         StartLoad(LoadResFromBundleAsyncCR<T>(type, std::move(name), std::move(onLoad)));

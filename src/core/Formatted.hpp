@@ -21,7 +21,7 @@ public:
     TextOf(const T& value) : own(value.ToString()) {}
 
     // "n0" 1,234; "N2" 1,234.50; "P1" 12.5%; "D2" 07; "X2" 0F; "0.0#" one or two decimals. Halves are rounded
-    // up. Without a format there are as many digits as the value needs.
+    // away from 0. Without a format there are as many digits as the value needs.
     void AppendTo(std::string& result, std::string_view format = {}) const;
 
 private:

@@ -19,7 +19,7 @@ struct KivCR {
     using Callback = std::function<void()>;
     using Predicate = std::function<bool()>;
 
-    // From (1 + growth) times its size back to a scale of 1; an object mirrored in x stays so. Started at
+    // From a scale of 1 + growth back to 1; an object mirrored in x stays so. Started at
     // once; an inactive object is left alone.
     static RoutineHandle Pop(const Ref<Transform>& transform, float popTime, float growth,
                              bool hideWhenFinished = false);
@@ -30,7 +30,7 @@ struct KivCR {
     static Routine ScaleFromCurve(Ref<Transform> trans, float time, Curve animCurve);   // x and y
 
     // Local positions. A true answer of stopMovePredicate ends the flow without hiding or callback. With a time of 0
-    // the thing stays at startPos, unlike with the others here.
+    // the thing stays at startPos.
     static Routine Move(Ref<Transform> trans, Vec3 startPos, Vec3 endPos, float time, Curve animCurve = {},
                         bool hideWhenFinished = false, float startDelay = 0, Callback finishAction = nullptr,
                         Predicate stopMovePredicate = nullptr, bool pauseOnGamePause = false);
@@ -60,7 +60,7 @@ struct KivCR {
                         Curve animCurve = {}, float startDelay = 0, Callback finishedAction = nullptr);
     static Routine IntCounter(std::function<void(int)> intSetter, int startInt, int endInt, float time,
                               Curve animCurve = {}, float startDelay = 0, Callback finishedAction = nullptr);
-    // The one flow that applies its start value after the delay.
+    // Applies its start value after the delay.
     static Routine FloatCounter(std::function<void(float)> floatSetter, float startFloat, float endFloat,
                                 float time, Curve animCurve = {}, float startDelay = 0,
                                 Callback finishedAction = nullptr, bool roundToInt = false);

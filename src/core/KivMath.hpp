@@ -34,7 +34,7 @@ struct KivMath {
         return length - std::abs(std::fmod(t, 2 * length) - length);
     }
 
-    // From 1000 samples for each unit between its ends, so 0 when they meet.
+    // From 1000 samples for each unit between its ends, at most 10000, and 0 when they meet.
     static float Bezier2DLength(Vec3 start, Vec3 mid, Vec3 end);
     // Where the sample of that index lies between 0 and 1; a single one at the start.
     static float ShareOf(int index, int count) { return count > 1 ? float(index) / float(count - 1) : 0; }

@@ -16,7 +16,7 @@ template <class Key> struct DefaultComparer : KeyComparer<Key, DefaultComparer<K
 
 // A hash map that is nothing but lists and counters, so that files can hold it as it is. Its comparer must give the
 // same hashes in every run. Entries are walked in the order of their slots; a new one takes the slot freed last.
-// One that was read from a damaged file throws std::runtime_error when it is used.
+// One that was read from a damaged file throws when it is used.
 template <class TKey, class TValue, class Comparer = DefaultComparer<TKey>> class SerializableDictionary {
 public:
     using Pair = std::pair<TKey, TValue>;

@@ -34,8 +34,7 @@ float Random2(Vec2 range);   // between x and y
 Vec2 RandomFlipX(Vec2 v);    // x negated with even odds
 Vec2 RandomFlipY(Vec2 v);
 Vec2 RandomFlipXY(Vec2 v);
-// Beside the middle of a and b: the way from a to b, turned by the rotation in degrees, times half the
-// distance and the amount.
+// Beside the middle of a and b: half the way from a to b, turned by the rotation in degrees, times the amount.
 Vec2 MidPointRandOffset(Vec2 a, Vec2 b, float offsetAmount, float rotation);
 Vec2 Rotate(Vec2 direction, float degrees);
 Vec2 RotatePointAroundPivot(Vec2 point, Vec2 pivot, float degrees);

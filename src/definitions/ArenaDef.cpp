@@ -64,9 +64,5 @@ std::vector<std::string> ArenaDef::ErrorCheck() const {
     if (id != TRAINING_ARENA_ID) problems.UnlessNoneOrEnabled<IAPOfferDef>(offerId, "offerId");
     if (ruvududoId != -1) problems.UnlessCard(ruvududoId, "ruvududoId", {eCardType::Hero});
     problems.Unless(spawnInfo.size() >= 2, "both sides need a place to start");
-    // The effect of a returning hero is shown on the plane's first axis.
-    for (const PlayerSpawnInfo& side : spawnInfo)
-        problems.Unless(side.ruvududoPosition.y == 0, "the hero of side {0} starts beside y = 0",
-                        side.teamId);
     return problems.found;
 }

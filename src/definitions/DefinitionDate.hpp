@@ -5,7 +5,7 @@
 DateTime ReadDate(std::string_view text);                             // 2026-01-31 18:30:00; empty: never set
 DateTime ReadDate(std::string_view day, int hour, int minutes = 0);   // 2026-01-31
 DateTime ReadDate(std::string_view day, std::string_view time);       // 2026-01-31 and 18:30:00
-bool IsDate(std::string_view text);                                   // whether the first would be read
+bool IsDate(std::string_view text);                                   // 2026-01-31 18:30:00
 bool IsDay(std::string_view text);                                    // 2026-01-31
 
 // Of this device; a game knows the server's as KivApiServer::CurrentDateTime. Rules that the server uses too take the

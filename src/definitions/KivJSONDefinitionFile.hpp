@@ -6,7 +6,7 @@ template <class T> class KivJSONDefinitionFile {
 public:
     virtual ~KivJSONDefinitionFile() = default;
 
-    // Once, after the file was read. What overrides it to build tables calls it before or after, depending on
+    // Once, after the file was read. What overrides it to build tables calls RebuildDefs before or after, depending on
     // whether the records must be registered by then.
     virtual void OnEnabled() { RebuildDefs(); }
     void RebuildDefs() { KivDefinition::ProcessAndAddDefs(static_cast<const T&>(*this)); }

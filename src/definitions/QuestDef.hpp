@@ -13,7 +13,7 @@ struct QuestRewardDef {
     eRewardType rewardType = eRewardType::None;   // None: there is no such stage
     int typeDefId = 0;
     int value = 0;    // how much it pays
-    int growth = 0;   // for each arena tier above 1
+    int growth = 0;   // for each arena tier above 1; with progressiveGrowth for each further knock-out
 
     int GoalAt(int tier) const { return goal + goalGrowth * (tier - 1); }
     Ptr<RewardInst> RewardAt(int arenaTier) const;

@@ -45,8 +45,7 @@ public:
         return bool(GetSaleForType(seasonId, type, now));
     }
 
-    // None between seasons and after the last.
-    Ptr<SeasonDef> CurrentSeason(DateTime now) const;
+    Ptr<SeasonDef> CurrentSeason(DateTime now) const;   // none between seasons and after the last
     Ptr<SeasonDef> NextSeason(DateTime now) const;
     // That season or, when the calendar has left it behind, a later one with its theme and its rewards.
     Ptr<SeasonDef> SeasonLike(int seasonId) const;

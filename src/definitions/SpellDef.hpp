@@ -11,7 +11,7 @@ struct AIDecisionValues;
 struct SpellValueDef {
     std::string nameToken;
     std::string descToken;   // shown when the row is tapped
-    std::string desc;        // for editors
+    std::string desc;        // the name by which the server finds it
     float baseValue = 0;     // at card level 1
     float growthValue = 0;   // per level
     eStatValueDisplayType displayType = eStatValueDisplayType::None;

@@ -35,8 +35,8 @@ public:
     eColorName particleSystemColor = eColorName::Default;
     eSpawnType particleSystem{};
     eSkelBoneType particleSystemBone = eSkelBoneType::None;
-    eSpawnType spawnFX{};   // when the unit is hit, with the animation hitAnim; needs both
-    std::string hitAnim;
+    eSpawnType spawnFX{};              // for as long as the state lasts
+    std::string hitAnim;               // which spawnFX plays when the unit is hit
     eSoundFXType modifiedHitSound{};   // in place of the unit's own
     bool showTimeLeftInUI = false;
 

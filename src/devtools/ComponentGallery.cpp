@@ -25,7 +25,6 @@
 #include "ui/widgets/CmpPageDot.hpp"
 #include "ui/widgets/CmpSlider.hpp"
 #include "ui/widgets/CountdownLabel.hpp"
-#include "ui/widgets/PopInTag.hpp"
 #include "ui/widgets/PriceButton.hpp"
 #include "ui/widgets/RaritySparkles.hpp"
 #include "ui/widgets/TabRow.hpp"
@@ -76,7 +75,6 @@ void ComponentGallery::ShowParts() {
     Part<PriceButton>("PriceCoins")->SetPrice(eCurrencyType::SoftCurrency, 320, nullptr);
     Part<PriceButton>("PriceTooMuch")->SetPrice(eCurrencyType::HardCurrency, 1200, nullptr);
     Part<PriceButton>("PriceFree")->SetPrice(eCurrencyType::SoftCurrency, 0, nullptr);
-    Part<PopInTag>("Tag")->PopIn(0.1f);
     Part<TabRow>("Tabs")->isLocked = [](int tab) { return tab == 0; };
     Part<TabRow>("Tabs")->Select(1, true);
     UICamera::current->tooltipDelay = KivUI::CurrentSettings()->tooltipDelay;

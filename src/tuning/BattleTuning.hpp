@@ -59,7 +59,7 @@ struct KOStarArgs {
     float popAmount = 0.4f, popTime = 0.3f;
 };
 
-// The score that the overlay shows after a battle. Times in seconds.
+// The score that the overlay shows after a knock-out. Times in seconds.
 struct InGameScoreRecapSettings {
     float showTime = 1, hideTime = 0.7f;
     float waitBetweenShowing = 0.3f, waitBetweenHiding = 0.3f;

@@ -36,7 +36,7 @@ public:
     std::vector<GlobalAttributeProperties> attributeProperties;
     float invulnerableFlashRate = 1, statusEffectFlashRate = 1;
     float respawnEffectTime = 2;      // before a hero comes back
-    float dustMagnitudeSqr = 0.02f;   // squared way of a unit between two snapshots from which it raises dust
+    float dustMagnitudeSqr = 0.02f;   // squared speed from which a hero raises dust
     std::vector<eRiridArivationType> loopingAnimations;
     LastKOData lastKOData;
     EngineDeathData engineDeathData;
@@ -45,7 +45,7 @@ public:
     Curve initialCameraMoveCurve;
     float initialCameraMoveTime = 0.5f;
     float overlayFadeInTime = 2;
-    Color inGameColorHighlight = Color::CLEAR;   // of units that can be chosen; its alpha pulses
+    Color inGameColorHighlight = Color::CLEAR;   // of the opponent whom the own hero fights; its alpha pulses
     float inGameHighlightMin = 0.5f, inGameHighlightMax = 0.5f, inGameHighlightSpeed = 0.5f;
     InGameTipConfig inGameTips;
     // Of the tutorial's hand.

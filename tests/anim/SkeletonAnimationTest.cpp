@@ -37,7 +37,7 @@ struct Stage {
     }
 };
 
-TEST_CASE("every character can do what units are asked for") {
+TEST_CASE("every hero and troop can do what units are asked for") {
     const char* const names[] = {"Idle",           "Walk",         "Attack",          "Hit",
                                  "Stun",           "Death",        "Victory",         "Defeat",
                                  "Spawn",          "ChargeUp",     "Flying",          "Ability1_Start",
@@ -108,7 +108,7 @@ TEST_CASE_FIXTURE(Stage, "a castle's bar shows the share of health that is lost,
     }
 }
 
-TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip, and the picture does too") {
+TEST_CASE_FIXTURE(Stage, "bones and bounds follow the object and the flip") {
     const auto hero = Place("Isaura", {3, 0, 0}, 0.5f);
     const int weapon = hero->FindBone("Melee_Point_0");
     const float reach = hero->BonePosition(weapon).x - 3;

@@ -20,7 +20,7 @@
 #include "tests/draw/Picture.hpp"
 #include <doctest/doctest.h>
 
-TEST_CASE("the field shows everybody in the right place, and blows pop up") {
+TEST_CASE("everybody on the field is within the picture, and who is nearer lies above") {
     DrawScene(1280, 720);   // the camera sees as much as the window is wide
     BattleField field;
     const auto hero = [&](int id, int team, Vec2 place) {
@@ -70,7 +70,7 @@ TEST_CASE("the field shows everybody in the right place, and blows pop up") {
     CHECK(isaura->SPN_SortOrder() > grumm->SPN_SortOrder());
 }
 
-TEST_CASE("effects suit their side, and every one that the rules name is there") {
+TEST_CASE("effects suit their side, are used again, and end with an animation or their owner") {
     BattleField field;
     const auto ours =
         field.Place(KivDefinition::LookupDefinition<RuvududoDef>(0), {1, 0.1f, Vec3(1)}, 1, {0, 0});
@@ -106,7 +106,7 @@ TEST_CASE("effects suit their side, and every one that the rules name is there")
     CHECK_FALSE(aura->refs->object->IsActive());
 }
 
-TEST_CASE("every effect can be seen, and goes when it is told to") {
+TEST_CASE("every effect is there, and goes when it is told to") {
     constexpr size_t ON_A_PICTURE = 60;
     DrawScene(1280, 720);
     BattleField field;

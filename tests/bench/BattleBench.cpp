@@ -23,7 +23,7 @@ constexpr int SECOND = 60;   // frames
 constexpr int CARDS_IN_HAND = 3;
 
 // A frame of a real battle against the local server's computer, up to the point where the graphics driver takes over. The
-// player plays a card whenever one can be paid. CPU time is the game's: the rest is waiting for the server.
+// player tries to play a card each second. CPU time is the game's: the rest is waiting for the server.
 static void RealBattle(benchmark::State& state) {
     const TempFolder folder;
     Files::SetDataFolder(folder.Path());

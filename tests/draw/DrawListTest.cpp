@@ -152,7 +152,7 @@ TEST_CASE("the picture that was drawn longest ago makes room, and comes back whe
     CHECK(read == "forgotten ");
 }
 
-TEST_CASE("neighbours of one style share a draw call, and a warm list allocates nothing") {
+TEST_CASE("neighbours of one style share a draw call, and an unchanged mesh is not written again") {
     const Texture other(4, 4);
     Material tinted;
     Mesh panel;
@@ -169,7 +169,7 @@ TEST_CASE("neighbours of one style share a draw call, and a warm list allocates 
     const int calls = DrawList::drawCalls, writes = Mesh::writes;
     DrawPicture(64, 64, fill);
     CHECK(DrawList::drawCalls - calls == 3);
-    CHECK(Mesh::writes == writes);   // an unchanged mesh stays with the graphics card
+    CHECK(Mesh::writes == writes);
 }
 
 TEST_CASE("styles that take turns share their calls, except where one covers the other") {

@@ -106,7 +106,7 @@ TEST_CASE("a renderer writes into its own copy of a shared material") {
     CHECK(other->materials[0] == shared);
 }
 
-TEST_CASE("light and fog fall only on what is marked lit") {
+TEST_CASE("light falls only on what is marked lit") {
     MakeCamera();
     const auto lit = MakeSquare(10, Color::WHITE);
     lit->OwnMaterial().SetKeyword("_LIT", true);

@@ -103,7 +103,7 @@ TEST_CASE("another language changes the words of an open popup, and nothing else
     CHECK(label.GetColor() == color);
 }
 
-TEST_CASE("screens hear of another size when the interface has its new scale") {
+TEST_CASE("another size of the screen is measured at the new scale") {
     Framework game;
     Screen::Resize(1024, 768);
     KivUI::Tick(0);

@@ -40,7 +40,7 @@ TEST_CASE("reading a list never runs off its ends") {
     CHECK(shuffled == cards);
 }
 
-TEST_CASE("pooled lists keep their room and are lent in the order in which they came back") {
+TEST_CASE("pooled lists keep their room and are lent again") {
     const int* first;
     {
         auto a = ListPool::Get<int>(8), b = ListPool::Get<int>(4);
@@ -50,7 +50,7 @@ TEST_CASE("pooled lists keep their room and are lent in the order in which they 
         CHECK(moved.size() == 5);
         b.clear();
     }
-    auto b = ListPool::Get<int>(2), a = ListPool::Get<int>(2);   // b went first: it was declared last
+    auto a = ListPool::Get<int>(2), b = ListPool::Get<int>(2);
     CHECK(a.empty());
     CHECK((a.data() == first || b.data() == first));
     CHECK(std::max(a.capacity(), b.capacity()) == 8);

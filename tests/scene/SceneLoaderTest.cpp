@@ -30,12 +30,9 @@ TEST_CASE("a scene appears at once, and hands over its objects") {
     TestContent content;
     content.Write("Prop.xml", "<obj/>");
     content.Write("Scenes/Hub.xml", HUB);
-    content.Write("Scenes/Work.xml", "<scene> <obj name='Kit'> <Stage/> <obj name='Part'/> </obj> </scene>");
-    bool isFirst = false;
-    SceneLoader::BeforeFirst([&] { isFirst = Stage::trace.empty(); });
+    content.Write("Scenes/Work.xml", "<scene> <obj name='Kit'> <Stage/> </obj> </scene>");
 
     const auto hub = SceneLoader::Load("Hub", false);
-    CHECK(isFirst);
     CHECK_FALSE(hub->isDone);
     while (!hub->isDone) RunFrame();
     CHECK(std::exchange(Stage::trace, {}) == "Host+ Gate+ ");
@@ -47,20 +44,17 @@ TEST_CASE("a scene appears at once, and hands over its objects") {
     CHECK_FALSE(missing->scene);
     REQUIRE(work->scene == Scene::Find("Work"));
     CHECK(&Scene::Active() == hub->scene);
-    auto part = Scene::FindObject("Part");
-    hub->scene->MoveHere(*work->scene->Roots()[0]);
+    const Ref<SceneObject> kit = work->scene->Roots()[0];
+    hub->scene->MoveHere(*kit);
     SceneLoader::Unload(*work->scene);
     RunFrame();
     CHECK_FALSE(Scene::Find("Work"));
-    CHECK(part);
+    CHECK(kit);
 
-    Scene::KeepAlive(*part);
     SceneLoader::ReloadActive();
     CHECK(std::exchange(Stage::trace, {}) == "Kit- ");
     RunFrame();
     CHECK(Stage::trace == "Kit ends Gate ends Host ends Host+ Gate+ ");
-    CHECK(part);
-    CHECK(Scene::FindObject("Gate"));
     Stage::trace.clear();
 }
 

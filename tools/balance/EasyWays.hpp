@@ -2,6 +2,7 @@
 
 struct EqualMatch;
 
-// Ways to play that take no skill look for their best decks against the computer at full strength: so many rounds long,
-// each with one change to every second deck. Prints how often the best ones win so many further matches.
+// Ways to play that take no skill look for their best decks against the computer at full strength: after each round the
+// worse half gives way to copies of the better half, with one change each. Prints how often the best ones
+// win so many further matches.
 void PrintEasyWays(const EqualMatch& equals, int rounds, int matches, int seed);

@@ -23,7 +23,7 @@ public:
 
     const std::filesystem::path content, cache;   // the second is this tool's alone
 
-    // Files are named from `content` on. One that stays the same keeps its time: games see by it that there is nothing new.
+    // Files are named from `content` on. One that stays the same keeps its time, by which the server sees what is new.
     void Write(const std::string& file, std::string_view bytes);
     // For a file that is there already, or that the caller writes.
     std::filesystem::path Keep(const std::string& file);

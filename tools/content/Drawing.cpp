@@ -211,14 +211,6 @@ std::string Placed(std::string_view markup, float x, float y, float scale, float
     return transform + std::string(markup) + "</g>";
 }
 
-std::vector<std::string> Drawing::Elements() const {
-    const pugi::xml_document document = Parsed(body);
-    std::vector<std::string> elements;
-    for (const pugi::xml_node& node : Root(document).children())
-        if (std::strcmp(node.name(), "defs") != 0) elements.push_back(Inner(node));
-    return elements;
-}
-
 std::vector<std::string> Drawing::Surfaces() const {
     const pugi::xml_document document = Parsed(body);
     const std::string data = document.select_node("//path").node().attribute("d").value();

@@ -29,9 +29,6 @@ struct Drawing {
     float width = 32, height = 32;
     bool mirrored = false;
 
-    // The drawn elements on the top level in drawing order, without the definitions (gradients, filters)
-    // that they refer to.
-    std::vector<std::string> Elements() const;
     // The closed lines that a one-colour drawing consists of, as path data.
     std::vector<std::string> Surfaces() const;
     std::string Markup(const DrawingOptions& options = {}) const;
@@ -45,9 +42,6 @@ public:
 
     // "coin" is a colour drawing, "gi:open-chest" a one-colour one. Throws when there is none of this name.
     const Drawing& Find(std::string_view name) const;
-    std::string Markup(std::string_view name, const DrawingOptions& options = {}) const {
-        return Find(name).Markup(options);
-    }
 
 private:
     struct Package;

@@ -195,13 +195,11 @@ private:
 }   // namespace
 
 int main(int count, char** arguments) {
-    if (count != 2) {
-        std::fprintf(stderr, "usage: morvane-content FOLDER\n");
+    if (count != 2 || !fs::exists(fs::path(arguments[1]) / "assets/art")) {
+        std::fprintf(stderr, "usage: morvane-content FOLDER, which holds assets/art\n");
         return 2;
     }
     try {
-        if (!fs::exists(fs::path(arguments[1]) / "assets/art"))
-            throw std::runtime_error(std::string("There is no ") + arguments[1] + "/assets/art");
         ContentTool(arguments[1]).Run();
         return 0;
     } catch (const std::exception& error) {

@@ -4,7 +4,7 @@
 class Definitions;
 class Texts;
 
-// Every text, picture, sound, tune, skeleton and effect that the definitions name has to exist.
+// Every text, picture, sound, tune and effect that the definitions name has to exist.
 void CheckUses(const Definitions& definitions, const Texts& texts, const std::string& resources,
                const std::string& effects, Problems& problems);
 

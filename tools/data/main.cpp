@@ -60,7 +60,8 @@ static void Pack(const std::string& project) {
 
 int main(int count, char** arguments) {
     try {
-        if (count != 2) throw std::runtime_error("usage: morvane-data PROJECT");
+        if (count != 2 || !std::filesystem::exists(std::string(arguments[1]) + "/assets/definitions"))
+            throw std::runtime_error("usage: morvane-data PROJECT, which holds assets/definitions");
         Pack(arguments[1]);
         return 0;
     } catch (const std::exception& error) {

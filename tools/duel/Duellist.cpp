@@ -21,7 +21,7 @@ KV_ENUM(eDuelPhase, None, Ping, Search, Join, Versus, Match)
 constexpr float LOADING_SECONDS = 4;    // what a game needs until its battle screen is there
 constexpr float MOVE_SECONDS = 1;       // between two orders to the hero
 constexpr float QUESTION_SECONDS = 1;   // between two questions to the account server
-constexpr int MANY_WINS = 100;          // who has fewer may only meet the computer
+constexpr int MANY_WINS = 100;          // enough to meet other players
 
 static std::array<int, 3> OutcomesOf(const PlayerClientData& player) {
     return {player.wins, player.losses, player.draws};

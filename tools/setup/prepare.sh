@@ -1,4 +1,4 @@
-# Sourced by ./play and ./test: installs what is missing and builds.
+# Sourced by ./play, ./test and .ci/run, which install what is missing and build with its functions.
 cd "$(dirname "${BASH_SOURCE[0]}")/../.."
 export LC_ALL=C.UTF-8
 

@@ -17,7 +17,7 @@ struct SoundOptions {
     float delay = 0;      // seconds; 0: the sound's own. Repeated sounds have none
     int loopCount = -1;   // how often it is played; -1: as its record says
     std::function<bool(float seconds)> loopCondition;   // repeats the sound for as long as this holds
-    float pitchDelta = 0;                               // higher with each repetition
+    float pitchDelta = 0;                               // higher with each repetition of loopCondition
     Ref<Transform> worldSource;                     // where it comes from: the listener may be too far away
     std::function<float()> volumeFunc, pitchFunc;   // of a repeated sound, asked every frame
 };

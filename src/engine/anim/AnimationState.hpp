@@ -16,8 +16,7 @@ public:
     const Animation& GetAnimation() const { return *animation; }
     float End() const;   // seconds
 
-    // Seconds since the start, over all loops. Events and ends that a jump passes over do not happen.
-    float Time() const { return float(time); }
+    // Seconds since the start, over all loops. Events that a jump passes over do not happen.
     void SetTime(float seconds);
 
     bool loop = false;
@@ -54,8 +53,7 @@ public:
     TrackEntryPtr Set(int track, const Animation& animation, bool loop);
     // Track 0 goes to the resting pose, track 1 lets track 0 show.
     TrackEntryPtr SetEmpty(int track, float mix = 0);
-    void Clear(int track) { tracks[track] = nullptr; }   // the pose stays
-    void ClearAll() { tracks = {}; }
+    void ClearAll() { tracks = {}; }                                          // the pose stays
     const TrackEntryPtr& Current(int track) const { return tracks[track]; }   // none when cleared
 
     using EventHandler = std::function<void(TrackEntry&, const AnimationEvent&)>;

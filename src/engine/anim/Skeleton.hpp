@@ -20,8 +20,8 @@ public:
     explicit Skeleton(Ptr<SkeletonData> data);
     const SkeletonData& Data() const { return *data; }
 
-    Color color;                   // multiplies every slot
-    Color accent = Color::CLEAR;   // of the slots that take it in place of that colour
+    Color color;                   // of the slots that take it; its alpha fades all of them
+    Color accent = Color::CLEAR;   // of those that take it in place of that colour
     bool flipX = false;            // mirrored about the root
 
     // False, and nothing changes, when there is no skin of that name.

@@ -10,20 +10,18 @@ class Material;
 // A character: its skeleton, what it plays, and its picture, which the mesh renderer of the same object draws.
 class SkeletonAnimation : public Component, public DrawnShape {
 public:
-    // These take effect with Initialize, which also runs when the object is first active.
+    // All but timeScale take effect with Initialize, which also runs when the object is first active.
     Ptr<SkeletonData> data;   // may be none
     bool initialFlipX = false;
     std::string initialSkin;                // the first one when empty
     std::string animation;                  // loops from the start when it is set
     std::vector<std::string> hiddenSlots;   // what this place does without, as the ring on the ground
     Vec2 shadowSize{1};
-
     Color accent = Color::CLEAR;   // see Skeleton
-
     float timeScale = 1;
     float mixTime = 0;   // seconds in which a new animation takes over; see AnimationState
 
-    // Builds the skeleton anew: at rest, in white, without subscriptions.
+    // Builds the skeleton anew: in white, without subscriptions.
     void Initialize();
     bool IsValid() const { return skeleton.has_value(); }
 

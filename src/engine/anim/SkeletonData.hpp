@@ -56,7 +56,7 @@ public:
     const Animation* FindAnimation(std::string_view name) const;
 
     std::string name;
-    std::vector<std::string> pages;   // resource paths of the textures
+    std::vector<std::string> pages;   // resource paths of the materials
     std::vector<BoneData> bones;
     std::vector<SlotData> slots;
     std::vector<PictureData> pictures;

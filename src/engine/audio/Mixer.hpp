@@ -19,7 +19,7 @@ struct MixerSnapshot {
 class Mixer : public Asset {
 public:
     std::vector<Ptr<MixerGroup>> groups;
-    std::vector<MixerSnapshot> snapshots;   // the first one holds at the start
+    std::vector<MixerSnapshot> snapshots;
 
     Ptr<MixerGroup> FindGroup(const std::string& name) const;
     // Exposed values, in decibels. False when the mixer has none of that name.

@@ -18,8 +18,6 @@ public:
     // Comes back when the server has run on and what it sent has been read.
     void EndFrame(const MoveTransfers& moveTransfers);
 
-    bool IsConnected() const { return bool(socket); }   // without a server the game runs on alone
-
 private:
     bool HasGo();
 

@@ -24,7 +24,7 @@ public:
     bool IsAlive() const { return alive; }
     const TypeInfo& Type() const { return *type; }
 
-    // Negative, falling, never used again: the server's own ids are positive, 0 means nobody.
+    // Negative, falling, never used again: of two objects the older one has the greater number.
     const int instanceId;
 
     // Every Ref to it becomes none at once. The memory follows at the end of the frame, or when the last

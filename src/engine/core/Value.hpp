@@ -56,8 +56,8 @@ public:
         return type && type->IsA(TypeOf<T>()) ? static_cast<T*>(Data()) : nullptr;
     }
 
-    // Both throw TypeError unless it fits: the same type; a whole number for an enumeration; a record or object of
-    // a derived class for a Ptr or Ref; none for what can be none or empty.
+    // Both throw TypeError unless it fits: the same type; a whole number for an enumeration; a record of
+    // a derived class for a Ptr, a Ref to one for a Ref; none for what can be none or empty.
     void AssignTo(const TypeInfo& wanted, void* place) const;
     template <class T> T As() const {
         if (type == &TypeOf<T>()) return *static_cast<const T*>(Data());

@@ -12,7 +12,7 @@ class RenderTarget;
 class Texture;
 struct Lighting;
 
-// From back to front. Rewards' trails drop to MidBG, tips stand above everything in FG.
+// From back to front.
 enum class eSortingLayer : int { MidBG, Default, FG };
 
 // Where something lies in a picture. Equal ones keep the order in which they were added.

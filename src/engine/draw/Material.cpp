@@ -8,15 +8,13 @@
 
 KV_RECORD(Material, Asset, name, texture, textureOffset, textureScale)
 
-// As written in a file: {"shader":"Sprite","keywords":["_ADDITIVE"],"tintColor":"FFD95A"}
+// As written in a file: {"shader": "Sprite", "keywords": ["_LIT"]}
 struct MaterialFile {
     std::string shader = "Sprite";
     Ptr<Texture> texture;
     std::vector<std::string> keywords;
-    std::optional<Color> tintColor, overlayColor;
-    float blurAmount = 0;
 };
-KV_RECORD(MaterialFile, void, shader, texture, keywords, tintColor, overlayColor, blurAmount)
+KV_RECORD(MaterialFile, void, shader, texture, keywords)
 
 static Ptr<Material> Read(const Bytes& bytes, const std::string& path) {
     MaterialFile file;
@@ -26,9 +24,6 @@ static Ptr<Material> Read(const Bytes& bytes, const std::string& path) {
     material->name = path.substr(path.find_last_of("/:") + 1);
     material->texture = file.texture;
     for (const std::string& keyword : file.keywords) material->SetKeyword(keyword, true);
-    if (file.tintColor) material->properties.Set(PropertyId("_TintColor"), *file.tintColor);
-    if (file.overlayColor) material->properties.Set(PropertyId("_OverlayColor"), *file.overlayColor);
-    if (file.blurAmount > 0) material->properties.Set(PropertyId("_BlurAmount"), file.blurAmount);
     return material;
 }
 static const AssetLoader<Material> loader({".material"}, Read);

@@ -19,13 +19,13 @@ public:
     bool UsesDepth() const { return usesDepth; }           // meshes
     bool ReadsBackdrop() const { return readsBackdrop; }   // draws what lies below it, blurred by _BlurAmount
 
-    // _COLOR_ADJUST switches _OverlayColor on, _ADDITIVE adds light, _LIT lets lights and fog act.
+    // _COLOR_ADJUST switches _OverlayColor on, _LIT lets lights and fog act.
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     uint32_t Keywords() const { return keywords; }
 
     std::string name;
-    Ptr<Texture> texture;                     // sprites, skeletons and text bring their own
+    Ptr<Texture> texture;                     // sprites and text bring their own
     Vec2 textureOffset{0}, textureScale{1};   // the picture repeats beyond its edges
     Properties properties;                    // _TintColor, _Color, _OverlayColor, _BlurAmount
 

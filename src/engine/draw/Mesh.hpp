@@ -24,7 +24,6 @@ public:
     std::span<Vertex> Edit(int firstVertex, int count);
     int VertexCount() const { return int(vertices.size()); }
     std::span<const Vertex> Vertices() const { return vertices; }
-    std::span<const uint32_t> Indices() const { return indices; }
     const Bounds& LocalBounds();   // worked out again after a change
 
     static Mesh& Quad();    // 1 x 1, facing -z

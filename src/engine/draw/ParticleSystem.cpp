@@ -39,7 +39,6 @@ void ParticleSystem::Play() {
 }
 
 void ParticleSystem::StopEmitting() { emitting = false; }
-void ParticleSystem::Clear() { particles.clear(); }
 
 void ParticleSystem::UpdateAll() {
     if (Clock::dt <= 0) return;   // time stands still: what is due now would be sent out again and again

@@ -24,7 +24,7 @@ public:
     ColorRange startColor, colorOverLife;                               // both multiply
     Curve sizeOverLife;                          // multiplies the size; always 1 without keys
     float gravity = 0;                           // units per second and second, downwards
-    float ratePerSecond = 10, ratePerUnit = 0;   // the second one while the object moves
+    float ratePerSecond = 10, ratePerUnit = 0;   // the second one for each unit of the world that it moves
     std::vector<ParticleBurst> bursts;
     eParticleShape shape = eParticleShape::Cone;
     float radius = 0.5f, angle = 25;   // of circle and cone; the cone opens along the object's forward axis
@@ -34,7 +34,6 @@ public:
 
     void Play();
     void StopEmitting();   // those that are on their way finish it
-    void Clear();
     bool IsEmitting() const { return emitting; }
     int LiveCount() const { return int(particles.size()); }
 

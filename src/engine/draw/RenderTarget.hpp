@@ -20,7 +20,6 @@ public:
     void Clear(const Rect& pixels, const Color* color);   // and its depth; without a colour only that
     void CopyFrom(const RenderTarget& source);            // of the same size
     Image Read() const;
-    unsigned Id() const { return frame; }
 
     const Ptr<Texture> texture;
 

@@ -10,7 +10,6 @@ public:
     Color color;
     bool flipX = false, flipY = false;
 
-    const std::string& SpriteName() const { return spriteName; }
     void SetSprite(std::string_view name);        // an unknown or empty name shows nothing
     void SetTexture(const Ptr<Texture>& value);   // shown when there is no sprite name
 

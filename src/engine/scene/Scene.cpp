@@ -41,28 +41,6 @@ Scene* Scene::Find(std::string_view name) {
 
 std::span<const std::unique_ptr<Scene>> Scene::All() { return scenes; }
 
-static SceneObject* FindActive(SceneObject& object, std::string_view name) {
-    if (!object.IsActive()) return nullptr;
-    if (object.name == name) return &object;
-    for (const Transform* child : object.transform->Children())
-        if (SceneObject* found = FindActive(*child->object, name)) return found;
-    return nullptr;
-}
-
-Ref<SceneObject> Scene::FindObject(std::string_view name) {
-    for (const auto& scene : scenes)
-        for (SceneObject* root : scene->roots)
-            if (SceneObject* found = FindActive(*root, name)) return found;
-    return nullptr;
-}
-
-void Scene::KeepAlive(SceneObject& root) {
-    const auto kept = std::find_if(scenes.begin(), scenes.end(), [](auto& s) { return s->isKept; });
-    Scene& scene = kept == scenes.end() ? Add("Kept") : **kept;
-    scene.isKept = true;
-    scene.MoveHere(root);
-}
-
 void Scene::Destroy(Scene& scene) {
     const auto place = std::find_if(scenes.begin(), scenes.end(), [&](auto& s) { return s.get() == &scene; });
     if (place == scenes.end()) return;
@@ -71,18 +49,9 @@ void Scene::Destroy(Scene& scene) {
     scenes.erase(place);
 }
 
-void Scene::DestroyAll() {
-    SceneObject::DestroyPending();
-    for (size_t i = 0; i < scenes.size();) {   // last words may make new objects, and those a new scene
-        if (scenes[i]->isKept)
-            ++i;
-        else
-            Destroy(*scenes[i]);
-    }
-}
-
 void Scene::UnloadAll() {
-    for (const auto& scene : scenes) scene->isKept = false;
-    DestroyAll();
+    SceneObject::DestroyPending();
+    while (!scenes.empty())
+        Destroy(*scenes.front());   // last words may make new objects, and those a new scene
     Object::FreeKilled();
 }

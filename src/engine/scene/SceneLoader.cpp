@@ -17,13 +17,9 @@ struct PendingScene {
 
 static std::vector<PendingScene> pending;   // loaded one after the other
 static std::vector<Scene*> toUnload;
-static std::vector<std::function<void()>> beforeFirst;
 static bool reloads = false;
 
-void SceneLoader::BeforeFirst(std::function<void()> call) { beforeFirst.push_back(std::move(call)); }
-
 std::shared_ptr<const SceneLoader::Loading> SceneLoader::Load(std::string name, bool isAdditional) {
-    for (const auto& call : std::exchange(beforeFirst, {})) call();
     auto result = std::make_shared<Loading>();
     pending.push_back({std::move(name), isAdditional, result, nullptr});
     return result;
@@ -52,7 +48,7 @@ static void Finish(PendingScene next) {
         next.result->scene = &scene;
         if (!next.isAdditional) {
             for (const auto& other : Scene::All())
-                if (other.get() != &scene && !other->IsKept()) SceneLoader::Unload(*other);
+                if (other.get() != &scene) SceneLoader::Unload(*other);
             Scene::SetActive(scene);
         }
         const auto roots = next.reader->Finish();
@@ -82,8 +78,7 @@ void SceneLoader::FinishFrame() {
     if (!std::exchange(reloads, false)) return;
     const std::string name = Scene::Active().name;
     for (PendingScene& next : std::exchange(pending, {})) next.result->isDone = true;   // without a scene
-    Scene::DestroyAll();
-    Object::FreeKilled();
+    Scene::UnloadAll();
     PendingScene again{name, false, std::make_shared<Loading>(), nullptr};
     Read(again, [] { return false; });
     Finish(std::move(again));

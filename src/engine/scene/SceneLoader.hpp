@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -19,9 +18,6 @@ struct SceneLoader {
     // At the end of the frame.
     static void Unload(Scene& scene);
     static void ReloadActive();   // destroys all scenes, and loads the active one again
-
-    // Runs once, before the first scene is loaded.
-    static void BeforeFirst(std::function<void()> call);
 
     // Called by the frame loop.
     static void Continue();      // at the start of a frame

@@ -10,8 +10,8 @@ struct SnippetFile;
 //
 //   <obj name="CmpLink" layer="UI">
 //     <Widget width="300" height="40"/> <KivButton bulgeOnClick="1"/>
-//     <obj name="Address" pos="0 2"> <Label fontSize="24"/> <KivLabel target="#"/> </obj>
-//     <use snippet="NewBadge" name="notif" pos="140 20" text="ui_common_new"/>
+//     <obj name="Address" pos="0 2"> <Label fontSize="24"/> <KivLabel/> </obj>
+//     <use snippet="Tag" name="notif" pos="140 20" token="ui_common_new"/>
 //   </obj>
 //
 // obj      an object: name, layer (else that of its parent), active, pos, rot, scale. In it stand its components,
@@ -24,7 +24,7 @@ struct SnippetFile;
 // The attributes of a component are its fields; TypeText.hpp shows their values. Lists and records may also
 // be child elements, named as the field; the entries of a list then have any name, or that of their class:
 //
-//   <PopupList> <items> <item text="ui_low"/> <item text="ui_high"/> </items> </PopupList>
+//   <PopupList> <items> <item>ui_low</item> <item>ui_high</item> </items> </PopupList>
 //
 // References are paths: "#" is the outermost object of the file or snippet, "#Bar/Icon" lies below it, and ".",
 // "..", "../Icon", "Icon" start at the object itself. In scene files "#" also finds the other outermost objects.

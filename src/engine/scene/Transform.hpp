@@ -46,7 +46,7 @@ public:
 
     void OnFieldsWritten() override { Moved(); }
 
-    // Grows when any object gets another parent.
+    // Grows when any object gets another parent or sorting group.
     static inline uint32_t hierarchyVersion = 1;
     // Grows when an object of the interface gets another parent or another place among its siblings.
     static inline uint32_t interfaceVersion = 1;

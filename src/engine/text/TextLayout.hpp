@@ -58,7 +58,7 @@ public:
     void Fill(std::span<Vertex> vertices, const TextPaint& paint, const Rect& box, Vec2 align,
               float pixelsPerUnit) const;
 
-    // For text fields: where the character at that byte begins, from the lower left corner of the box.
+    // For text fields: where the character at that byte begins, on its line.
     Vec2 PlaceOf(size_t byte, const Rect& box, Vec2 align) const;
     size_t ByteAt(Vec2 place, const Rect& box, Vec2 align) const;
 

@@ -3,7 +3,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Widget.hpp"
 
-KV_RECORD(Button, Component, target, normal, hover, pressed, disabled)
+KV_RECORD(Button, Component, target, normal, pressed, disabled)
 
 void Button::Show(Color color) {
     if (!target) target = GetComponent<Widget>();

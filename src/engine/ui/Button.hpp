@@ -7,8 +7,7 @@ class Widget;
 class Button : public Component {
 public:
     Ref<Widget> target;   // the widget on this object when none
-    Color normal{1, 1, 1, 1}, hover{1, 1, 1, 1}, pressed{0.72f, 0.72f, 0.72f, 1},
-        disabled{0.5f, 0.5f, 0.5f, 1};
+    Color normal{1, 1, 1, 1}, pressed{0.72f, 0.72f, 0.72f, 1}, disabled{0.5f, 0.5f, 0.5f, 1};
     std::function<void()> onClick;
 
     void OnEnabled() override { Show(normal); }

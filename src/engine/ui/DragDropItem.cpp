@@ -10,9 +10,8 @@ KV_ENUM(eDragDirection, Any, Horizontal, Vertical)
 KV_RECORD(DragDropItem, Component, direction, customDrag)
 
 void DragDropItem::SetCollider(bool on) {
-    if (const auto button = GetComponent<Button>())
-        button->SetEnabled(on);
-    else if (const auto solid = GetComponent<Collider>())
+    if (const auto button = GetComponent<Button>()) button->SetEnabled(on);
+    if (const auto solid = GetComponent<Collider>())
         solid->SetEnabled(on);
     else if (const auto area = GetComponent<Collider2D>())
         area->SetEnabled(on);

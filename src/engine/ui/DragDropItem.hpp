@@ -12,7 +12,7 @@ public:
 
     bool TakesDrag() const { return takesDrag; }
     bool IsDragging() const { return dragging; }
-    void SetCollider(bool on);   // what makes it touchable: its button, else its collider
+    void SetCollider(bool on);   // whether it can be touched
 
     void OnDragStarted() override;
     void OnDragged(Vec2 delta) override;

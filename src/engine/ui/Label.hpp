@@ -11,7 +11,7 @@ public:
     const std::string& GetText() const { return text; }
     void SetText(std::string_view value);
 
-    // Set only when the shown value changed; all of them share one memory of it.
+    // Set only when the number is another than the last one; all of them share one memory of it.
     void SetNumber(int value);
     void SetRoundedNumber(float value) { SetNumber(RoundToInt(value)); }
     void SetComma(int value);

@@ -210,12 +210,6 @@ void ScrollView::OnScrollBar() {
                   verticalScrollBar ? verticalScrollBar->Value() : 0, false);
 }
 
-void ScrollView::CenterOn(Vec3 target, float springStrength, std::function<void()> onFinished) {
-    if (const auto panel = OwnPanel())
-        panel->CenterOn(target, CanMoveHorizontally(), CanMoveVertically(), springStrength,
-                        std::move(onFinished));
-}
-
 void ScrollView::OnEnabled() {
     UpdateScrollBars();
     if (fullResetAndAchorSnapOnEnable) FullResetAndSnapAnchors();

@@ -63,7 +63,6 @@ public:
     void ScrollToEnd();
     void FullResetAndSnapAnchors();
     void SetSpringDrag();
-    void CenterOn(Vec3 target, float springStrength, std::function<void()> onFinished);
     void MoveRelative(Vec3 move);   // in the panel's parent's space
     void MoveAbsolute(Vec3 worldMove);
     void CheckMoveKill(Vec3& move) const;

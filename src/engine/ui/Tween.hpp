@@ -17,8 +17,7 @@ public:
     void PlayReverse() { Play(false); }
     void Play(bool forward);   // from where it is
     void ResetToBeginning();   // 0 when it plays forward, 1 when it plays back
-    float Progress() const { return progress; }
-    void Sample(float at);   // shows that moment
+    void Sample(float at);     // shows that moment
 
     void OnStarted() override;
     void Update() override;

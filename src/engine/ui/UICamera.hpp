@@ -21,8 +21,7 @@ struct UIButtons {
 };
 
 // Turns touches into events for the 2D colliders on its layers. It stands on the object of the interface's camera.
-// A release on what was pressed is a click, however long it took and wherever the finger has been, unless the touch was
-// used for something else.
+// A release on what was pressed is a click, wherever the finger has been, unless the touch was used for something else.
 class UICamera : public Component {
 public:
     static inline Ref<UICamera> current;

@@ -7,10 +7,10 @@ class Material;
 class Panel;
 class Texture;
 
-// Bits of a widget's effect set.
+// Numbers of the bits in a widget's effect set.
 enum class UIEffectType : int { None = 0, Grayscale = 1, Highlight = 2 };
 
-// What a panel draws: a coloured box of whole units with something in it. The plain widget has only the box.
+// What a panel draws: something in a box of whole units. The plain widget has only the box, and nothing in it.
 class Widget : public UIRect {
 public:
     float Alpha() const override { return color.a; }

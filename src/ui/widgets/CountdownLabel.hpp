@@ -20,7 +20,6 @@ public:
 
     void CountTo(int64_t unixTime, std::function<void()> onExpired = nullptr);   // by the server's clock
     void Count(std::function<int()> secondsLeft, std::function<void()> onExpired = nullptr);   // by any other
-    void Stop() { secondsLeft = nullptr; }
 
     void Update() override;
 

@@ -153,9 +153,6 @@ void main() {
 #ifdef CLIP_C
     c *= Clip(clipC, edgesC);
 #endif
-#ifdef _ADDITIVE
-    c.a = 0.0;
-#endif
     result = c;
 }
 #endif
