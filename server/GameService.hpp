@@ -6,7 +6,7 @@
 class Api;
 class StaticFiles;
 
-// What belongs to no account: the version check, the list of servers and the reports of games.
+// The version check, the list of servers, their time, and the reports of games.
 class GameService {
 public:
     GameService(std::string url, std::vector<uint16_t> matchmakingPorts, StaticFiles& files)

@@ -115,7 +115,6 @@ void AccountService::LogIn(const std::string& guid, const std::string& platformI
     // The match servers look both keys up here.
     player.clientWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
     player.serverWriteKeyEncoded = Cipher::ToBase64(MakeSecret(SESSION_KEY));
-    account->session.clear();
     account->answered = {};   // the game counts its requests anew
     PlaceEmotes(player);
     PassTime(*account, clock.UnixSeconds());
@@ -180,7 +179,6 @@ void AccountService::AddPlayerOperations(Api& api) {
         "player/updateSeenFlags",
         [](Account& account, auto& request, auto&) { account.player.seenFlags = request.seenFlags; });
 
-    // Only counted: the request itself is what is kept.
     api.AddForPlayer<SendLoadTimeRequest, BaseServerResponse>("player/setLoadTime",
                                                               [](auto&, auto&, auto&) {});
     api.AddForPlayer<TrackTabClickRequest, BaseServerResponse>("player/trackTabClick",

@@ -1,6 +1,5 @@
 #include "server/accounts/AccountStore.hpp"
 #include "core/StringExtensions.hpp"
-#include "engine/core/Cipher.hpp"
 #include "engine/core/Json.hpp"
 #include "engine/core/Record.hpp"
 #include <filesystem>
@@ -10,9 +9,9 @@
 KV_RECORD(MatchPrizes, void, newChestId, softCurrency, crowns, seasonPoints, maxGoldReached)
 KV_RECORD(PeriodCount, void, period, count)
 KV_RECORD(AnsweredRequest, void, id, answer)
-KV_RECORD(Account, void, guid, platformId, session, isLoginUnheard, lastChestId, lastSeenUnix,
-          announcedSeasonId, bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix,
-          specialChestsWon, winningStreak, store, player)
+KV_RECORD(Account, void, guid, platformId, isLoginUnheard, lastChestId, lastSeenUnix, announcedSeasonId,
+          bonusDay, answered, lastMatch, paidWins, dailyCrowns, lastDailyChestUnix, specialChestsWon,
+          winningStreak, store, player)
 KV_RECORD(StoreLedger, void, orders, goods, dollarsSpent, largestPurchase, firstSeenUnix, eventOffers,
           limitedShopBeginUnix, limitedItems)
 
@@ -146,28 +145,9 @@ Ptr<Account> AccountStore::Find(uint32_t id) {
     return account;
 }
 
-// Nothing happens when it was sealed with another token.
-static void OpenSession(Account& account, std::string_view token) {
-    const Bytes nonce(Cipher::SEAL_NONCE), key = Cipher::DeriveKey(token, "session", 1, Cipher::SEAL_KEY);
-    Bytes opened(account.session.size());
-    try {
-        opened.resize(Cipher::Open(Cipher::FromBase64(account.session), {}, nonce, key, opened));
-    } catch (const CipherError&) {
-        return;
-    }
-    const std::string_view secrets = AsText(opened);
-    const size_t gap = secrets.find(' ');
-    account.player.authToken = token;
-    account.player.clientWriteKeyEncoded = secrets.substr(0, gap);
-    account.player.serverWriteKeyEncoded = secrets.substr(gap + 1);
-    account.session.clear();
-}
-
 Ptr<Account> AccountStore::FindLoggedIn(uint32_t id, std::string_view authToken) {
     const Ptr<Account> account = authToken.empty() ? nullptr : Find(id);
-    if (!account) return nullptr;
-    if (!account->session.empty()) OpenSession(*account, authToken);
-    return account->player.authToken == authToken ? account : nullptr;
+    return account && account->player.authToken == authToken ? account : nullptr;
 }
 
 Ptr<Account> AccountStore::FindByGuid(const std::string& guid) {

@@ -53,7 +53,6 @@ struct Account {
     std::string platformId;   // "google:..." when linked to a games service
     int64_t lastChestId = 0;
     int64_t lastSeenUnix = 0;   // for what time has brought since
-    std::string session;        // as earlier versions have saved it: its secrets, sealed with the token
     // No request of this session has come yet: its login may have to tell all again.
     bool isLoginUnheard = false;
     PlayerClientData player;
@@ -71,7 +70,7 @@ struct Account {
     DateTime Now() const { return DateTime::FromUnixSeconds(lastSeenUnix); }
 };
 
-// The file takes nothing more: the disk is full, or locked.
+// The file takes nothing more: the disk is full, say.
 struct CannotSave : std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -84,7 +83,7 @@ public:
 
     Ptr<Account> Find(uint32_t id);
     Ptr<Account> FindLoggedIn(uint32_t id, std::string_view authToken);   // none after another login
-    // These throw for an account that is there and cannot be read: its player must not pass for a new one.
+    // The first two throw for an account that is there and cannot be read: its player must not pass for a new one.
     Ptr<Account> FindByGuid(const std::string& guid);
     Ptr<Account> FindByPlatformId(const std::string& platformId);
     Ptr<Account> FindByFacebookId(const std::string& facebookId);

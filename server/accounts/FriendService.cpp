@@ -10,7 +10,7 @@
 #include "server/accounts/AccountStore.hpp"
 #include "server/matches/MatchServers.hpp"
 
-constexpr int ONLINE_SECONDS = 25;   // since a game has asked: two questions may get lost
+constexpr int ONLINE_SECONDS = 25;   // since a game has asked: one question may get lost
 // From a challenge until its challenger waits. A friend's game that asks in between would else hear of it 10 s later.
 constexpr int64_t ON_THE_WAY_MS = 3000;
 

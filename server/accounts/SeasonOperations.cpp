@@ -70,7 +70,7 @@ int EarnSeasonPoints(PlayerSeasonInst& season, int points) {
     return earned;
 }
 
-// Opens the season's places for challenges of one kind, up to a day or week.
+// Opens the season's places for challenges of one kind, from one day or week to another.
 static void OpenChallenges(PlayerSeasonInst& season, eSeasonChallengeSchemaType type, int first, int last) {
     for (const auto& place : DefManager::seasonsDataFile->GetChallengesForSeason(season.seasonId)) {
         const auto def = KivDefinition::LookupDefinition<SeasonChallengeDef>(place->challengeDefId);

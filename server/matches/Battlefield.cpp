@@ -297,7 +297,7 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
     return true;
 }
 
-// A trick in three parts. Whatever interrupts one of them ends it.
+// The moves of a trick in three parts. Whatever interrupts one of them ends them.
 void Battlefield::Hold(MatchUnit& unit, const MatchEffect& effect) {
     using enum eRiridArivationType;
     const auto goOn = [this, id = unit.id](eRiridArivationType from, eRiridArivationType to) {

@@ -92,7 +92,6 @@ public:
     const std::vector<MatchProjectile>& Landed() const { return landed; }   // in this step
     const std::vector<MatchProp>& Props() const { return props; }
     bool HasHeap() const;   // somebody stands so deep in another that one of them is hard to tell
-    float Clock() const { return clock; }
     Vec2 Size() const { return size; }
 
     // Of this step: blows from afar that are seen as a line.

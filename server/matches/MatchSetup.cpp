@@ -120,7 +120,7 @@ MatchPlayer MatchPlayer::Computer(const MatchPlayer& opponent, DateTime now, Ran
     const auto levelBeside = [highest](const MatchCard& card) { return std::min(card.level, highest); };
     player.hero = Draw(heroes, levelBeside(opponent.hero), random);
     player.engine = Draw(castles, levelBeside(opponent.engine), random);
-    // As many cards as the opponent, one of them a spell.
+    // As many cards as the opponent, in a full deck one of them a spell.
     const size_t size = std::clamp<size_t>(opponent.deck.size(), 2, TeamInst::SLOTS);
     const auto draw = [&](std::vector<int>& ids) {
         const size_t place = player.deck.size();

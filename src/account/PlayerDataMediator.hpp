@@ -38,7 +38,7 @@ enum class eChestServerAction { None, Unlock, Abandon, Rush, Open, OpenAll, Fini
 // What screens ask of the account server. Successful answers are in PlayerManager before the callback hears of them,
 // and failed ones change nothing there. `otherwise` is called when the callback is not: the server refused, or there
 // was no answer. So exactly one of the two comes, unless the operation says otherwise or the game has loaded itself
-// again by then.
+// again by then. The callback of SocialFollow hears of refusals, too.
 class PlayerDataMediator {
 public:
     template <class... A> using Callback = std::function<void(A...)>;

@@ -21,9 +21,9 @@ namespace KV::Morvane::fb {
 struct NetMultiJoinRoomResponse;
 }
 
-// A battle as its player sees it. The game server plays it and tells ten to twenty times a second how it stands; what the
-// player does goes there as orders. The places are the server's: whoever has the right side looks from behind, so that
-// the own castle always stands on the preferred side.
+// A battle as its player sees it. The game server plays it and tells 20 times a second how it stands; what the player does
+// goes there as orders. The places are the server's: some look from behind, so that the own castle always stands on the
+// preferred side.
 //
 // Without a connection nothing is sent, the first player is the own one, and whoever made the battle moves its units.
 class Game : public IMatchBattle {

@@ -25,7 +25,7 @@ struct KSpawnParams {
     eSpawnPosType posType = eSpawnPosType::AtOwner;
     eSpawnFlags flags = eSpawnFlags::Nothing;
     std::string attachmentBone;   // of the owner's skeleton
-    Vec3 offset{0};               // from the owner's place
+    Vec3 offset{0};               // from the owner's place; not at bones and castles
     float lifetime = 0;           // seconds; 0: until somebody ends it
     int maxSpawns = 0;            // of one owner at once; 0: any number
     eSoundFXType spawnSFX{}, despawnSFX{};

@@ -49,7 +49,7 @@ public:
     void CleanupButtons();
     void FadeInContainer(const Ref<Widget>& container, float seconds);
 
-    // ScreenGameBars.cpp. Without an overlay they do nothing.
+    // ScreenGameBars.cpp. They may be called without an overlay.
     static void UpdateManaSection(float dt, float currentMana, float maxMana, bool engineDied = false,
                                   float engineDeathWait = 0);
     static void RuvududoVisualUpdate(bool left, float health, float targetHealth,

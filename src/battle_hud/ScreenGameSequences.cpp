@@ -67,7 +67,7 @@ void ScreenGame::StartIntro() {
     if (!std::exchange(introStarted, true)) StartRoutine(IntroAnimationCR());
 }
 
-// Castles drop in, heroes appear, then the bars and buttons come.
+// Castles slide in, heroes appear, then the bars and buttons come.
 Routine ScreenGame::IntroAnimationCR() {
     waitingSpinner->SetActiveTo(false);
     co_yield Seconds{INTRO_PAUSE};

@@ -1,4 +1,4 @@
-// Shows the parts of a battle's screen that no match brings out.
+// Shows parts of a battle's screen as no match brings them out.
 #include "battle_hud/CmpAbilityPreview.hpp"
 #include "battle_hud/CmpKOStar.hpp"
 #include "battle_hud/CmpManaCostDisplay.hpp"

@@ -101,7 +101,7 @@ const Script::Command* Script::Find(const std::string& name) {
     return nullptr;
 }
 
-// "; " parts the steps of a row. A comment takes all that follows, and so do the commands that run other steps.
+// "; " parts the steps of a row. A comment takes all that follows, and so do `times` and `request`.
 static std::vector<std::string> StepsOf(std::string_view row) {
     std::vector<std::string> steps;
     for (;;) {

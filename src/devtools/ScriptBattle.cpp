@@ -30,7 +30,7 @@ static eStep Drop(Script&, const Script::Line&) {
 }
 static const Script::Added DROPPED({"dropped", 0, Drop});
 
-// road LOST,DAMAGED,DELAY: changes the road of a game that was started with `--set road=0,0,0`. See BadRoad.
+// road LOST,DAMAGED,DELAY[,REPEATED]: changes the road of a game that was started with `--set road=0,0,0`. See BadRoad.
 static eStep ChangeRoad(Script&, const Script::Line& line) {
     Options::Set("road", line.rest);
     return eStep::Done;

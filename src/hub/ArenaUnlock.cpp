@@ -15,7 +15,7 @@ void ScreenMain::ShowArenaPopup(bool closeAfterUnlock, bool sfx) {
     GAME::RunCR(ShowArenaPopupCR(closeAfterUnlock, sfx));
 }
 
-// The flag is cleared last: a game that ends in the middle of an unlock plays it again.
+// With closeAfterUnlock the flag is cleared last: a game that ends in the middle of an unlock plays it again.
 Routine ScreenMain::ShowArenaPopupCR(bool closeAfterUnlock, bool sfx) {
     const Ptr<DevicePersistentData> device = PlayerManager::persistentDeviceData;
     KivUI::Show<PopupArenaLadder>(PopupArenaLadderContent{device->showUnlockedTier, closeAfterUnlock});

@@ -17,7 +17,7 @@ enum class eRewardType;
 struct OpenChestData;
 struct RewardInst;
 
-// Shows what the player wins. None of this changes the account; HandOverRewards does both. Morvane is one of these.
+// Shows what the player wins; HandOverRewards also puts it into the account. Morvane is one of these.
 class Rewards {
 public:
     // They fly to where the player will find them.

@@ -311,7 +311,7 @@ bool ScreenMain::NOT_IN_TRANSITION() const {
 }
 
 bool ScreenMain::CAN_EXIT() const {
-    // Who cannot tap cannot go back; but on a PC a lesson may be left.
+    // Who cannot tap cannot go back.
     const bool isHeld =
         TutorialManager::InAnyTutorial() ? !KivPlatform::IsPC() : ScreenOverlay::instance->IsShieldUp();
     return IsBackPressed() && NOT_IN_TRANSITION() && !isHeld &&

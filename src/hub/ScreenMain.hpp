@@ -26,7 +26,7 @@ struct eMainSelectionTypeExtensions {
 };
 
 // The hub between battles: five pages side by side, one of them in the middle, and the row of buttons that lead to
-// them. It is made once and lives as long as the game.
+// them.
 class ScreenMain : public UIBase {
 public:
     static inline Ref<ScreenMain> instance;
@@ -49,7 +49,7 @@ public:
     void EnableScrolling(bool enable);
     void AlphaHide();   // for what fills the screen, and back
     void AlphaShow();
-    // The three are parts of the answers of hub/HubState.hpp, which says what to ask.
+    // These two are parts of the answers of hub/HubState.hpp, which says what to ask.
     bool IN_TRANSITION() const;
     bool NOT_IN_TRANSITION() const;
     bool CAN_EXIT() const;   // the player asks to go back in this frame, and may
@@ -74,7 +74,7 @@ public:
     static inline KivCamSettings managementCamSettings;
     static inline Bounds totalDisplayBounds;   // what the camera frames behind Home
     static inline std::vector<Ref<SceneProp>> currentDisplayUnits;
-    static void CreateDisplayUnits();   // hidden, one for each place of a deck
+    static void CreateDisplayUnits();   // hidden, one for each place of a deck. The hub does without them
     static void SetScenePropsStatus(bool active);
     static void StaticCleanup() { currentDisplayUnits.clear(); }
     // The camera hurries there. The size is what it sees of the world on a screen of the standard size; the hub's next

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/popups/PopupWindow.hpp"
 
-// Lets the player choose between the scripted battle and going straight to the matches.
+// Lets the player choose between the scripted battle and going straight to the matches. Only scripts show it.
 class PopupTutorialSkip : public PopupWindow {
 public:
     void OnCreated() override;

@@ -11,7 +11,8 @@ class TutorialUnit;
 class UnitAvatar;
 struct ProcessedSkelEventData;
 
-// A lesson on a battlefield without a server: nothing is simulated, the script performs every step, blow and fall.
+// A lesson on a battlefield without a server: nothing is simulated, the script performs every step, blow and fall. Only
+// play scripts start it.
 class ScriptedBattle : public TutorialManager {
 public:
     static bool HasItsContent();   // else it says what is missing

@@ -59,7 +59,7 @@ public:
     Vec2 showingPosition{0}, hiddenPosition{0};
     float transitionSpeed;                 // seconds of a slide
     float showDelay, hideModifier;         // the modifier stretches the way out
-    bool showing = false;                  // has come in and not begun to leave
+    bool showing = false;                  // has come in and not left
     std::function<bool()> showPredicate;   // may keep it away although the mask names it
 
     bool IsWantedBy(OverlayElementType mask) const {

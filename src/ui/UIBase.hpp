@@ -90,7 +90,7 @@ public:
     Routine CloseCR();
     void Close();
     void TryClose();       // as the player asks: not while it waits for the server
-    void ReturnToPool();   // after Cleanup
+    void ReturnToPool();   // cleans up first
     void SetFocus(bool focus);
     void EnableColliders(bool enabled);   // all at once; the switch of each stays as it is
     static bool IsBackPressed();

@@ -320,7 +320,7 @@ TEST_CASE("some spells repeat the card before") {
     CHECK(troops() == 2);
 }
 
-TEST_CASE("a player's level makes heroes, castles and troops a little better") {
+TEST_CASE("a player's level makes heroes and castles a little better") {
     const PackedDefinitions definitions;
     MatchPlayer beginner = FirstDeck(ePlayerType::Player), veteran = beginner;
     veteran.level = 7;   // health of heroes, troops and castles by 2 %, then their power, and 1 % of speed

@@ -27,12 +27,6 @@ TEST_CASE("an account is found again by its device, also after the server has st
     local.Dev(R"(account 1 {"facebookData": {"guid": "identity"}})");
     CHECK(local.Dev("account 1").find("identity") == std::string::npos);
 
-    // Earlier versions have sealed the session.
-    local.ChangeAccounts("UPDATE account SET data = json_set(data, '$.player.authToken', '', '$.session', "
-                         "'4lJ4hlmRahDjlzbBNEJE2/SuYw==')");
-    settings.authToken = "0123456789abcdef0123456789abcdef";
-    CHECK(local.Ask<BaseServerResponse>("player/saveSettings", Json::Write(settings)).success);
-
     const LoadPlayerResponse again = local.LogIn(first.newAccountData.guid);
     CHECK(!again.newAccountData.isNew);
     CHECK(again.playerData->id == first.playerData->id);

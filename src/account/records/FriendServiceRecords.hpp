@@ -2,7 +2,7 @@
 #include "account/records/ApiRecords.hpp"
 #include "account/records/FriendRecords.hpp"
 
-// Friends, and where the player stands among all. Each flag of an answer is a reason why it was refused.
+// Friends, and where the player stands among all.
 
 struct HandleFriendLinkRequest : AuthenticatedServerRequest {
     std::string friendCode;

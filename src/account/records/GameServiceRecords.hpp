@@ -2,7 +2,7 @@
 #include "account/records/ApiRecords.hpp"
 #include "net/match/ServerRecords.hpp"
 
-// "game/...": what belongs to no account.
+// "game/...": the servers and their time.
 
 struct GetServerListResponse : BaseServerResponse {
     ServerData serverData;

@@ -2,7 +2,7 @@
 #include "account/records/ApiRecords.hpp"
 #include "account/records/StoreRecords.hpp"
 
-// What is bought with the game's own currencies.
+// What the store gives for anything but money.
 
 struct PurchaseHardForSoftRequest : AuthenticatedServerRequest {
     int hardCurrency = 0;   // to spend

@@ -13,7 +13,6 @@ public:
     void Set(int id, float value) { Set(id, Vec4(value, 0, 0, 0)); }
     void Set(int id, Color c) { Set(id, Vec4(c.r, c.g, c.b, c.a)); }
     void Remove(int id);
-    void Clear() { values.clear(); }
     const Vec4* Find(int id) const;
     bool IsEmpty() const { return values.empty(); }
     bool operator==(const Properties&) const = default;

@@ -45,7 +45,6 @@ void Sprite::SetAtlas(const Ptr<Atlas>& value) {
 void Sprite::SetFillAmount(float value) { Change(fillAmount, Clamp01(value)); }
 void Sprite::SetFillDirection(eFillDirection value) { Change(fillDirection, value); }
 void Sprite::SetType(eSpriteType value) { Change(type, value); }
-void Sprite::SetFlip(eFlip value) { Change(flip, value); }
 void Sprite::SetGradient(Color top, Color bottom) {
     Change(gradientTop, top);
     Change(gradientBottom, bottom);

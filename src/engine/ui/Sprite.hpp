@@ -23,7 +23,6 @@ public:
     void SetFillAmount(float value);
     void SetFillDirection(eFillDirection value);
     void SetType(eSpriteType value);
-    void SetFlip(eFlip value);
     void SetGradient(Color top, Color bottom);   // multiply the sprite's colour
     void MakePixelPerfect();                     // takes the size of its picture
 

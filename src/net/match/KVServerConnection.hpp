@@ -60,7 +60,7 @@ public:
     const std::vector<ServerSettings>& ServerList() const { return serverSettings; }
     ConnectionState& State() const { return *state; }
 
-    bool IsConnected() const;   // to the game server
+    bool IsConnected() const;   // to the game server, or on the way there
     uint32_t RoundTripMs() const;
     float PacketLoss() const;   // 0 to 1
 

@@ -6,7 +6,7 @@
 #include <array>
 #include <optional>
 
-// One snapshot of a match, as its server sends it ten to twenty times a second. What a snapshot does not carry has its
+// One snapshot of a match, as its server sends it 20 times a second. What a snapshot does not carry has its
 // first value here: carrying state over from earlier ones is the battle's work. Positions and times lie within
 // -393.2 to 131 and travel in steps of 0.008, health in steps of 2.
 class MatchUpdate {

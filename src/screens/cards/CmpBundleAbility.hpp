@@ -5,7 +5,7 @@ class AbilityDef;
 class Label;
 class Sprite;
 
-// One ability of a hero who is on offer, 420 x 88.
+// One ability of a hero, 420 x 88.
 class CmpBundleAbility : public KivCmp {
 public:
     static Ref<CmpBundleAbility> Spawn(const Ref<Transform>& parent);

@@ -6,7 +6,7 @@ class Label;
 class Sprite;
 class UILiveEffect;
 
-// How many copies of a card the player has, of those that its next level needs. 120 x 22; scale it for more.
+// How many copies of a card the player has, of those that its next level needs. 120 x 24; scale it for more.
 class CmpUnitProgressBar : public KivCmp {
 public:
     struct Content {

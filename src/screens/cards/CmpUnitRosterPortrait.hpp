@@ -12,7 +12,7 @@ struct CardInst;
 struct UpgradeCardResponse;
 
 // A card of the collection with its mana, class and copies; when selected, with its buttons. 120 x 144 and the bar
-// below; scale it for more. A card's own page only shows it: taps, selecting and upgrading are for lists of them.
+// below; scale it for more. A card's own page only shows it.
 class CmpUnitRosterPortrait : public KivCmp {
 public:
     struct Options {

@@ -166,7 +166,6 @@ Routine CmpArenaCard::VisuallySwitchToArenaTier(int tier, bool isRise) {
     co_yield Seconds{look.fullFlashHighlight.time + NEW_ARENA_SECONDS};
 }
 
-// An arena is new until the player has tapped the card.
 void CmpArenaCard::RefreshArenaNewFlag() {
     DevicePersistentData& device = *PlayerManager::persistentDeviceData;
     const int highest = PlayerManager::HighestArenaTier();

@@ -11,7 +11,7 @@ struct CollectedRecapContent {
     std::function<void()> onClosed;
 };
 
-// Lists everything that a chest held, until the player taps.
+// Lists everything that was won, until the player taps.
 class PopupCollectedRecap : public PopupWindow {
 public:
     void SetContent(const UIContent& content) override;

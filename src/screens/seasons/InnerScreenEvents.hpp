@@ -72,7 +72,7 @@ public:
 
     // InnerScreenEventsChallenges.cpp
     void RecreateChallenges();
-    void RefreshChallenges();   // the same rows, with what their records say now
+    void RefreshChallenges();   // the same challenges, with what their records say now
     void OnChallengeCollected(const Ref<Transform>& entry, int rewardedSp);
     static Routine CheckForTodaysChallengeCR();
     Ref<CmpChallengeSection> ActiveSection, CompletedSection;

@@ -12,7 +12,7 @@ struct SeasonCollectAllContent {
     Ptr<EndOfSeasonRewardData> data;
 };
 
-// Shows what the player had not collected when a season ended. The account has it already.
+// Shows what the player had not collected when a season ended. The account has it already, but for what chests hold.
 class PopupSeasonCollectAll : public PopupWindow {
 public:
     float waitBetweenCollect = 0.3f;   // seconds

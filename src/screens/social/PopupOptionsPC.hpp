@@ -11,7 +11,7 @@ class Label;
 enum class eInputAction;
 struct PopupOptionsContent;
 
-// The options as a PC has them, with the screen's resolution and volumes. Every change is saved at once.
+// The options of an edition for PCs, with the screen's resolution and volumes. This one shows PopupOptions.
 class PopupOptionsPC : public PopupWindow {
 public:
     static void ApplyResolution();   // that of the settings
@@ -37,7 +37,7 @@ private:
     Ptr<PopupOptionsContent> _content;
 };
 
-// A row of a list of controls: one action, and what sets it off on each device.
+// One action, and what sets it off on each device. No list has such rows yet.
 class UIInputItemRefs : public BaseRefs, public ISvItem {
 public:
     Ref<class Widget> Widget;

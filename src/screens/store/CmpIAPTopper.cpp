@@ -13,7 +13,7 @@ KV_RECORD(CmpIAPTopper, Component, descContainer_Transform, timeContainer_Transf
 constexpr float HOURGLASS_ROOM = 40;
 constexpr float LEAST_TIME_WIDTH = 96;   // so that the row stands still while its digits change
 
-// One of the sentences speaks of videos.
+// One of the sentences speaks of videos; a system without them shows none at all.
 void CmpIAPTopper::OnCreated() { SetActiveTo(descLabel_KivLabel, KivPlatform::Instance().Ads_Supported()); }
 
 void CmpIAPTopper::SetDescriptrionText(const std::string& text) {

@@ -11,7 +11,7 @@ class Sprite;
 class TextureWidget;
 struct LimitedShopItemInst;
 
-// One item of the limited shop. Each type of reward has a template, CmpLimitedItem_ and the name of the type.
+// One item of the limited shop. Its template is CmpLimitedItem_ and the type of its reward.
 class CmpLimitedItem : public Component {
 public:
     Ref<KivButton> BuyButton_KivButton, InfoButton_KivButton;

@@ -5,7 +5,7 @@
 
 struct RewardData;
 
-// What value bundles and the packages of heroes share once they are paid.
+// What value bundles and the packages of heroes share.
 
 std::string SavingText(int percent);
 

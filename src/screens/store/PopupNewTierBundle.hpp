@@ -16,7 +16,7 @@ struct PlayerScheduledOfferData;
 struct PopupNewTierBundleContent {
     Ptr<IAPOfferDef> offerDef;
     Ptr<PlayerScheduledOfferData> playerOfferData;
-    bool showCinematic = true;   // a film is the caller's to play
+    bool showCinematic = true;
 };
 
 // The offer of a hero: the hero, what the hero can do, and the packages of the player's spend tier.

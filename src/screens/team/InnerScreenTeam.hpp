@@ -81,7 +81,7 @@ public:
     void PopulateDeck();   // another one, or one that has changed below a popup
     void SetShareButton(bool on, bool withEffect);
     Ref<UITeam_UnitSlotRefs> GetUnitSlotUI(int cardId) const;
-    // Both know only the cards of the collection's list, so none of the deck's; the second only those that can be seen.
+    // Both know only the collection's list; the second only cards of the player that can be seen in it.
     void CenterOnCard(int cardId, std::function<void()> onFinished = nullptr);
     Ref<UITeam_UnitCardRefs> GetCardUI(int cardId) const;
     void PlayHeroAnim(eRiridArivationType animation);

@@ -32,7 +32,7 @@ using eDummyState = KSecrets::eDummyState;
 
 constexpr float BLOW_REST_SECONDS = 2;
 constexpr float DUMMY_WAY = 550, WALK_SECONDS = 1;           // units
-constexpr float DUMMY_REACH = 0.175f, DUMMY_SPEED = 0.85f;   // in the world, where the screen is 2 high
+constexpr float DUMMY_REACH = 0.175f, DUMMY_SPEED = 0.85f;   // of the world; a blow reaches the root of it
 constexpr float STUN_SECONDS = 8, DEAD_SECONDS = 6, ATTACK_SECONDS = 0.4f;
 constexpr int HITS_TO_WARN = 2, HITS_TO_ANGER = 6, HITS_TO_STUN = 4, HITS_TO_KILL = 6;
 constexpr int ANGRY_EMOTE = 20, DIZZY_EMOTE = 21;

@@ -24,7 +24,7 @@ public:
 
     bool useColorPulse = false;   // from the first colour halfway to the second
     Color color1 = Color::CLEAR, color2 = Color::CLEAR;
-    float colorPulseSpeed = 0;
+    float colorPulseSpeed = 0;   // rounds a second
 
     bool useHighlight = false;   // widgets only
     float highlightMin = 0, highlightMax = 0, highlightSpeed = 0;
