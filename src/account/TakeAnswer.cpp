@@ -53,6 +53,12 @@ static void TakeLevel(uint32_t told) {
         player.crownEnergy = std::max(player.crownEnergy, MostCrowns(player));
 }
 
+// With all that have come back until now.
+static void TakeCrowns(int told) {
+    PlayerManager::playerData->crownEnergy = told;
+    PlayerManager::playerData->lastCrownUpdateUnix = KivApiServer::CurrentUnixTime();
+}
+
 // Another season than the one at hand is announced first.
 static void TakeSeasonAfterMatch(const Ptr<PlayerSeasonInst>& told) {
     PlayerSeasonInst& held = *PlayerManager::playerData->seasonInst;
@@ -99,7 +105,7 @@ static const std::vector<ToldField>& ToldFields() {
         Replaced("newLongestStreak", &Player::longestStreak),
         Replaced("newStellarWins", &Player::stellarWins),
         Replaced("trainingBattlesWon", &Player::trainingBattlesWon),
-        Replaced("crownEnergy", &Player::crownEnergy),
+        Told<int>("crownEnergy", TakeCrowns),
         Replaced("dailyStoreData", &Player::dailyStoreData),
         Merged("ourEntry", &Player::currentAdData),   // of a leaderboard it is something else
         Merged("freeItemData", &Player::currentFreeItemData),
