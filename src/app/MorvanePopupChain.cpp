@@ -35,10 +35,12 @@ struct PopupChainFlag {
     Ref<Morvane> application;
 };
 
+// The overlay may still slide: who has closed the last message goes on at once.
 KeepWaiting UntilPlayerIsBack() {
     return {[] {
         return Morvane::instance->State() == ApplicationState::MainScreen &&
-               (!KivUI::IsTopUI<ScreenMain>() || HubIsMoving() || InnerScreenHome::InNetworkCall());
+               (!KivUI::IsTopUI<ScreenMain>() || KivUI::TransitionInProgress() ||
+                ScreenMain::instance->scrollViewIsMoving || InnerScreenHome::InNetworkCall());
     }};
 }
 
@@ -121,6 +123,7 @@ constexpr Routine (*STEPS[])() = {
 Routine Morvane::CheckForPopupCrazinessCR() {
     if (inPopupCrazyLand || TutorialManager::InAnyTutorial()) co_return;
     const PopupChainFlag running(this);
+    co_yield UntilCalm();
     for (const auto step : STEPS) {
         co_yield UntilPlayerIsBack();
         if (state != ApplicationState::MainScreen) co_return;   // the player has gone on to a match
