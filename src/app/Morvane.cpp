@@ -2,7 +2,6 @@
 #include "account/CrownEnergy.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
-#include "account/TakeAnswer.hpp"
 #include "account/records/GameServiceRecords.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "account/records/PlayerServiceRecords.hpp"
@@ -239,7 +238,8 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         }
         if (!checkIdleCrowns) return;
         PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
-        if (answer.idleCrowns > 0) ShowChangesOnHub();
+        // Other pages have nothing to show of them: the player may be building a deck there.
+        if (answer.idleCrowns > 0) WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); });
     };
     KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
                                                 [this] { syncingTime = false; });

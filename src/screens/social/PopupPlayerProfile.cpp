@@ -301,9 +301,10 @@ void PopupPlayerProfile::ChangeName() {
 
 void PopupPlayerProfile::AddClicked() {
     const auto invite = [&](auto then, auto otherwise) {
-        const auto tell = [popup = Ref(this), then](const char* refusal) {
+        const auto tell = [popup = Ref(this), asked = content, then](const char* refusal) {
             then(refusal);
-            WhenFreeOn(popup, [refusal] {
+            // By then it may show somebody else.
+            WhenFreeOn(popup && popup->content == asked ? popup : nullptr, [refusal] {
                 KivUI::Show<PopupDialogue>(refusal ? ErrorMessage(refusal)
                                                    : SuccessMessage("ui_invite_friend_request_sent"));
             });

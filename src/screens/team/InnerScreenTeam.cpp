@@ -286,6 +286,7 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
 }
 
 void InnerScreenTeam::PopulateDeck() {
+    ExitEquip();
     PopulateUnitSlots(true);
     ResetUnitCards(true);
     const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
