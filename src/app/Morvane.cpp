@@ -234,7 +234,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         if (!answer.success) return;
         if (GameRes::AreAssetsDifferent(answer.staticData)) {
             showNewContentPopup = true;
-            WhenHubIsFree([this] { OfferNewContent(); });
+            StartRoutine(OfferNewContentCR());
         }
         if (!checkIdleCrowns) return;
         PlayerManager::playerData->numIdleCrowns = answer.idleCrowns;
@@ -245,7 +245,9 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
                                                 [this] { syncingTime = false; });
 }
 
-void Morvane::OfferNewContent() {
+// There is no way past this question: it waits until the player comes to Home.
+Routine Morvane::OfferNewContentCR() {
+    co_yield UntilHubIsFree(eMainSelectionType::Home);
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),

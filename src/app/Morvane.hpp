@@ -173,7 +173,7 @@ private:
     static void SetPlatformToken(const std::string& token);
     void InitReplacementTokens();
     void InitializeInput();
-    void OfferNewContent();
+    Routine OfferNewContentCR();
     void ForgetMatch();
     Routine ReloadCR();
 

@@ -13,7 +13,8 @@ class UIBase;
 // the server, no shield keeps taps away, and nothing moves. It never waits for a page: ShowChangesOnHub has the one in view
 // tell what is new, and so does coming to another.
 void WhenHubIsFree(std::function<void()> code);
-// The same in a flow. With a page only while that one is in view: for what a page says of itself.
+// The same in a flow. With a page only while that one is in view: for what a page says of itself, and for what nobody can
+// put off.
 KeepWaiting UntilHubIsFree(eMainSelectionType onPage = eMainSelectionType::None);
 // Whatever moves: for what stays in view, and for timers.
 bool IsHubFree(eMainSelectionType onPage = eMainSelectionType::None);
