@@ -45,7 +45,7 @@ KeepWaiting UntilPlayerIsBack() {
 }
 
 static Routine ShowChestChangesCR() {
-    InnerScreenHome::instance->UpdateChests(0, false);
+    InnerScreenHome::instance->UpdateChests(1, false);
     co_yield InnerScreenHome::instance->WaitForChestsCR();
 }
 
