@@ -33,6 +33,7 @@ struct PersistentNewsNotif {
 struct KnownMatches {
     uint32_t playerId = 0;   // 0: of nobody
     int wins = 0, losses = 0, draws = 0;
+    std::string server;   // each counts its players from 1
 };
 
 // What this device remembers of an account: which cards and skins are still marked as new, and what was shown once.

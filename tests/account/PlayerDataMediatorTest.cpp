@@ -313,6 +313,16 @@ TEST_CASE(
     CHECK_FALSE(player.lostPreviousMatch);
 }
 
+TEST_CASE("results are expected of the server that has the match: on another one somebody else may have the "
+          "number") {
+    PlayingClient client;
+    PlayerDataMediator::ExpectResults();
+    CHECK(PlayerDataMediator::ExpectsResults());
+    Settings::Set("server", "http://127.0.0.1:1");
+    CHECK_FALSE(PlayerDataMediator::ExpectsResults());
+    Settings::Set("server", "");
+}
+
 TEST_CASE("chests can be unlocked, rushed for gems, and given up when they have no place") {
     PlayingClient client;
     client.Change(

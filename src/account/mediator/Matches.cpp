@@ -6,6 +6,7 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/PopupMatchResults.hpp"
+#include "engine/core/Settings.hpp"
 #include "hub/HubState.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
@@ -15,12 +16,14 @@
 
 static KnownMatches& Known() { return PlayerManager::persistentDeviceData->knownMatches; }
 
-bool PlayerDataMediator::ExpectsResults() { return Known().playerId == PlayerManager::PlayerId(); }
+bool PlayerDataMediator::ExpectsResults() {
+    return Known().playerId == PlayerManager::PlayerId() && Settings::Is("server", Known().server);
+}
 
 void PlayerDataMediator::ExpectResults() {
     if (ExpectsResults()) return;
     const PlayerClientData& player = *PlayerManager::playerData;
-    Known() = {player.id, player.wins, player.losses, player.draws};
+    Known() = {player.id, player.wins, player.losses, player.draws, Settings::Get("server")};
     PlayerManager::persistentDeviceData->Save();
 }
 
