@@ -3,6 +3,7 @@
 #include "app/ServerProcess.hpp"
 #include "engine/core/Files.hpp"
 #include "engine/scene/TemplateCheck.hpp"
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -83,6 +84,8 @@ int main(int count, char** arguments) {
                      options.error.empty() ? "" : "\n", Options::Help());
         return options.help ? 0 : 2;
     }
+    // With its terminal the game is closed like with its window, unless nohup keeps it.
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     if (options.checkTemplates) return CheckTemplates() + CheckRecordLines("src") == 0 ? 0 : 1;
     try {
         return Run(options);
