@@ -503,5 +503,7 @@ void Battlefield::Place(const MatchEffect& effect, float propId, Vec2 place) {
     if (id == 0) return;
     const eUnitFacingDirection facing =
         effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
-    props.push_back({id, def->id, effect.team, effect.userId, place, facing, 0, def->lifetime});
+    // What an effect leaves there stays while it works.
+    const float lifetime = propId == effect.prop ? std::max(def->lifetime, effect.seconds) : def->lifetime;
+    props.push_back({id, def->id, effect.team, effect.userId, place, facing, 0, lifetime});
 }
