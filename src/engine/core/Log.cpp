@@ -91,11 +91,6 @@ void Log::RemoveHook(int number) {
     mainHooks.erase(number);
 }
 
-void Log::ClearHooks() {
-    std::lock_guard guard(lock);
-    mainHooks.clear();
-}
-
 void Log::DeliverFromOtherThreads() {
     std::vector<LogLine> lines;
     {

@@ -19,7 +19,6 @@ struct Log {
     // Answers the number by which the hook is removed. Lines of other threads arrive with the next frame.
     static int AddMainThreadHook(Hook hook);
     static void RemoveHook(int number);
-    static void ClearHooks();
     static void DeliverFromOtherThreads();   // called by the frame loop
 };
 

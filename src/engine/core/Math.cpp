@@ -27,13 +27,6 @@ Plane Plane::FromPoints(Vec3 a, Vec3 b, Vec3 c) {
     return {n, -glm::dot(n, a)};
 }
 
-std::pair<bool, float> Plane::Hit(const Ray& ray) const {
-    const float along = glm::dot(normal, ray.direction);
-    if (std::abs(along) < 1e-6f) return {false, 0};
-    const float t = -DistanceTo(ray.origin) / along;
-    return {t > 0, t};
-}
-
 Color LerpUnclamped(Color a, Color b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }

@@ -69,7 +69,6 @@ struct Plane {
 
     static Plane FromPoints(Vec3 a, Vec3 b, Vec3 c);
     float DistanceTo(Vec3 point) const { return glm::dot(normal, point) + distance; }
-    std::pair<bool, float> Hit(const Ray& ray) const;   // whether, and how far along the ray
 };
 
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
