@@ -14,7 +14,8 @@ constexpr float BETWEEN_HITS = 0.1f;    // seconds, of attacks that hit more tha
 constexpr float STATUS_TICK = 0.5f;     // seconds, unless the definition says otherwise
 constexpr float FOLLOW_GAP = 0.6f;      // to the friend whom a helper follows
 constexpr float NEARLY_THERE = 1.2f;
-constexpr float SIDE_STEP = 2.4f;   // at most, to get into line with the target
+constexpr float SIDE_STEP = 2.4f;     // at most, to get into line with the target
+constexpr float LANE_WIDTH = 0.45f;   // to each side
 constexpr float SHOOT_HEIGHT = 0.6f;
 constexpr float HAND_AHEAD = 0.45f;
 constexpr float GRAVITY = 9.8f;      // of projectiles that fly in an arc
@@ -254,6 +255,11 @@ MatchUnit* Battlefield::TargetFor(const MatchUnit& unit, const UnitAbility& abil
     return chosen && unit.CanAttack(*chosen) && Gap(unit, *chosen) <= reach ? chosen : Nearest(unit, reach);
 }
 
+// As far as it steps aside for an ability that runs along a lane.
+static Vec2 IntoLine(const MatchUnit& unit, Vec2 place) {
+    return {0, std::clamp(place.y - unit.position.y, -SIDE_STEP, SIDE_STEP)};
+}
+
 bool Battlefield::CanUse(const MatchUnit& unit, const UnitAbility& ability) {
     if (unit.dead || unit.rush || unit.Changes().Holds()) return false;
     return !ability.def->requireTargets || TargetFor(unit, ability, nullptr);
@@ -280,10 +286,8 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
     }
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
-    if (effect.RunsAlongLane()) {
-        const float aside = std::clamp(effect.place.y - unit.position.y, -SIDE_STEP, SIDE_STEP);
-        if (std::fabs(aside) > 0.1f) Shove(unit, {0, aside});
-    }
+    const Vec2 aside = IntoLine(unit, effect.place);
+    if (effect.RunsAlongLane() && std::fabs(aside.y) > 0.1f) Shove(unit, aside);
     unit.busy = effect.pose;
     unit.mayLeaveAt = ability.isAutoAttack ? effect.pose - effect.windUp : 0;
     Show(unit, ability.useAnimation, true);
@@ -320,9 +324,7 @@ void Battlefield::Run(MatchUnit& unit) {
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
         if (other.team == unit.team || !other.CanBeMet()) continue;
-        const bool isMet = Contains(rush.met, other.id);
-        if (isMet && rush.carries) Drift(other, rush.velocity * STEP);
-        if (isMet || Gap(unit, other) > 0.1f) continue;
+        if (Contains(rush.met, other.id) || Gap(unit, other) > 0.1f) continue;
         rush.met.push_back(other.id);
         Hurt(other, rush.effect);
         Place(rush.effect, rush.effect.mark, other.position);
@@ -351,13 +353,29 @@ std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2
     return hits;
 }
 
+std::vector<Battlefield::Hit> Battlefield::UnitsInLane(const MatchEffect& lane, Vec2 from, Vec2 ahead,
+                                                       int team) {
+    std::vector<Hit> hits;
+    for (const auto& unit : UnitsToMeet()) {
+        const Vec2 way = unit->position - from;
+        const float radius = unit->def->radialSize, along = way.x * ahead.x;
+        if (unit->team == team && along > -radius && along < lane.distance + radius &&
+            std::fabs(way.y) < LANE_WIDTH + radius)
+            hits.push_back({unit.get(), 1});
+    }
+    return hits;
+}
+
 std::vector<Battlefield::Hit> Battlefield::HitsOf(const MatchUnit& unit, const UnitAbility& ability,
                                                   MatchUnit* chosen) {
     const MatchUnit* target = TargetFor(unit, ability, chosen);
     if (!target) return {};
-    MatchEffect area = ability.effect;
-    if (area.radius == 0) area.radius = area.distance;
-    return UnitsIn(area, area.WorksAtTarget() ? target->position : unit.position, 1 - unit.team);
+    const MatchEffect& effect = ability.effect;
+    const int enemy = 1 - unit.team;
+    if (!effect.RunsAlongLane())
+        return UnitsIn(effect, effect.WorksAtTarget() ? target->position : unit.position, enemy);
+    const Vec2 ahead(target->position.x < unit.position.x ? -1 : 1, 0);
+    return UnitsInLane(effect, unit.position + IntoLine(unit, target->position), ahead, enemy);
 }
 
 float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share) {
@@ -503,7 +521,8 @@ void Battlefield::Place(const MatchEffect& effect, float propId, Vec2 place) {
     if (id == 0) return;
     const eUnitFacingDirection facing =
         effect.team == 0 ? eUnitFacingDirection::Left : eUnitFacingDirection::Right;
-    // What an effect leaves there stays while it works.
-    const float lifetime = propId == effect.prop ? std::max(def->lifetime, effect.seconds) : def->lifetime;
+    // What a spell leaves there stays while it works; an ability's seconds are those of a state.
+    const bool stays = propId == effect.prop && effect.userId == 0;
+    const float lifetime = stays ? std::max(def->lifetime, effect.seconds) : def->lifetime;
     props.push_back({id, def->id, effect.team, effect.userId, place, facing, 0, lifetime});
 }

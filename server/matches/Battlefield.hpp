@@ -67,6 +67,7 @@ public:
         float share;   // of the effect, less at the edge of the area
     };
     std::vector<Hit> UnitsIn(const MatchEffect& area, Vec2 middle, int team);
+    std::vector<Hit> UnitsInLane(const MatchEffect& lane, Vec2 from, Vec2 ahead, int team);
     // The enemies whom it would meet now.
     std::vector<Hit> HitsOf(const MatchUnit& unit, const UnitAbility& ability, MatchUnit* chosen);
     float Hurt(MatchUnit& unit, const MatchEffect& effect, float share = 1);   // the health lost
@@ -74,8 +75,9 @@ public:
     void Give(MatchUnit& unit, const MatchEffect& effect);   // its status
     void Kill(MatchUnit& unit);
     void MoveBy(MatchUnit& unit, Vec2 way);   // stays within the field, castles where they are
-    void Shove(MatchUnit& unit, Vec2 way);    // the same in a moment, in which it does nothing else
-    void Drift(MatchUnit& unit, Vec2 way);    // a small part of a longer way, whatever else it does
+    // The same in so many seconds, in which it does nothing else.
+    void Shove(MatchUnit& unit, Vec2 way, float seconds = 0.2f);
+    void Drift(MatchUnit& unit, Vec2 way);   // a small part of a longer way, whatever else it does
     float RoomAhead(const MatchUnit& unit, float most);            // to run, until the enemy's castle shoots
     float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);   // seconds of its flight
     void Place(const MatchEffect& effect, float propId, Vec2 place);   // nothing without such a prop

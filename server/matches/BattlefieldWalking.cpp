@@ -8,8 +8,7 @@ constexpr float LANE_END = 3.4f;      // before the castle, where troops turn to
 constexpr float STEEP = 1.4f;         // depth to width between two fighters, from which one hides the other
 constexpr float EVADE_GAP = 0.45f;    // to whoever is in the way
 constexpr float ELBOW_ROOM = 0.28f;   // between friends; enemies keep the distance of their weapons
-constexpr float SHOVE_SECONDS = 0.2f;
-constexpr float SAFE_ROOM = 1;   // before the reach of a castle
+constexpr float SAFE_ROOM = 1;        // before the reach of a castle
 constexpr float LEAST_RUN = 1;
 constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
@@ -180,7 +179,7 @@ void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
     if (!unit.def->fixedPosition) unit.position = Within(unit.position + way, *unit.def);
 }
 
-// One tap must not carry a hero to his end: whom he takes along he fights a little farther ahead.
+// One tap must not carry a hero to his end.
 float Battlefield::RoomAhead(const MatchUnit& unit, float most) {
     const MatchUnit* castle = FindOf(1 - unit.team, UnitType::Engine);
     if (!castle || unit.Ahead().x * (castle->position.x - unit.position.x) < 0) return most;
@@ -188,9 +187,9 @@ float Battlefield::RoomAhead(const MatchUnit& unit, float most) {
     return std::clamp(room, LEAST_RUN, most);
 }
 
-void Battlefield::Shove(MatchUnit& unit, Vec2 way) {
-    if (unit.def->fixedPosition || unit.rush) return;
-    unit.rush = Rush{.velocity = way / SHOVE_SECONDS, .seconds = SHOVE_SECONDS - STEP / 2, .effect = {}};
+void Battlefield::Shove(MatchUnit& unit, Vec2 way, float seconds) {
+    if (unit.def->fixedPosition || unit.rush || seconds < STEP) return;
+    unit.rush = Rush{.velocity = way / seconds, .seconds = seconds - STEP / 2, .effect = {}};
 }
 
 // Games are told of it as of a walk, or they would show the unit there only a second later.

@@ -16,10 +16,8 @@ constexpr float HELP_RADIUS = 2;
 constexpr float WALKING = 0.5f;      // units a second
 constexpr float COMPANY = 3.6f;      // who stands so near to each other fights together
 constexpr float LAST_SECONDS = 40;   // in which it dares more, unless it is ahead
-constexpr float FRESH = 0.7f;        // of its health: too much to be knocked out
 constexpr float COVER = 1;           // of a hero's gap to his castle: it protects him
 constexpr int DARING = 2;            // the hero then takes on so many more enemies
-constexpr int SUPPORT = 4;           // he runs only to where the own are so much stronger
 constexpr float ESCORT = 3;          // he follows so far behind the foremost troop
 constexpr float TALKATIVE = 0.6f;    // the chance that it says something
 constexpr int GREETINGS[] = {0}, CHEERS[] = {1, 2, 4}, SIGHS[] = {5, 6, 7};   // emotes
@@ -140,14 +138,14 @@ void ComputerPlayer::LeadHero(Match& match) {
 }
 
 // At the end only a knock-out can still win, unless it is ahead. While the match is level, nobody dares it against
-// a hero who stands fresh before his castle, for he would win by just waiting there.
+// a hero who stands before his castle, for he would win by just waiting there.
 bool ComputerPlayer::HasToDare(Match& match, const MatchUnit& enemyCastle) const {
     const int lead = match.Side(1 - team).deaths - match.Side(team).deaths;
     const bool isLate = match.Phase() == eGameState::Overtime ||
                         match.PhaseSeconds() > DefManager::battleDefsFile->matchLength - LAST_SECONDS;
     if (!isLate || lead != 0) return isLate && lead < 0;
     const MatchUnit* enemy = match.Field().FindOf(1 - team, UnitType::Ruvududo);
-    return !enemy || enemy->health < enemy->maxHealth * FRESH || Gap(*enemy, enemyCastle) > COVER;
+    return !enemy || Gap(*enemy, enemyCastle) > COVER;
 }
 
 // Of its units at that place, less that of the enemies; a troop counts 1.
@@ -182,9 +180,6 @@ bool ComputerPlayer::IsWorthIt(Match& match, const MatchUnit& hero, const Abilit
         return missing >= effect.healing * 0.8f;
     }
     if (effect.IsForFriends()) return field.Nearest(hero, hero.Get(Attrib::EngageDistance));
-    if (effect.script == "Dash" &&
-        StrengthAt(match, hero.position + hero.Ahead() * field.RoomAhead(hero, effect.distance)) < SUPPORT)
-        return false;
     // A hero is worth two troops, and an ultimate waits for more.
     int worth = 0;
     for (const auto& hit : field.HitsOf(hero, slot, field.Find(hero.chosenTargetId)))

@@ -6,7 +6,6 @@
 #include "server/matches/Battlefield.hpp"
 #include <algorithm>
 
-constexpr float LINE_WIDTH = 0.45f;      // to each side
 constexpr float LINE_RETURN = 0.5f;      // seconds until it comes back
 constexpr float CHARGE_SPEED = 8;        // units a second
 constexpr float BETWEEN_VISITS = 0.1f;   // seconds
@@ -100,38 +99,45 @@ static void Hit(Battlefield& field, const MatchEffect& e) {
 static void Shoot(Battlefield& field, const MatchEffect& e) { field.Launch(e, Middle(field, e), e.place); }
 static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, Middle(field, e)); }
 
+// How much of its way along a lane lies before that unit.
+static float WayTo(const MatchUnit& unit, Vec2 from, const MatchEffect& e) {
+    return Clamp01((std::fabs(unit.position.x - from.x) - unit.def->radialSize) / e.distance);
+}
+
 static void Line(Battlefield& field, const MatchEffect& e) {
     const MatchUnit* user = field.Find(e.userId);
     if (!user) return;
-    const Vec2 from = user->position, direction = user->Ahead(), end = from + direction * e.distance;
+    const Vec2 from = user->position, ahead = user->Ahead(), end = from + ahead * e.distance;
     MatchEffect shown = e;
     shown.targetId = 0;   // only to be seen
-    Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, shown, from, direction, end](int i) {
+    Repeat(field, std::max(int(e.count), 1), LINE_RETURN, [&field, e, shown, from, ahead, end](int i) {
         const bool returns = i % 2 == 1;
         const float flight = field.Launch(shown, returns ? end : from, returns ? from : end);
-        for (const auto& unit : field.UnitsToMeet()) {
-            const Vec2 way = unit->position - from;
-            const float ahead = glm::dot(way, direction),
-                        besides = std::fabs(way.x * direction.y - way.y * direction.x);
-            const float radius = unit->def->radialSize;
-            if (unit->team == e.team || ahead < -radius || ahead > e.distance + radius ||
-                besides > LINE_WIDTH + radius)
-                continue;
-            const float share = std::clamp(ahead / e.distance, 0.0f, 1.0f);
-            field.After(flight * (returns ? 1 - share : share), [&field, e, id = unit->id] {
+        for (const auto& hit : field.UnitsInLane(e, from, ahead, 1 - e.team)) {
+            const float way = WayTo(*hit.unit, from, e);
+            field.After(flight * (returns ? 1 - way : way), [&field, e, id = hit.unit->id] {
                 if (MatchUnit* met = field.Find(id)) Strike(field, e, *met);
             });
         }
     });
 }
 
+// Everybody in the lane is taken along to its end; the user stops where the enemy's castle would shoot.
 static void Dash(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user || e.speed <= 0) return;
-    user->rush = Rush{.velocity = user->Ahead() * e.speed,
-                      .seconds = field.RoomAhead(*user, e.distance) / e.speed,
-                      .effect = e,
-                      .carries = true};
+    const Vec2 from = user->position, ahead = user->Ahead();
+    const float seconds = e.distance / e.speed, room = field.RoomAhead(*user, e.distance);
+    for (const auto& hit : field.UnitsInLane(e, from, ahead, 1 - e.team)) {
+        const float way = WayTo(*hit.unit, from, e), rest = 1 - way;
+        field.After(seconds * way, [&field, e, ahead, seconds, rest, id = hit.unit->id] {
+            MatchUnit* met = field.Find(id);
+            if (!met) return;
+            field.Shove(*met, ahead * e.distance * rest, seconds * rest);
+            Strike(field, e, *met);
+        });
+    }
+    field.Shove(*user, ahead * room, room / e.speed);
 }
 
 static void Charge(Battlefield& field, const MatchEffect& e) {
@@ -156,7 +162,7 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     if (!user) return;
     MatchUnit* weakest = nullptr;
     for (const auto& unit : field.UnitsToMeet()) {
-        if (unit->team == e.team || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance) continue;
+        if (!user->CanAttack(*unit) || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance) continue;
         if (!weakest || unit->health < weakest->health) weakest = unit.get();
     }
     if (!weakest) weakest = field.Find(e.targetId);
@@ -334,7 +340,7 @@ void MatchEffect::Run(Battlefield& field) const {
 bool MatchEffect::RunsAlongLane() const { return script == "Dash" || script == "Line"; }
 
 bool MatchEffect::WorksAtTarget() const {
-    return script == "Hit" || script == "Throw" || script == "Leap" || script == "Rain";
+    return radius == 0 || script == "Hit" || script == "Throw" || script == "Leap" || script == "Rain";
 }
 
 bool MatchEffect::IsForFriends() const {

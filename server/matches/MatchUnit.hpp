@@ -27,7 +27,6 @@ struct Rush {
     Vec2 velocity{0};
     float seconds = 0;
     MatchEffect effect;
-    bool carries = false;        // takes along whom it meets
     bool endsAtFirst = false;    // whoever is in the way stops it
     std::vector<int> met = {};   // units, each hurt once
 };

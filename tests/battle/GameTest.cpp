@@ -309,7 +309,7 @@ TEST_CASE("battles in a row use the same objects again") {
         battle.Run(2);
         objects.push_back(Object::LivingCount());
     }
-    CHECK(objects.back() <= objects[1]);
+    CHECK(objects.back() <= objects[4]);   // in the first ones an effect more may be seen at once
 }
 
 TEST_CASE("knock-outs of a quest that began after the login count anew in every battle") {

@@ -132,8 +132,9 @@ TEST_CASE("abilities do what their descriptions tell the player") {
 
 TEST_CASE("abilities hit those whom they would hit") {
     const PackedDefinitions definitions;
-    constexpr std::pair<int, int> CASES[] = {{61, 0},  {113, 1}, {123, 2}, {132, 3}, {133, 3},
-                                             {143, 4}, {151, 5}, {153, 5}, {161, 6}};   // with their heroes
+    constexpr std::pair<int, int> CASES[] = {{7, 0},   {60, 0},  {61, 0},  {113, 1}, {121, 2},
+                                             {123, 2}, {131, 3}, {132, 3}, {133, 3}, {143, 4},
+                                             {151, 5}, {153, 5}, {161, 6}, {171, 7}};   // with their heroes
     for (const auto& [id, heroId] : CASES) {
         INFO(id);
         Stage stage(heroId);
@@ -149,7 +150,7 @@ TEST_CASE("abilities hit those whom they would hit") {
     }
 }
 
-TEST_CASE("a run through the enemies ends before their castle shoots") {
+TEST_CASE("a run takes everybody along, and ends before the enemies' castle shoots") {
     const PackedDefinitions definitions;
     constexpr int FULL_TILT = 7;
     const auto def = KivDefinition::LookupDefinition<AbilityDef>(FULL_TILT);
@@ -160,6 +161,7 @@ TEST_CASE("a run through the enemies ends before their castle shoots") {
     REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
     stage.Run(1);
     CHECK(stage.IsHurt(stage.behind));
+    CHECK(stage.near->position.x > 3);
     CHECK(stage.hero->position.x > -1);
     CHECK(Gap(*stage.hero, *castle) > castle->Get(Attrib::AutoAttackRange));
 }
