@@ -14,7 +14,7 @@ constexpr int WARM_FRAMES = 5, COUNTED_FRAMES = 60;
 constexpr int MOST_DRAW_CALLS = 80;
 constexpr int MOST_BUSY_FRAMES = 4;   // a clock turns to its next second, the friends are asked for
 
-// rests WHAT: for a second the frames allocate nothing and need few draw calls.
+// rests WHAT: for a second hardly a frame allocates, and they need few draw calls.
 static eStep CheckRest(Script& script, const Script::Line& line) {
     static int busyFrames = 0, drawCallsBefore = 0;
     static bool drewOnDemand = false;

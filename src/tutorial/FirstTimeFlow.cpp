@@ -27,7 +27,7 @@
 #include "ui/KivUICoordinates.hpp"
 #include "ui/popups/PopupDialogue.hpp"
 
-// By the account's step: the reports of each phase have the numbers around this one, also when it is repeated.
+// By the account's step: the reports of each phase count on from this number, also when it is repeated.
 constexpr int FIRST_LOG_STEP[] = {5, 16, 19, 26, 29, 38, 41};
 constexpr int CLOSING_STEP = 6;
 constexpr float CHEST_EFFECT_DELAY = 1;   // seconds

@@ -43,7 +43,7 @@ static void* EntryOf(const TypeInfo& type, const void* list, size_t i) {
     return type.list->at(const_cast<void*>(list), i);
 }
 
-void CopyValue(const TypeInfo& type, const void* from, void* to) {
+void CopyValue(const TypeInfo& type, const void* from, void* to, Object* (*turn)(Object*)) {
     if (from == to) return;
     if (IsBytes(type)) {
         std::memcpy(to, from, type.size);
@@ -52,14 +52,20 @@ void CopyValue(const TypeInfo& type, const void* from, void* to) {
     } else if (type.ptr) {
         type.ptr->copy(from, to);
     } else if (type.ref) {
-        type.ref->set(to, type.ref->get(from));
+        Object* object = type.ref->get(from);
+        type.ref->set(to, turn && object ? turn(object) : object);
     } else if (type.list) {
-        type.list->resize(to, type.list->size(from));
-        for (size_t i = 0; i < type.list->size(from); ++i)
-            CopyValue(type.element(), EntryOf(type, from, i), EntryOf(type, to, i));
+        const size_t size = type.list->size(from);
+        const TypeInfo& element = type.element();
+        type.list->resize(to, size);
+        if (IsBytes(element) && size > 0)
+            std::memcpy(EntryOf(type, to, 0), EntryOf(type, from, 0), size * element.size);
+        else
+            for (size_t i = 0; i < size; ++i)
+                CopyValue(element, EntryOf(type, from, i), EntryOf(type, to, i), turn);
     } else {
-        ForEachField(type,
-                     [&](const Field& field) { CopyValue(field.type(), field.In(from), field.In(to)); });
+        ForEachField(
+            type, [&](const Field& field) { CopyValue(field.type(), field.In(from), field.In(to), turn); });
     }
 }
 

@@ -16,8 +16,9 @@ struct TypeError : std::runtime_error {
 
 bool IsBytes(const TypeInfo& type);   // copied and compared as it lies in memory
 
-// These three see of a record what its record line names. Shared records and objects count by their identity.
-void CopyValue(const TypeInfo& type, const void* from, void* to);
+// These three see of a record what its record line names. Shared records and objects count by their identity; a copy
+// may refer to another object, which `turn` names.
+void CopyValue(const TypeInfo& type, const void* from, void* to, Object* (*turn)(Object* object) = nullptr);
 bool ValuesEqual(const TypeInfo& type, const void* a, const void* b);
 void ZeroValue(const TypeInfo& type, void* value);   // 0, empty or none, whatever the constructor says
 

@@ -40,43 +40,16 @@ void ObjectCopier::CopyFields(const Plan& plan, const void* from, void* to) {
         const void* source = static_cast<const char*>(from) + part.offset;
         void* target = static_cast<char*>(to) + part.offset;
         if (part.type)
-            CopyValue(*part.type, source, target);
+            CopyValue(*part.type, source, target, &Turn);
         else
             std::memcpy(target, source, part.size);
     }
 }
 
-// As elsewhere, but for what refers to the original's own tree.
-void ObjectCopier::CopyValue(const TypeInfo& type, const void* from, void* to) {
-    switch (type.kind) {
-    case eKind::Ref: {
-        Object* object = type.ref->get(from);
-        if (Object* copy = object && object->slot < copies.size() ? copies[object->slot] : nullptr)
-            object = copy;
-        type.ref->set(to, object);
-        return;
-    }
-    case eKind::List:
-    case eKind::Optional: {
-        const size_t size = type.list->size(from);
-        type.list->resize(to, 0);
-        type.list->resize(to, size);
-        if (size == 0) return;
-        const TypeInfo& element = type.element();
-        void* source = const_cast<void*>(from);
-        if (IsBytes(element)) {
-            std::memcpy(type.list->at(to, 0), type.list->at(source, 0), size * element.size);
-            return;
-        }
-        for (size_t i = 0; i < size; ++i) CopyValue(element, type.list->at(source, i), type.list->at(to, i));
-        return;
-    }
-    case eKind::Curve:
-    case eKind::Gradient:
-    case eKind::ColorRange:
-    case eKind::Record: return CopyFields(PlanOf(type), from, to);
-    default: ::CopyValue(type, from, to);
-    }
+// What belongs to the original's own tree is replaced by its copy.
+Object* ObjectCopier::Turn(Object* object) {
+    Object* copy = object->slot < copies.size() ? copies[object->slot] : nullptr;
+    return copy ? copy : object;
 }
 
 void ObjectCopier::Remember(const Object& original, Object& copy) {
@@ -110,7 +83,7 @@ SceneObject& ObjectCopier::Copy(const SceneObject& original) {
     ObjectCopier copier;
     SceneObject& copy = SceneObject::MakeInactive(original.name);
     copier.MakeTree(original, copy);
-    for (const auto& [from, to] : copier.components) copier.CopyFields(PlanOf(from->Type()), from, to);
+    for (const auto& [from, to] : copier.components) CopyFields(PlanOf(from->Type()), from, to);
     for (const uint32_t slot : copier.slots) copies[slot] = nullptr;
     return copy;
 }

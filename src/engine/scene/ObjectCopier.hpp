@@ -13,8 +13,8 @@ private:
     static const Plan& PlanOf(const TypeInfo& type);
     void MakeTree(const SceneObject& original, SceneObject& copy);
     void Remember(const Object& original, Object& copy);
-    void CopyFields(const Plan& plan, const void* from, void* to);
-    void CopyValue(const TypeInfo& type, const void* from, void* to);
+    static void CopyFields(const Plan& plan, const void* from, void* to);
+    static Object* Turn(Object* object);
 
     std::vector<std::pair<const Component*, Component*>> components;   // originals and copies
     std::vector<uint32_t> slots;                                       // of all originals
