@@ -155,7 +155,10 @@ void Battlefield::Act(MatchUnit& unit) {
         ability.coolDown = std::max(ability.coolDown - STEP * changes.rate, 0.0f);
     unit.busy = std::max(unit.busy - STEP * changes.rate, 0.0f);
     if (unit.mountId != 0) return;   // its turn comes when everybody has moved
-    if (unit.rush) return Run(unit);
+    if (unit.rush) {
+        if (changes.Holds()) Show(unit, unit.HeldPose());
+        return Run(unit);
+    }
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
     if (changes.Holds()) return Show(unit, unit.HeldPose());

@@ -101,7 +101,7 @@ static void Area(Battlefield& field, const MatchEffect& e) { HurtArea(field, e, 
 
 // How much of its way along a lane lies before that unit.
 static float WayTo(const MatchUnit& unit, Vec2 from, const MatchEffect& e) {
-    return Clamp01((std::fabs(unit.position.x - from.x) - unit.def->radialSize) / e.distance);
+    return Clamp01(std::fabs(unit.position.x - from.x) / e.distance);
 }
 
 static void Line(Battlefield& field, const MatchEffect& e) {
@@ -130,13 +130,15 @@ static void Dash(Battlefield& field, const MatchEffect& e) {
     const float seconds = e.distance / e.speed, room = field.RoomAhead(*user, e.distance);
     for (const auto& hit : field.UnitsInLane(e, from, ahead, 1 - e.team)) {
         const float way = WayTo(*hit.unit, from, e), rest = 1 - way;
-        field.After(seconds * way, [&field, e, ahead, seconds, rest, id = hit.unit->id] {
+        const float untilMet = seconds * way - hit.unit->def->radialSize / e.speed;
+        field.After(untilMet, [&field, e, ahead, seconds, rest, id = hit.unit->id] {
             MatchUnit* met = field.Find(id);
-            if (!met) return;
+            if (!met || !field.Find(e.userId)) return;
             field.Shove(*met, ahead * e.distance * rest, seconds * rest);
             Strike(field, e, *met);
         });
     }
+    user->rush.reset();   // whoever pushes her meanwhile does not stop her
     field.Shove(*user, ahead * room, room / e.speed);
 }
 
@@ -166,7 +168,7 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
         if (!weakest || unit->health < weakest->health) weakest = unit.get();
     }
     if (!weakest) weakest = field.Find(e.targetId);
-    if (!weakest) return;
+    if (!weakest || !user->CanAttack(*weakest)) return;   // he has vanished meanwhile
     AppearBeside(field, *user, *weakest);
     field.Place(e, e.prop, user->position);
     Strike(field, e, *weakest);

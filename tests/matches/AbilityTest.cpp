@@ -159,6 +159,7 @@ TEST_CASE("a run takes everybody along, and ends before the enemies' castle shoo
         stage.field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {6.5f, 0});
     stage.hero->position = {-2.5f, 0};
     REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+    stage.field.Shove(*stage.hero, {-0.5f, 0}, 0.6f);   // does not stop her
     stage.Run(1);
     CHECK(stage.IsHurt(stage.behind));
     CHECK(stage.near->position.x > 3);

@@ -9,6 +9,7 @@
 
 constexpr int SILENT_ROUNDS = 10;   // of a server in this process, which works in every round
 constexpr int SILENT_MS = 5000;     // of another program
+constexpr int FALTERING_MS = 50;    // of a long answer, each round
 
 namespace fs = std::filesystem;
 
@@ -36,7 +37,8 @@ std::string RawConnection::Read() {
         if (std::string answer = TakeAnswer(); !answer.empty()) return answer;
         if (runServer) runServer();
         pollfd event{socket.Get(), POLLIN, 0};
-        if (poll(&event, 1, runServer ? 0 : 1) > 0 && Receive()) silent = 0;
+        const int wait = !runServer ? 1 : received.empty() ? 0 : FALTERING_MS;
+        if (poll(&event, 1, wait) > 0 && Receive()) silent = 0;
     }
     std::string answer = TakeAnswer();
     return answer.empty() ? std::exchange(received, {}) : answer;
