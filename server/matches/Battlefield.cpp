@@ -1,5 +1,4 @@
 #include "server/matches/Battlefield.hpp"
-#include "core/ListExtensions.hpp"
 #include "definitions/AbilityDef.hpp"
 #include "definitions/BattleDefsFile.hpp"
 #include "definitions/DefManager.hpp"
@@ -326,12 +325,10 @@ void Battlefield::Run(MatchUnit& unit) {
     MoveBy(unit, rush.velocity * STEP);
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
-        if (other.team == unit.team || !other.CanBeMet()) continue;
-        if (Contains(rush.met, other.id) || Gap(unit, other) > 0.1f) continue;
-        rush.met.push_back(other.id);
+        if (other.team == unit.team || !other.CanBeMet() || Gap(unit, other) > 0.1f) continue;
         Hurt(other, rush.effect);
         Place(rush.effect, rush.effect.mark, other.position);
-        if (rush.endsAtFirst) rush.seconds = 0;
+        rush.seconds = 0;
     }
     rush.seconds -= STEP;
     if (rush.seconds <= 0) unit.rush.reset();

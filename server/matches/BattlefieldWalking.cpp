@@ -189,7 +189,7 @@ float Battlefield::RoomAhead(const MatchUnit& unit, float most) {
 
 void Battlefield::Shove(MatchUnit& unit, Vec2 way, float seconds) {
     if (unit.def->fixedPosition || unit.rush || seconds < STEP) return;
-    unit.rush = Rush{.velocity = way / seconds, .seconds = seconds - STEP / 2, .effect = {}};
+    unit.rush = Rush{.velocity = way / seconds, .seconds = seconds - STEP / 2};
 }
 
 // Games are told of it as of a walk, or they would show the unit there only a second later.

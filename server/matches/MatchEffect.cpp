@@ -147,8 +147,7 @@ static void Charge(Battlefield& field, const MatchEffect& e) {
     if (!user) return;
     user->rush = Rush{.velocity = Towards(user->position, e.place) * CHARGE_SPEED,
                       .seconds = (e.distance + user->def->radialSize) / CHARGE_SPEED,
-                      .effect = e,
-                      .endsAtFirst = true};
+                      .effect = e};
 }
 
 // On the own side of that enemy: behind him the castle would shoot.
@@ -180,8 +179,7 @@ static void Leap(Battlefield& field, const MatchEffect& e) {
     const float distance =
         std::min(e.distance, glm::distance(user->position, e.place) - user->def->radialSize);
     user->rush = Rush{.velocity = Towards(user->position, e.place) * distance / LEAP_SECONDS,
-                      .seconds = LEAP_SECONDS - Battlefield::STEP / 2,
-                      .effect = {.team = e.team}};
+                      .seconds = LEAP_SECONDS - Battlefield::STEP / 2};
     field.After(LEAP_SECONDS, [&field, e] {
         field.Place(e, e.prop, Middle(field, e));
         Area(field, e);

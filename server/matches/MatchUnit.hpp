@@ -22,13 +22,11 @@ struct UnitAbility {
     float coolDown = 0;   // seconds left
 };
 
-// A run through the enemies, during which the unit does nothing else.
+// A run or a push, during which the unit does nothing else.
 struct Rush {
     Vec2 velocity{0};
     float seconds = 0;
-    MatchEffect effect;
-    bool endsAtFirst = false;    // whoever is in the way stops it
-    std::vector<int> met = {};   // units, each hurt once
+    MatchEffect effect = {};   // on whoever is in the way, and stops it
 };
 
 // What its player's level adds to a unit, in parts of its own values.
