@@ -216,8 +216,8 @@ float Script::TimeLimit(const Line& line) const {
     if (line.command == "sleep" || line.command == "hold" || line.command == "drag")
         return TIME_LIMIT + std::max(last, 0.0f);
     if (line.command == "measure") return TIME_LIMIT + std::stof(line.words[0]);
-    const bool isPartOfText =
-        line.command == "text" && last < TIME_LIMIT && last == std::floor(last);   // "Page 1"
+    const bool isPartOfText = (line.command == "text" || line.command == "log") && last < TIME_LIMIT &&
+                              last == std::floor(last);   // "Page 1"
     return isNumber && line.words.size() > command->leastWords && line.command != "tap" && !isPartOfText
                ? last
                : TIME_LIMIT;
@@ -256,7 +256,7 @@ Script::eStep Script::Text(const Line& line) {
     const auto object = SceneSearch::FindVisible(line.words[0]);
     const auto label = object ? object->GetComponentInChildren<Label>() : nullptr;
     if (!label) return eStep::Waits;
-    const std::string& shown = label->GetText();
+    const std::string shown = Replaced(label->GetText(), "\n", " ");
     std::string wanted = line.rest.substr(line.words[0].size());
     wanted.erase(0, wanted.find_first_not_of(' '));
     const bool hasLimit = TimeLimit(line) != TIME_LIMIT;
@@ -264,7 +264,7 @@ Script::eStep Script::Text(const Line& line) {
 }
 
 Script::eStep Script::LogLine(const Line& line) {
-    const std::string wanted = WithoutTimeLimit(line.rest);
+    const std::string wanted = TimeLimit(line) == TIME_LIMIT ? line.rest : WithoutTimeLimit(line.rest);
     const auto holdsIt = [&](const std::string& l) { return l.find(wanted) != l.npos; };
     if (std::ranges::none_of(logged, holdsIt)) return eStep::Waits;
     std::erase_if(errors, holdsIt);

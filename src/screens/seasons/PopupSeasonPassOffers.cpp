@@ -147,10 +147,21 @@ void PopupSeasonPassOffers::Refresh() {
     if (passes.size() > 2) ShowTopPass(*passes[2]);
 }
 
+// Coins in place of what the player has already.
+static Ptr<RewardInst> AsBrought(const SeasonPassDef& pass, eRewardType type, int defId) {
+    return Rewards::AsBrought(Ptr<RewardInst>::Make(RewardInst{type, defId, 1}), PASS_PRIZE,
+                              LiveSeason().seasonPassId == pass.id);
+}
+
 void PopupSeasonPassOffers::ShowTopPass(const SeasonPassDef& pass) {
     ShowBonus(pass, VetSeasonBoostAmountLabel_Label, VetSeasonBoostIcon_KivButton);
-    VetGoodsLabel_Label->SetText(KivLoc::GetText("ui_season_pass_tip_3") + '\n' +
-                                 TextWith("ui_season_pass_extras", "{AMOUNT}", ToCommaString(pass.gold)));
+    const auto picture =
+        pass.profileIconId == -1 ? nullptr : AsBrought(pass, eRewardType::ProfileIcon, pass.profileIconId);
+    const bool isInCoins = picture && picture->rewardType != eRewardType::ProfileIcon;
+    VetGoodsLabel_Label->SetText(
+        KivLoc::GetText("ui_season_pass_tip_3") + '\n' +
+        TextWith(picture && !isInCoins ? "ui_season_pass_extras" : "ui_reward_type_2", "{AMOUNT}",
+                 ToCommaString(pass.gold + (isInCoins ? picture->amount : 0))));
     SetActiveTo(VetPreviousBoost_Transform, LiveSeason().seasonPassId != pass.id);
     SetActiveTo(VetSavings_Transform, Vet_SeasonPassEntry->buyButton->object->IsActive());
     VetPreviousBoostAmountLabel_Label->SetText(PlusMinusString(pass.PointsAddedTo(LiveSeason().totalSp)));
@@ -176,9 +187,7 @@ void PopupSeasonPassOffers::ShowHero(const SeasonPassDef& pass) {
     SetActiveTo(VetHeroName_Transform, !skin);
     if (!skin) return;
     VetHeroSkinName_Label->SetText(skin->Name());
-    const RewardInst outfit{eRewardType::Skin, skin->id, 1};
-    const auto brought =
-        Rewards::AsBrought(Ptr<RewardInst>::Make(outfit), PASS_PRIZE, LiveSeason().seasonPassId == pass.id);
+    const auto brought = AsBrought(pass, eRewardType::Skin, skin->id);
     VetHeroSkinDescriptionLabel_Label->SetText(
         brought->rewardType == eRewardType::Skin
             ? TextWith("ui_limited_edition_skin", "{SKIN}", skin->Name())
