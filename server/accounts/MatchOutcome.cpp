@@ -140,11 +140,11 @@ static void CountUseOfDeck(PlayerClientData& player) {
 }
 
 int AddMatchOutcome(Account& account, const MatchOutcome& outcome) {
+    MatchPrizes& match = account.lastMatch = {};
     if (outcome.mode == eGameMode::DirectChallenge)
         CountForChallenges(account.player, eSeasonChallengeType::PlayFriendlyMatches, 1);
     if (outcome.mode != eGameMode::Regular || !DefManager::globalGameDefs || !DefManager::arenaDefs) return 0;
     PlayerClientData& player = account.player;
-    MatchPrizes& match = account.lastMatch = {};
     CountUseOfDeck(player);
     const int trophies = TrophiesFor(player, outcome);
     if (outcome.won) AddCoinsOfWin(account, match);

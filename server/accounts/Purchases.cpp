@@ -153,7 +153,14 @@ template <class Request> static PaidOrder ReadOrder(const Request& request) {
 void AddPurchaseOperations(Api& api, AccountStore& accounts, const ServerClock& clock) {
     api.AddForPlayer<EditorVerifyPurchaseRequest, VerifyPurchaseResponse>(
         "editor/verifyPurchase", [&accounts](Account& account, auto& request, auto& response) {
-            Verify(account, accounts, ReadOrder(request), response);
+            PaidOrder order = ReadOrder(request);
+            // A game without a store has no receipt: each request is an order of its own.
+            if (request.payload.empty())
+                order = {request.identifier,
+                         std::to_string(account.player.id) + "." +
+                             std::to_string(account.store.orders.size()),
+                         request.scheduleType, request.scheduleId};
+            Verify(account, accounts, order, response);
         });
 
     // The phones send no token: the receipt speaks for them.

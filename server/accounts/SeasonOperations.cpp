@@ -122,13 +122,11 @@ static TakenRewards TakeRewards(Account& account) {
         add(reward, OverdrivePremium, ++level);
     }
 
-    for (const int week : season.WeeksToCollect()) {
-        season.collectedWeeks.push_back(week);
+    for (const int week : std::exchange(season.weeksToCollect, {}))
         if (InBounds(def->weeklyChallengeRewards, week - 1))
             add(KivDefinition::LookupDefinition<SeasonRewardDef>(
                     def->weeklyChallengeRewards[size_t(week - 1)].rewardDefId),
                 None, week);
-    }
     return taken;
 }
 
@@ -364,6 +362,12 @@ void AddSeasonOperations(Api& api) {
             response.success = challenge && challenge->Def() && challenge->IsReady();
             if (!response.success) return;
             challenge->collected = true;
+            const bool endsWeek = std::ranges::none_of(season.challenges, [&](const auto& other) {
+                return other->type == challenge->type && other->typeId == challenge->typeId &&
+                       !other->collected;
+            });
+            if (challenge->type == eSeasonChallengeSchemaType::Weekly && endsWeek)
+                season.weeksToCollect.push_back(challenge->typeId);
             response.spGained = EarnSeasonPoints(season, challenge->Def()->spReward);
         });
     api.AddForPlayer<CollectPendingSeasonRewardsRequest, CollectPendingSeasonRewardsResponse>(

@@ -12,9 +12,10 @@
 
 constexpr double RETRY_PAUSES[] = {0.5, 2};   // seconds before the second and the third attempt
 constexpr double QUESTION_PAUSE = 2;    // seconds before the server is asked again what became of a request
-constexpr double SILENCE = 1;           // seconds without a word about that
+constexpr double SILENCE = 4;           // seconds without an answer, however many attempts these were
 constexpr float LONGEST_SILENCE = 12;   // seconds; giving up costs nothing, for the server can be asked
-constexpr size_t MOST_FAILURES = 3;     // words of the server that tell nothing
+constexpr size_t LAST_RETRY = std::size(RETRY_PAUSES) + 1;   // once the server was asked
+constexpr size_t MOST_WORDS = 3;   // of the server that do not tell what became of a request
 constexpr size_t LARGEST_ANSWER = 16 << 20;
 
 // Values that never stand in a log or a report.
@@ -46,7 +47,8 @@ static std::optional<WebRequest> transfer;
 static double nextAttemptAt = 0;   // on the clock of this process
 // No attempt brought an answer. The server is asked what became of it, and gets nothing else until it has said so.
 static std::optional<QueuedRequest> unanswered;
-static double unansweredSince = 0;   // on the clock of this process
+static size_t idleWords = 0;    // of the server, about that one
+static double askedSince = 0;   // what is under way; on the clock of this process
 static bool initialized = false;
 static int currentRequestId = 0;
 static uint32_t playerId = 0;
@@ -158,9 +160,7 @@ static std::string Blanked(std::string json) {
 }
 
 // Whether the application takes over: then nobody else hears of the answer.
-static bool IsSpecialCase(const std::string& answer) {
-    SpecialCaseServerResponse special;
-    Json::Read(answer, special);
+static bool IsSpecialCase(const SpecialCaseServerResponse& special) {
     if (!application)
         return special.inMaintenance || special.highLoad || special.versionMismatch || special.error;
     if (special.inMaintenance)
@@ -193,25 +193,30 @@ static void TakeCommonFields(const BaseServerResponse& response) {
 
 static void EndWithoutAnswer(QueuedRequest request) {
     if (!request.IsOfPlayer()) return SafeInvoke(request.callbacks.ended);
-    request.retryCount = 0;
     unanswered = std::move(request);
-    unansweredSince = Clock::realtime;
+    idleWords = 0;
 }
 
 // An answer that was too large comes as an empty one.
 static void Process(QueuedRequest request, const std::string& answer) {
+    if (answer.empty() && !request.callbacks.complete) return;   // nobody reads it
     BaseServerResponse response;
-    if (answer.empty() || !Json::Read(answer, response)) {
+    SpecialCaseServerResponse special;
+    if (answer.empty() || !Json::Read(answer, response) || !Json::Read(answer, special)) {
         Log::Warning("Nothing readable came from " + request.url);
         return EndWithoutAnswer(std::move(request));
     }
-    if (IsSpecialCase(answer)) {
+    if (IsSpecialCase(special)) {
         // The first attempt has changed nothing then; an earlier one may have.
         const bool isKnown = request.retryCount == 0 && request.callbacks.ended;
         return isKnown ? request.callbacks.ended() : EndWithoutAnswer(std::move(request));
     }
     TakeCommonFields(response);
     SafeInvoke(request.callbacks.complete, answer);
+    // A server that does not know attempts apart refuses what it has carried out already.
+    if (!response.success && request.retryCount > 0 && request.IsOfPlayer() &&
+        request.function != "checkMatchResults")
+        PlayerDataMediator::CheckMatchResults(nullptr);
 }
 
 static void ProcessError(QueuedRequest request, const std::string& error) {
@@ -246,25 +251,23 @@ static void Resolve(const LostAnswerResponse& found) {
     QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
     if (found.wasCarriedOut) return SafeInvoke(lost.callbacks.complete, found.answer);
     if (lost.callbacks.ended) return lost.callbacks.ended();
-    lost.callbacks.ended = [] {};
-    lost.retryCount = std::size(RETRY_PAUSES);
-    waiting.push_front(std::move(lost));
+    if (std::exchange(lost.retryCount, LAST_RETRY) != LAST_RETRY) waiting.push_front(std::move(lost));
 }
 
-// Silence, or a condition that will pass, has it asked again. A server that says anything else three times cannot tell:
-// then the request counts as not carried out, and the account is asked for.
+// It is asked again until the server tells. One that speaks and does not tell cannot: then the player may load the game
+// again, and what nobody waits for counts as not carried out. A condition that will pass is no such word.
 static void TakeWord(const WebRequest& word) {
     const std::string text(word.IsHttpError() ? "" : AsText(word.Body()));
-    const bool willPass = (word.IsNetworkError() && !word.IsTooLarge()) || IsSpecialCase(text);
+    SpecialCaseServerResponse special;
+    Json::Read(text, special);
+    const bool isCondition = IsSpecialCase(special);
     LostAnswerResponse found;
-    const bool isTold = Json::Read(text, found) && found.success;
-    if (willPass || (!isTold && ++unanswered->retryCount < MOST_FAILURES)) {
-        nextAttemptAt = Clock::realtime + QUESTION_PAUSE;
-        return;
-    }
-    if (!isTold && unanswered->function != "checkMatchResults")
-        PlayerDataMediator::CheckMatchResults(nullptr);
-    Resolve(found);
+    if (!isCondition && Json::Read(text, found) && found.success) return Resolve(found);
+    nextAttemptAt = Clock::realtime + QUESTION_PAUSE;
+    const bool isSilent = word.IsNetworkError() && !word.IsTooLarge();
+    if (isSilent || (isCondition && !special.error)) return;
+    ++idleWords;
+    if (KivApiServer::CannotTell() && !unanswered->callbacks.ended) Resolve({});
 }
 
 size_t KivApiServer::WaitingRequests() { return waiting.size() + (current || unanswered ? 1 : 0); }
@@ -273,7 +276,8 @@ bool KivApiServer::Holds(const TypeInfo& type) {
     return std::ranges::any_of(waiting, isOne) || (current && isOne(*current)) ||
            (unanswered && isOne(*unanswered));
 }
-bool KivApiServer::IsSilent() { return unanswered && Clock::realtime > unansweredSince + SILENCE; }
+bool KivApiServer::IsSilent() { return Clock::realtime > askedSince + SILENCE; }
+bool KivApiServer::CannotTell() { return unanswered && idleWords >= MOST_WORDS; }
 
 void KivApiServer::Tick() {
     if (transfer && transfer->IsDone()) {
@@ -291,7 +295,9 @@ void KivApiServer::Tick() {
                 Process(std::move(request), std::string(AsText(done.Body())));
         });
     }
-    if (current || WaitingRequests() == 0 || Clock::realtime < nextAttemptAt) return;
+    if (current) return;
+    if (!unanswered && (waiting.empty() || waiting.front().retryCount == 0)) askedSince = Clock::realtime;
+    if (WaitingRequests() == 0 || Clock::realtime < nextAttemptAt) return;
     if (unanswered) {
         current = QuestionAbout(*unanswered);
     } else {

@@ -22,15 +22,15 @@ public:
 // clock, which every timer of the game reads.
 class KivApiServer {
 public:
-    // How a request ended. Every one ends exactly once: when it is known what became of it. After three attempts without
-    // an answer the server is asked about that, and gets nothing else until it has said so.
+    // How a request ended. Every one ends once: when it is known what became of it. After three attempts without an
+    // answer the server is asked about that, and gets nothing else until it has said so, or the game loads itself again.
     struct Callbacks {
         // Gets the whole answer, also when it says "success": false.
         std::function<void(const std::string& answer)> complete;
         // Hears of each failed transfer.
         std::function<void(const std::string& error)> error;
-        // It was not carried out, or the server cannot tell. Release here whatever waits for this request. Without it
-        // nobody waits: the request is sent once more.
+        // It was not carried out. Release here whatever waits for this request. Without it nobody waits: the request is
+        // sent once more, and forgotten when that fails, too.
         std::function<void()> ended;
     };
 
@@ -82,8 +82,9 @@ public:
     // Whether a request of that kind waits or is in flight.
     template <class R> static bool Holds() { return Holds(TypeOf<R>()); }
     static size_t WaitingRequests();   // with the one in flight
-    static bool IsSilent();        // the server does not say what became of a request, and all others wait
-    static void Tick();            // once a frame
+    static bool IsSilent();            // for some seconds all have waited for one answer
+    static bool CannotTell();   // it speaks, but not of a request that somebody waits for: only a login does
+    static void Tick();         // once a frame
     static void StaticCleanup();   // the game loads itself again: nobody waits for an answer any more
 
 private:

@@ -224,13 +224,12 @@ void Morvane::PlayerProfileClicked() {
 
 // The server's clock comes with every answer. This one also tells whether its files have changed.
 void Morvane::SyncTime(bool checkIdleCrowns) {
-    if (syncingTime || showNewContentPopup || PlayerManager::PlayerId() == 0) return;
-    syncingTime = true;
+    if (KivApiServer::Holds<TimeSyncRequest>() || showNewContentPopup || PlayerManager::PlayerId() == 0)
+        return;
     const auto request = Ptr<TimeSyncRequest>::Make();
     request->checkIdleCrowns = checkIdleCrowns;
     request->platform = KivPlatform::Instance().GetPlatformFolder();
     const auto take = [this, checkIdleCrowns](SyncTimeResponse& answer) {
-        syncingTime = false;
         if (!answer.success) return;
         if (GameRes::AreAssetsDifferent(answer.staticData)) {
             showNewContentPopup = true;
@@ -241,8 +240,7 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
         // Other pages have nothing to show of them: the player may be building a deck there.
         if (answer.idleCrowns > 0) WhenHubIsFree([this] { GAME::RunCR(CheckForPopupCrazinessCR()); });
     };
-    KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take,
-                                                [this] { syncingTime = false; });
+    KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take);
 }
 
 // There is no way past this question: it waits until the player comes to Home.

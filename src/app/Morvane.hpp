@@ -187,5 +187,5 @@ private:
     float resultsTimer = 0;
     int64_t daysBegun = 0;   // until the last frame; 0: not counted yet
     float checkBestServerTimer = 0;
-    bool syncingTime = false, showNewContentPopup = false;
+    bool showNewContentPopup = false;
 };

@@ -1,4 +1,5 @@
 #include "hub/ScreenOverlay.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
 #include "account/records/PlayerClientData.hpp"
@@ -38,6 +39,7 @@
 #include "ui/WidgetExtensions.hpp"
 #include "ui/effects/CmpTapEffect.hpp"
 #include "ui/effects/UILiveEffect.hpp"
+#include "ui/popups/PopupDialogue.hpp"
 
 KV_RECORD(ScreenOverlay, UIBase, FriendChallengeContainer_Transform, NewIconUnlocked_Transform,
           Battle_BattleOverlay, Overlay_Sprite, LevelBarFill_Sprite, ProfileIcon_Sprite, backButton_KivButton,
@@ -294,12 +296,23 @@ void ScreenOverlay::Tick(float dt) {
     Battle_BattleOverlay->Tick();
     maintenanceBanner->Tick();
     newVersionBanner->Tick();
-    SetActiveTo(Silence_Transform, IsHeldUpBySilence());
+    TellOfSilence();
     SetActiveTo(SettingsButton_KivButton, !KivUI::IsShowingUI<ScreenLevelUp>());
     SetActiveTo(LeaderboardButton_KivButton, !KivUI::IsShowingUI<ScreenLevelUp>());
     if (!PlayerManager::playerData) return;
     RefreshPlayerDataUI();
     if (canUpdateLevelFill) TickPlayerLevelBar();
+}
+
+// Everybody on the hub: sooner or later all that is tapped there waits for the server. A message that can be tapped says
+// itself what is amiss.
+void ScreenOverlay::TellOfSilence() {
+    using enum ApplicationState;
+    const auto& app = Morvane::instance;
+    const bool isOnHub = app && (app->State() == MainScreen || app->State() == SearchingForMatch);
+    const bool hasMessage = KivUI::IsTopUI<PopupDialogue>() && !IsShieldUp();
+    SetActiveTo(Silence_Transform, KivApiServer::IsSilent() && isOnHub && !hasMessage);
+    SetActiveTo(ReloadButton_KivButton, KivApiServer::CannotTell());
 }
 
 void ScreenOverlay::CheckForTapEffects() {

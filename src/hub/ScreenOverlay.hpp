@@ -105,7 +105,6 @@ public:
     void ShowPurchasingClickShield(bool show);
     void ShowPurchasingClickShieldSoon();   // after a second: most answers come before, and lower it
     bool IsShieldUp() const;                // of either kind
-    bool IsHeldUpBySilence() const;         // somebody waits for a server that does not answer
 
     // A hand points there, in units of the interface, and follows the place until the player taps that area. The
     // button, if any, looks pressed with it, but is left to the caller.
@@ -140,6 +139,7 @@ private:
     bool CanLeadToStore() const;
     void CoverScreen();
     void BindButtons();
+    void TellOfSilence();
     void CheckForTapEffects();
     Routine ShowTextCR(std::string text, Vec3 position, ScrollingTextOptions options);
 

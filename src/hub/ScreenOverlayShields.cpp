@@ -1,6 +1,3 @@
-#include "account/KivApiServer.hpp"
-#include "account/PlayerDataMediator.hpp"
-#include "battle_hud/PopupVersus.hpp"
 #include "content/audio/KivAudio.hpp"
 #include "content/audio/SoundTypes.hpp"
 #include "core/KivCR.hpp"
@@ -8,13 +5,11 @@
 #include "core/SceneObjectExtensions.hpp"
 #include "engine/anim/SkeletonAnimation.hpp"
 #include "engine/ui/Sprite.hpp"
-#include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
 #include "ui/CmpSpinner.hpp"
 #include "ui/GAME.hpp"
 #include "ui/KivButton.hpp"
 #include "ui/KivUI.hpp"
-#include "ui/popups/PopupDialogue.hpp"
 
 constexpr float PURCHASING_ALPHA = 0.5f, PURCHASING_DELAY = 1;
 constexpr float POINTER_SECONDS = 0.2f, POINTER_FADE_SECONDS = 0.1f;
@@ -52,13 +47,6 @@ void ScreenOverlay::ShowPurchasingClickShieldSoon() {
 }
 
 bool ScreenOverlay::IsShieldUp() const { return IsClickShieldUp() || IsActive(PurchasingClickShield_Sprite); }
-
-bool ScreenOverlay::IsHeldUpBySilence() const {
-    if (!KivApiServer::IsSilent() || KivUI::IsTopUI<PopupDialogue>()) return false;   // which says why
-    const bool waitsWithDeck = KivUI::IsShowingUI<PopupVersus>() && PlayerDataMediator::IsSavingTeams();
-    return waitsWithDeck || ScreenMain::IsBusy() || IsActive(PurchasingClickShield_Sprite) ||
-           std::ranges::any_of(KivUI::uiStack, &UIBase::inServerRequest);
-}
 
 void ScreenOverlay::ShowTutorialContainer(bool show) { SetActiveTo(TutorialContainer_Transform, show); }
 bool ScreenOverlay::IsTutorialContainerShown() const {

@@ -20,7 +20,7 @@ void KivAndroidPlatform::ForceLogout() {
 
 void KivAndroidPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<AndroidLoadPlayerRequest>::Make();
-    request->guid = GuidForLogin(GetGuid());
+    request->guid = GetGuid();
     request->language = KivLoc::currentLanguage;
     request->googlePlayId = playerId;
     request->googlePlayName = playerName;

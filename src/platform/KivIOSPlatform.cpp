@@ -16,7 +16,7 @@ std::string KivIOSPlatform::AchievementId(const AchievementDef& achievement) con
 
 void KivIOSPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<IOSLoadPlayerRequest>::Make();
-    request->guid = GuidForLogin(GetGuid());
+    request->guid = GetGuid();
     request->language = KivLoc::currentLanguage;
     request->gameCenterId = playerId;
     request->gameCenterName = playerName;

@@ -114,7 +114,7 @@ std::function<void(LoadPlayerResponse&)> KivPlatform::LoginAnswer(LoginCallback 
 
 void KivPlatform::ServerLogin(LoginCallback completed, std::function<void()> failed) {
     const auto request = Ptr<EditorLoadPlayerRequest>::Make();
-    request->guid = GuidForLogin(GetGuid());
+    request->guid = GetGuid();
     request->language = KivLoc::currentLanguage;
     KivApiServer::SendRequest<LoadPlayerResponse>("editor/login", request,
                                                   LoginAnswer(std::move(completed), failed), failed);

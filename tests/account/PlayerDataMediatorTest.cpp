@@ -3,6 +3,7 @@
 #include "account/records/FriendServiceRecords.hpp"
 #include "account/records/LoginRecords.hpp"
 #include "account/records/MatchResultRecords.hpp"
+#include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
 #include "engine/core/Cipher.hpp"
@@ -33,15 +34,6 @@ TEST_CASE("a device keeps its account, and a login without an answer has failed"
 
     client.local.Dev("empty editor/login 1");
     CHECK_FALSE(client.LogIn());
-}
-
-TEST_CASE("a first login whose answers got lost leaves no account behind") {
-    ApiClient client;
-    client.local.Dev("fail editor/login 3");
-    CHECK_FALSE(client.LogIn());
-    REQUIRE(client.LogIn());
-    CHECK(PlayerManager::PlayerId() == 1);
-    CHECK(PlayerManager::IsFirstSession());
 }
 
 TEST_CASE("a login counts when both keys for match packets came whole") {
@@ -118,17 +110,9 @@ TEST_CASE("a request ends when it is known what became of it") {
          {"fail player/exchangeHardForSoft 3", "drop player/lostAnswer 5"},
          true,
          90},
-        {"the server fails twice more",
-         {"fail player/exchangeHardForSoft 3", "garbage player/lostAnswer 2"},
+        {"the server cannot tell for long",
+         {"fail player/exchangeHardForSoft 3", "garbage player/lostAnswer 2", "fail player/lostAnswer 4"},
          true,
-         90},
-        {"the server cannot tell",
-         {"fail player/exchangeHardForSoft 3", "refuse player/lostAnswer 3"},
-         false,
-         90},
-        {"the server always fails",
-         {"fail player/exchangeHardForSoft 3", "fail player/lostAnswer 3"},
-         false,
          90},
     };
     for (const Case& c : cases) {
@@ -152,6 +136,38 @@ TEST_CASE("a request ends when it is known what became of it") {
     }
 }
 
+TEST_CASE("who waits for a server that speaks and cannot tell may load the game again, and has paid once") {
+    PlayingClient client;
+    client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
+    REQUIRE(client.LogIn());
+    client.local.Dev("fail player/exchangeHardForSoft 3");
+    client.local.Dev("refuse player/lostAnswer 100");
+    std::string heard;
+    PlayerDataMediator::ExchangeHardForSoft(
+        10, [&] { heard += "done "; }, [&] { heard += "failed "; });
+    REQUIRE(client.Until(&KivApiServer::CannotTell));
+    CHECK(KivApiServer::IsSilent());
+    client.Forget();
+    REQUIRE(client.LogIn());
+    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    CHECK(PlayerManager::HardCurrency() == 90);
+    CHECK(heard.empty());
+}
+
+TEST_CASE("the balance is right though the server refuses what it has carried out already") {
+    PlayingClient client;
+    client.Change(R"({"softCurrency": 1000, "cards": [{"cardDefId": 5, "level": 1, "progress": 4}]})");
+    REQUIRE(client.LogIn());
+    client.local.Dev("fail player/upgradeCard 1");
+    PlayerDataMediator::UpgradeCard(*PlayerManager::cards.GetInst(5), nullptr);
+    REQUIRE(client.Until([&] { return client.local.Dev("faults").empty(); }));
+    auto another = AskedBy<UpdateSeenFlagsRequest>(*PlayerManager::playerData);
+    another.requestId = 1 << 20;   // the server remembers only its last answer
+    client.local.Post("/v1.0.4/player/updateSeenFlags", Json::Write(another));
+    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    CHECK(PlayerManager::playerData->softCurrency == 980);
+}
+
 TEST_CASE("a busy server is left in peace, and in the end has all that the player did") {
     for (const int lostAnswers : {1, 3}) {   // after the first, the next attempt is turned away
         INFO(lostAnswers);
@@ -164,10 +180,10 @@ TEST_CASE("a busy server is left in peace, and in the end has all that the playe
         SeenFlags::SetSeenFlag(SeenFlag::JustUnlockedQuests, true, true);
         REQUIRE(client.Until([&] { return client.local.Dev("faults").empty(); }));
         client.local.Dev("condition highLoad");
-        int rounds = 0;
-        client.Until([&] { return ++rounds == 2000; });   // ten seconds
+        client.Until([end = Clock::realtime + 10] { return Clock::realtime > end; });
         CHECK(std::ranges::count(client.application.heard, ' ') < 10);
         CHECK(KivApiServer::IsSilent());
+        CHECK_FALSE(KivApiServer::CannotTell());
         CHECK_FALSE(ended);
 
         client.local.Dev("condition none");

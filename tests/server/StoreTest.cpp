@@ -280,4 +280,12 @@ TEST_CASE("the bonus of a pack of gems comes with its first purchase only") {
         const std::string answer = local.Post("/v1.0.4/editor/verifyPurchase", Json::Write(request));
         CHECK(RewardOfReceipt(answer)->rewards.at(0)->amount == gems);
     }
+    // Who has no store sends no receipt, and may buy twice.
+    request.payload.clear();
+    request.identifier = "gems_500";
+    for (const int gems : {1650, 2150}) {
+        const auto bought = local.Ask<VerifyPurchaseResponse>("editor/verifyPurchase", Json::Write(request));
+        CHECK(bought.purchaseResult->success);
+        CHECK(bought.purchaseResult->rewardData.at(0)->serverHardCurrencyBalance == gems);
+    }
 }

@@ -4,12 +4,8 @@
 
 // "editor/...", "android/..." and "ios/...": who the player is, as each system knows it.
 
-// The identity that this device keeps, or one for its first account. That stays the same while the game runs: a login
-// whose answer got lost must not leave an account behind.
-std::string GuidForLogin(const std::string& kept);
-
 struct EditorLoadPlayerRequest : BaseServerRequest {
-    std::string guid;   // the device's identity
+    std::string guid;   // the device's identity; empty before its first login, which brings one
     eKivLocLanguage language = eKivLocLanguage::English;
     std::string name;
 };

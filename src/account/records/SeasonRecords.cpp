@@ -17,7 +17,7 @@ KV_RECORD(SeasonChallengeInst, void, schemaId, challengeDefId, type, typeId, pro
 KV_RECORD(PlayerSeasonInst, void, valid, seasonId, level, sp, totalSp, overdriveBasicLevel, overdriveBasicSP,
           overdrivePremLevel, overdrivePremSP, seasonPassId, collectedBasicRewardLevel,
           collectedPremRewardLevel, collectedOverdriveBasicRewardLevel, collectedOverdrivePremRewardLevel,
-          spBonusPercent, newSeason, levelledUp, challenges, collectedWeeks)
+          spBonusPercent, newSeason, levelledUp, challenges, weeksToCollect)
 KV_RECORD(PlayerQuestInst, void, questScheduleId, tier, level, progress, collected, (koNumber, NotSaved))
 KV_RECORD(DailyBonusInitiativeData, void, DBIId, collectedStep, rewardStep)
 
@@ -56,6 +56,7 @@ int PlayerSeasonInst::BonusPercent() const {
 }
 
 bool PlayerSeasonInst::HasPendingRewards() const {
+    if (!weeksToCollect.empty()) return true;
     const bool hasPass = HasPass();
     if (level != collectedBasicRewardLevel || (hasPass && level != collectedPremRewardLevel)) return true;
     const auto& seasons = DefManager::seasonsDataFile;
@@ -71,15 +72,6 @@ int PlayerSeasonInst::PotentialVIPRewardCount() const {
     const auto reached = std::min(rewards.size(), size_t(std::max(level, 0)));
     return int(std::count_if(rewards.begin(), rewards.begin() + ptrdiff_t(reached),
                              [](auto& reward) { return bool(reward->PremiumReward()); }));
-}
-
-std::vector<int> PlayerSeasonInst::WeeksToCollect() const {
-    std::vector<int> finished, others = collectedWeeks;
-    for (const auto& challenge : challenges)
-        if (challenge->type == eSeasonChallengeSchemaType::Weekly)
-            AddIfNotExists(challenge->collected ? finished : others, challenge->typeId);
-    std::erase_if(finished, [&](int week) { return Contains(others, week); });
-    return finished;
 }
 
 Ptr<PlayerSeasonInst> PlayerSeasonInst::Clone() const {

@@ -54,7 +54,7 @@ struct PlayerSeasonInst {
     bool newSeason = false;
     bool levelledUp = false;
     std::vector<Ptr<SeasonChallengeInst>> challenges;
-    std::vector<int> collectedWeeks;   // whose prize the player has, in the order in which they were finished
+    std::vector<int> weeksToCollect;   // finished, and their prize waits; the first week is 1
 
     Ptr<SeasonDef> Def() const;
     Ptr<SeasonLevelDef> LevelDef() const;   // the next level; none after the last
@@ -64,8 +64,6 @@ struct PlayerSeasonInst {
     int BonusPercent() const;   // on season points: of rewards and of the pass
     bool HasPendingRewards() const;
     int PotentialVIPRewardCount() const;   // rewards of the reached levels that a season pass would bring
-    // Those whose challenges are all collected, and whose prize is not. The first week is 1.
-    std::vector<int> WeeksToCollect() const;
     // With challenges of its own: it stays as it is while answers come in.
     Ptr<PlayerSeasonInst> Clone() const;
 };

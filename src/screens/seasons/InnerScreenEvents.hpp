@@ -166,7 +166,6 @@ private:
     std::multimap<SeasonRewardPlace, Ptr<RewardInst>> pendingVisualRewards;   // given, and not shown yet
     std::vector<Ptr<ChestRewardData>> syncChestRewards;
     bool _perfomingSync = false;   // or the server is asked for its rewards
-    ptrdiff_t weekliesAsked = 0;   // collected challenges with which it was asked for the prizes of weeks
     float timeMult = 1;
     RoutineHandle tipCR;
 };

@@ -59,12 +59,7 @@ bool InnerScreenEvents::SetStateBools() {
 void InnerScreenEvents::CheckPendingRewards() {
     if (_perfomingSync) return;
     inSomeSortOfTransition = true;
-    // Only the server knows which of them ends a week, and which weeks have brought their prize.
-    const auto weeklies = std::ranges::count_if(LiveSeason().challenges, [](const auto& challenge) {
-        return challenge->type == eSeasonChallengeSchemaType::Weekly && challenge->collected;
-    });
-    if (!IsSelected() || (!LiveSeason().HasPendingRewards() && weeklies == weekliesAsked))
-        return PerformSync();
+    if (!IsSelected() || !LiveSeason().HasPendingRewards()) return PerformSync();
     _perfomingSync = true;
     RefreshRewards();   // a new pass counts at once
     const auto shield = std::make_shared<std::optional<ClickShield>>(std::in_place);
@@ -75,11 +70,9 @@ void InnerScreenEvents::CheckPendingRewards() {
         if (self) self->_perfomingSync = self->inSomeSortOfTransition = false;
     };
     PlayerDataMediator::CollectPendingSeasonRewards(
-        [self = Ref(this), release, weeklies](const CollectPendingSeasonRewardsResponse& answer) {
+        [self = Ref(this), release](const CollectPendingSeasonRewardsResponse& answer) {
             release();
-            if (!self) return;
-            self->weekliesAsked = weeklies;
-            self->CollectPendingSeasonRewardsCallback(answer);
+            if (self) self->CollectPendingSeasonRewardsCallback(answer);
         },
         release);
 }
