@@ -1,4 +1,5 @@
 #include "battle_hud/PopupMatchResults.hpp"
+#include "account/KivApiServer.hpp"
 #include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/MatchResultRecords.hpp"
@@ -285,8 +286,9 @@ Routine PopupMatchResults::ShowSpoilsCR() {
     Spoils_Grid->Reposition();
     for (const Block& block : blocks) Hide(block.container);
 
-    LoseNoRewardLabel_Label->GetComponent<KivLabel>()->SetToken(
-        rewards.isUncounted ? "ui_match_not_saved" : "ui_popup_match_results_no_reward");
+    const char* none = KivApiServer::IsSilent() ? "ui_server_silent" : "ui_popup_match_results_no_reward";
+    LoseNoRewardLabel_Label->GetComponent<KivLabel>()->SetToken(rewards.isUncounted ? "ui_match_not_saved"
+                                                                                    : none);
     co_yield Reveal(RewardLabel_Label);
     if (std::ranges::none_of(blocks, &Block::isShown)) StartRoutine(FadeInCR(LoseNoRewardLabel_Label));
     for (const Block& block : blocks) {
