@@ -158,13 +158,17 @@ void Morvane::EnableExtraFX() {
         if (blur) blur->Enable(false);
 }
 
-static Routine AskToRetryCR(const char* titleToken, std::string message) {
+// Without a reason the connection is to blame.
+static Routine AskToRetryCR(std::string reason) {
+    const bool isOffline = reason.empty();
     const Signal answered;
-    Morvane::QueuePopupDialogue({.title = KivLoc::GetText(titleToken),
-                                 .message = std::move(message),
-                                 .canCloseWithEscape = false,
-                                 .buttonText = KivLoc::GetText("ui_common_retry"),
-                                 .buttonCallback = answered});
+    Morvane::QueuePopupDialogue(
+        {.title = KivLoc::GetText(isOffline ? "ui_initial_connection_error_title" : "ui_common_error"),
+         .message = isOffline ? KivLoc::GetText("ui_initial_connection_error_message") : std::move(reason),
+         .showCloseButton = isOffline,
+         .canCloseWithEscape = false,
+         .buttonText = KivLoc::GetText("ui_common_retry"),
+         .buttonCallback = answered});
     co_yield answered;
 }
 
@@ -177,12 +181,7 @@ static Routine InsistCR(std::function<void(const Signal& succeeded, const Signal
         const KeepWaiting ended{[succeeded, failed] { return !succeeded && !failed; }};
         co_yield ended;
         if (succeeded) co_return;
-        const std::string reason = std::exchange(Morvane::instance->errorWhileLoading, "");
-        if (reason.empty())
-            co_yield AskToRetryCR("ui_initial_connection_error_title",
-                                  KivLoc::GetText("ui_initial_connection_error_message"));
-        else
-            co_yield AskToRetryCR("ui_common_error", reason);
+        co_yield AskToRetryCR(std::exchange(Morvane::instance->errorWhileLoading, ""));
     }
 }
 
