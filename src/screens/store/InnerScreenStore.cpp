@@ -85,7 +85,10 @@ void InnerScreenStore::Tick(float dt) {
 
 void InnerScreenStore::ShowAnew() {
     ArrangeTabs();
-    if (selectedTab != COUNT) TabOf(selectedTab).section->Init();
+    if (selectedTab == Featured && !CmpIAPFeaturedGroup::HasOffers())
+        SelectTab(Daily, true, false);
+    else if (selectedTab != COUNT)
+        TabOf(selectedTab).section->Init();
     RefreshNewFlags();
 }
 
