@@ -10,7 +10,7 @@
 
 KV_RECORD(SavedInputData, void, UseRightStick)
 KV_RECORD(PersistentNewsNotif, void, notifId, notifDateTicks, newsDefId)
-KV_RECORD(KnownMatches, void, playerId, wins, losses, draws, server)
+KV_RECORD(KnownMatches, void, playerId, wins, losses, draws, server, highestTier)
 KV_RECORD(DevicePersistentData, void, cards, seenNews, skins, emotes, seasonChallenges, disabledNotifGroups,
           Input, persistentNews, lastSeenDailyItemsUnixStamp, lastSeenAdEndUnixStamp, currentIcons,
           highestArenaSeen, showUnlockedTier, shownBountysUnlocked, shownQuestDialog, seenVIPShardAmount,

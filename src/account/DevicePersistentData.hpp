@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Ptr.hpp"
 #include <algorithm>
+#include <climits>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -29,11 +30,12 @@ struct PersistentNewsNotif {
     int SecondsRemaining() const;   // negative once the time has passed
 };
 
-// As far as a player knows how their matches have ended.
+// As far as a player knows how their matches have ended, and where they have led.
 struct KnownMatches {
     uint32_t playerId = 0;   // 0: of nobody
     int wins = 0, losses = 0, draws = 0;
-    std::string server;   // each counts its players from 1
+    std::string server;          // each counts its players from 1
+    int highestTier = INT_MAX;   // of arenas; a file that does not tell it leaves nothing to announce
 };
 
 // What this device remembers of an account: which cards and skins are still marked as new, and what was shown once.

@@ -371,7 +371,9 @@ TEST_CASE("an arena is announced once, when a match leads there") {
     PlayingClient client;
     std::string announced;
     for (int match = 0; match < 4; ++match) {
+        PlayerDataMediator::ExpectResults();
         client.local.Dev("match 1 won 0");
+        REQUIRE(client.LogIn());   // who has closed the game before the results hears of the arena here
         bool answered = false;
         PlayerManager::persistentDeviceData->showUnlockedTier = false;
         PlayerDataMediator::CheckMatchResults([&](const MatchResultsResponse&) { answered = true; });

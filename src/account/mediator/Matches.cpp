@@ -23,7 +23,8 @@ bool PlayerDataMediator::ExpectsResults() {
 void PlayerDataMediator::ExpectResults() {
     if (ExpectsResults()) return;
     const PlayerClientData& player = *PlayerManager::playerData;
-    Known() = {player.id, player.wins, player.losses, player.draws, Settings::Get("server")};
+    Known() = {player.id,         player.wins, player.losses, player.draws, Settings::Get("server"),
+               player.highestTier};
     PlayerManager::persistentDeviceData->Save();
 }
 
@@ -57,7 +58,10 @@ static void TakeMatchResults(MatchResultsResponse& answer) {
     else
         answer.spEarned = 0;   // the last match was told before
     if (player.wins < answer.newWins) TutorialManager::LogFtueBattleAction("Won");
-    if (player.highestTier < answer.newTier) {
+    // A login since the match has told its arena already.
+    int& knownTier = PlayerDataMediator::ExpectsResults() ? Known().highestTier : player.highestTier;
+    if (knownTier < answer.newTier) {
+        knownTier = answer.newTier;
         PlayerManager::persistentDeviceData->showUnlockedTier = true;
         PlayerManager::persistentDeviceData->Save();
     }
