@@ -17,6 +17,7 @@
 constexpr int MOST_PEERS = 256;
 constexpr int STEP_MS = 1000 / Match::STEPS_PER_SECOND;
 constexpr int MOST_LATE_MS = 500;   // a server that was held up longer does not catch up
+constexpr int GIVEN_UP_MS = 5000;   // games wait at least so long for a server that says nothing
 constexpr int JOIN_MS = 30000;      // a room is kept for its players
 constexpr int INTRODUCED = 20;      // snapshots, until a game surely knows what is there
 constexpr const char* SERVER_NAME = "Hearthside";
@@ -42,14 +43,18 @@ struct GameServer::Room {
         try {
             act();
         } catch (const std::exception& error) {
-            server.writeLog("match " + std::to_string(id) + " is broken off: " + error.what());
-            match.Cancel();
+            BreakOff(error.what());
         }
+    }
+    void BreakOff(const std::string& reason) {
+        server.writeLog("match " + std::to_string(id) + " is broken off: " + reason);
+        match.Cancel();
     }
     void Run();   // every step that is due
     void Take(int team, const fb::NetMessageTable& message);
     void Leave(int team);
     bool HasEnded() const;
+    bool WasHeldUp() const { return nextStepMs != 0 && server.clock.Ms() - nextStepMs >= GIVEN_UP_MS; }
 
     GameServer& server;
     const uint64_t id;
@@ -120,6 +125,9 @@ std::optional<int> GameServer::MsToNextStep() const {
 }
 
 void GameServer::Run() {
+    // Before it is heard who has gone: they have not left a match that stood still.
+    for (const auto& room : rooms)
+        if (room->WasHeldUp()) room->BreakOff("the server stood still");
     while (const auto event = port.Next()) {
         if (event->message)
             Answer(*event);

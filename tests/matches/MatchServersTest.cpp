@@ -278,6 +278,20 @@ TEST_CASE("what the server's end cuts off counts for nobody") {
     for (const auto& account : accounts) CHECK(MatchesOf(*account) == 0);
 }
 
+TEST_CASE("nobody has left a server that stood still for long") {
+    for (const int seconds : {4, 11}) {
+        CAPTURE(seconds);
+        const bool isLong = seconds == 11;
+        Duel duel;
+        duel.first.Leave();
+        duel.first.Run();
+        for (int i = 0; i < seconds * ServerClock::STEPS_PER_SECOND; ++i) duel.clock.Step();
+        CHECK(duel.RunUntil(2, {&duel.first, &duel.second}, [&] { return duel.second.hasLeft; }) == isLong);
+        CHECK(duel.accounts[0]->player.losses == (isLong ? 0 : 1));
+        CHECK(MatchesOf(*duel.accounts[1]) == 0);
+    }
+}
+
 TEST_CASE("a match that fails is broken off, counts for nobody, and the server goes on") {
     Duel duel;
     LoadJSONDefs({});   // the content was built anew, without the heroes' cards
