@@ -127,12 +127,17 @@ void PopupDailyBonus::CollectClicked() {
 }
 
 Routine PopupDailyBonus::HandOverCR(Ref<PopupDailyBonus> popup, Ptr<RewardData> reward) {
-    const auto tile = popup->tiles.at(size_t(popup->bonus.toCollectRewardIndex));
+    const auto& tiles = popup->tiles;
+    const auto today = size_t(popup->bonus.toCollectRewardIndex);
+    Ref<Transform> from;
+    if (today < tiles.size()) {   // the server's rules may be newer, and have more days
+        from = tiles[today]->BG_Sprite->transform;
+        tiles[today]->TickOff();
+    }
     SetActiveTo(popup->SpinnerContainer_Transform, false);
-    tile->TickOff();
     if (!reward->chestRewards.empty()) co_yield Seconds{LOOK_SECONDS};
-    if (!tile) co_return;
-    co_yield HandOverRewards(reward, {.from = tile->BG_Sprite->transform});
+    if (!popup) co_return;
+    co_yield HandOverRewards(reward, {.from = from});
     while (!CmpChestPip::currentChestPips.empty()) co_yield NextFrame{};
     co_yield Seconds{LOOK_SECONDS};
     if (popup && popup->IsOpen()) popup->Close();
