@@ -286,6 +286,7 @@ bool Battlefield::Use(MatchUnit& unit, const UnitAbility& used, MatchUnit* chose
         effect.place = target->position;
         unit.Face(target->position);
     }
+    if (effect.MovesUser()) unit.walkTo.reset();
     unit.velocity = Vec2(0);
     unit.destination = unit.position;
     const Vec2 aside = IntoLine(unit, effect.place);
@@ -326,9 +327,7 @@ void Battlefield::Run(MatchUnit& unit) {
     for (size_t i = 0; rush.effect.damage > 0 && i < units.size(); ++i) {
         MatchUnit& other = *units[i];
         if (other.team == unit.team || !other.CanBeMet() || Gap(unit, other) > 0.1f) continue;
-        Hurt(other, rush.effect);
-        Place(rush.effect, rush.effect.mark, other.position);
-        rush.seconds = 0;
+        if (Hurt(other, rush.effect) > 0) rush.seconds = 0;
     }
     rush.seconds -= STEP;
     if (rush.seconds <= 0) unit.rush.reset();
@@ -343,7 +342,7 @@ void Battlefield::Show(MatchUnit& unit, eRiridArivationType animation, bool agai
 std::vector<Battlefield::Hit> Battlefield::UnitsIn(const MatchEffect& area, Vec2 middle, int team) {
     std::vector<Hit> hits;
     for (const auto& unit : UnitsToMeet()) {
-        if (unit->team != team) continue;
+        if (unit->team != team || (!area.IsForFriends() && !unit->CanBeHurt())) continue;
         const float outside = glm::distance(unit->position, middle) - unit->def->radialSize - area.radius;
         if (outside <= 0)
             hits.push_back({unit.get(), 1});
@@ -359,7 +358,7 @@ std::vector<Battlefield::Hit> Battlefield::UnitsInLane(const MatchEffect& lane, 
     for (const auto& unit : UnitsToMeet()) {
         const Vec2 way = unit->position - from;
         const float radius = unit->def->radialSize, along = way.x * ahead.x;
-        if (unit->team == team && along > -radius && along < lane.distance + radius &&
+        if (unit->team == team && unit->CanBeHurt() && along > -radius && along < lane.distance + radius &&
             std::fabs(way.y) < LANE_WIDTH + radius)
             hits.push_back({unit.get(), 1});
     }
@@ -379,7 +378,8 @@ std::vector<Battlefield::Hit> Battlefield::HitsOf(const MatchUnit& unit, const U
 }
 
 float Battlefield::Hurt(MatchUnit& unit, const MatchEffect& effect, float share) {
-    if (unit.dead) return 0;
+    if (unit.dead || !unit.CanBeHurt()) return 0;
+    Place(effect, effect.mark, unit.position);
     const float before = unit.health;
     float damage = effect.damage * share * rules.DamageRatio(effect.damageType, unit.def->armorType);
     // Small hits hardly count on armour.
@@ -478,7 +478,7 @@ void Battlefield::MoveProjectiles() {
     std::vector<MatchProjectile> landing;
     for (size_t i = 0; i < projectiles.size();) {
         MatchProjectile& projectile = projectiles[i];
-        if (const MatchUnit* target = Find(projectile.effect.targetId)) {
+        if (const MatchUnit* target = Find(projectile.effect.targetId); target && target->CanBeHurt()) {
             const Vec3 offset = target->facing == eUnitFacingDirection::Right
                                     ? target->def->projectilePersueOffset
                                     : target->def->leftProjectilePersueOffset;

@@ -12,7 +12,7 @@ constexpr float BETWEEN_VISITS = 0.1f;   // seconds
 constexpr float BURN_TICK = 0.5f;        // seconds
 constexpr float PULL_SPEED = 2.5f;       // units a second
 constexpr float LEAP_SECONDS = 0.4f;
-constexpr float IDEA_SECONDS = 0.25f;    // from the mark on the strongest to their damage
+constexpr float IDEA_SECONDS = 0.25f;    // from the sign above the strongest to their damage
 constexpr float GUARD_DISTANCE = 1.6f;   // of those who are summoned, to each side
 
 // How definitions call the numbers.
@@ -74,13 +74,8 @@ static Vec2 Middle(Battlefield& field, const MatchEffect& e) {
     return user ? user->position : e.place;
 }
 
-static float Strike(Battlefield& field, const MatchEffect& e, MatchUnit& unit, float share = 1) {
-    field.Place(e, e.mark, unit.position);
-    return field.Hurt(unit, e, share);
-}
-
 static void HurtArea(Battlefield& field, const MatchEffect& e, Vec2 middle) {
-    for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) Strike(field, e, *hit.unit, hit.share);
+    for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) field.Hurt(*hit.unit, e, hit.share);
 }
 
 static void Repeat(Battlefield& field, int count, float interval, const std::function<void(int i)>& action) {
@@ -90,10 +85,10 @@ static void Repeat(Battlefield& field, int count, float interval, const std::fun
 // The target, and with an area whoever stands beside it.
 static void Hit(Battlefield& field, const MatchEffect& e) {
     MatchUnit* target = field.Find(e.targetId);
-    if (!target) return;
+    if (!target || !target->CanBeHurt()) return;
     if (e.leavesTracer) field.traces.push_back({e.userId, target->id});
     if (e.radius > 0) return HurtArea(field, e, target->position);
-    Strike(field, e, *target);
+    field.Hurt(*target, e);
 }
 
 static void Shoot(Battlefield& field, const MatchEffect& e) { field.Launch(e, Middle(field, e), e.place); }
@@ -116,7 +111,7 @@ static void Line(Battlefield& field, const MatchEffect& e) {
         for (const auto& hit : field.UnitsInLane(e, from, ahead, 1 - e.team)) {
             const float way = WayTo(*hit.unit, from, e);
             field.After(flight * (returns ? 1 - way : way), [&field, e, id = hit.unit->id] {
-                if (MatchUnit* met = field.Find(id)) Strike(field, e, *met);
+                if (MatchUnit* met = field.Find(id)) field.Hurt(*met, e);
             });
         }
     });
@@ -133,9 +128,8 @@ static void Dash(Battlefield& field, const MatchEffect& e) {
         const float untilMet = seconds * way - hit.unit->def->radialSize / e.speed;
         field.After(untilMet, [&field, e, ahead, seconds, rest, id = hit.unit->id] {
             MatchUnit* met = field.Find(id);
-            if (!met || !field.Find(e.userId)) return;
+            if (!met || !field.Find(e.userId) || field.Hurt(*met, e) <= 0) return;
             field.Shove(*met, ahead * e.distance * rest, seconds * rest);
-            Strike(field, e, *met);
         });
     }
     user->rush.reset();   // whoever pushes her meanwhile does not stop her
@@ -170,7 +164,7 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     if (!weakest || !user->CanAttack(*weakest)) return;   // he has vanished meanwhile
     AppearBeside(field, *user, *weakest);
     field.Place(e, e.prop, user->position);
-    Strike(field, e, *weakest);
+    field.Hurt(*weakest, e);
 }
 
 static void Leap(Battlefield& field, const MatchEffect& e) {
@@ -202,7 +196,7 @@ static void Visit(Battlefield& field, const MatchEffect& e) {
     const int visits = int(visited.size()) * int(e.count);
     Repeat(field, visits, BETWEEN_VISITS, [&field, e, visited](int i) {
         MatchUnit* host = field.Find(visited[size_t(i) % visited.size()]);
-        if (host && field.Find(e.userId)) Strike(field, e, *host);
+        if (host && field.Find(e.userId)) field.Hurt(*host, e);
     });
 }
 
@@ -218,8 +212,9 @@ static void Drain(Battlefield& field, const MatchEffect& e) {
     // Only to be seen.
     const MatchEffect life{.projectile = e.projectile, .team = e.team, .targetId = e.userId};
     const auto drain = [&](MatchUnit& unit, float share) {
-        field.Heal(*user, Strike(field, e, unit, share) * e.share);
-        field.Launch(life, unit.position, user->position);
+        const float drained = field.Hurt(unit, e, share) * e.share;
+        if (drained > 0) field.Launch(life, unit.position, user->position);
+        field.Heal(*user, drained);
     };
     if (e.radius > 0) {
         for (const auto& hit : field.UnitsIn(e, user->position, 1 - e.team)) drain(*hit.unit, hit.share);
@@ -232,7 +227,7 @@ static void Push(Battlefield& field, const MatchEffect& e) {
     const Vec2 middle = Middle(field, e);
     for (const auto& hit : field.UnitsIn(e, middle, 1 - e.team)) {
         field.Shove(*hit.unit, Towards(middle, hit.unit->position) * e.distance);
-        Strike(field, e, *hit.unit, hit.share);
+        field.Hurt(*hit.unit, e, hit.share);
     }
 }
 
@@ -262,12 +257,13 @@ static void Burn(Battlefield& field, const MatchEffect& e) {
 static void Strongest(Battlefield& field, const MatchEffect& e) {
     std::vector<MatchUnit*> enemies;
     for (const auto& unit : field.UnitsToMeet()) {
-        if (unit->team != e.team && unit->def->MobileUnit()) enemies.push_back(unit.get());
+        if (unit->team != e.team && unit->def->MobileUnit() && unit->CanBeHurt())
+            enemies.push_back(unit.get());
     }
     std::stable_sort(enemies.begin(), enemies.end(), [](auto* a, auto* b) { return a->health > b->health; });
     enemies.resize(std::min(enemies.size(), size_t(e.count)));
     for (const MatchUnit* unit : enemies) {
-        field.Place(e, e.mark, unit->position);
+        field.Place(e, e.prop, unit->position);
         field.After(IDEA_SECONDS, [&field, e, id = unit->id] {
             if (MatchUnit* struck = field.Find(id)) field.Hurt(*struck, e);
         });
@@ -325,7 +321,7 @@ void MatchEffect::Run(Battlefield& field) const {
     if (MatchUnit* user = field.Find(userId)) user->manaGiven += mana;
     const auto run = [&field, effect = *this] {
         // Its picture comes with what it does. Some show it later, or elsewhere.
-        if (effect.script != "Leap" && effect.script != "Rain")
+        if (effect.script != "Leap" && effect.script != "Rain" && effect.script != "Strongest")
             field.Place(effect, effect.prop, Middle(field, effect));
         for (const auto& [name, script] : SCRIPTS) {
             if (name == effect.script) script(field, effect);
@@ -336,6 +332,8 @@ void MatchEffect::Run(Battlefield& field) const {
     else
         run();
 }
+
+bool MatchEffect::MovesUser() const { return script == "Jump" || script == "Leap"; }
 
 bool MatchEffect::RunsAlongLane() const { return script == "Dash" || script == "Line"; }
 

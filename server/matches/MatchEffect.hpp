@@ -44,6 +44,7 @@ struct MatchEffect {
 
     void Run(Battlefield& field) const;
     bool IsForFriends() const;
+    bool MovesUser() const;       // to another place, where he stays
     bool RunsAlongLane() const;   // straight to the left or right, as its picture does
     bool WorksAtTarget() const;   // not around its user
 };

@@ -84,6 +84,7 @@ struct MatchUnit {
     eRiridArivationType HeldPose() const;                     // while a status holds it
     eRiridArivationType AddedPose() const;                    // of a status that lets it go on
     bool CanBeMet() const { return !dead && mountId == 0; }   // nobody reaches a rider
+    bool CanBeHurt() const { return Changes().taken > 0; }    // or else blows pass it by altogether
     bool CanAttack(const MatchUnit& other) const;
     Vec2 Ahead() const { return {facing == eUnitFacingDirection::Right ? 1 : -1, 0}; }
     void Face(Vec2 place);

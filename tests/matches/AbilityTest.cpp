@@ -137,16 +137,41 @@ TEST_CASE("abilities hit those whom they would hit") {
                                              {151, 5}, {153, 5}, {161, 6}, {171, 7}};   // with their heroes
     for (const auto& [id, heroId] : CASES) {
         INFO(id);
-        Stage stage(heroId);
-        const auto def = KivDefinition::LookupDefinition<AbilityDef>(id);
-        const UnitAbility ability{def, MatchEffect::Of(*def, 1)};
-        const auto expected = stage.field.HitsOf(*stage.hero, ability, nullptr);
-        REQUIRE(stage.field.Use(*stage.hero, ability));
-        stage.Run(2);
-        for (const MatchUnit* enemy : {stage.near, stage.next, stage.behind, stage.far}) {
-            const bool isHit = stage.IsHurt(enemy) || stage.Has(enemy, int(ability.effect.status));
-            CHECK(isHit == (std::ranges::count(expected, enemy, &Battlefield::Hit::unit) > 0));
+        for (const bool isNextUnhurt : {false, true}) {
+            Stage stage(heroId);
+            const Vec2 place = stage.next->position;
+            if (isNextUnhurt)
+                stage.field.Give(*stage.next, {.seconds = 100, .status = StatusEffectDef::INVULNERABLE_ID});
+            const auto def = KivDefinition::LookupDefinition<AbilityDef>(id);
+            const UnitAbility ability{def, MatchEffect::Of(*def, 1)};
+            const auto expected = stage.field.HitsOf(*stage.hero, ability, nullptr);
+            REQUIRE(stage.field.Use(*stage.hero, ability));
+            stage.Run(2);
+            for (const MatchUnit* enemy : {stage.near, stage.next, stage.behind, stage.far}) {
+                const bool isHit = stage.IsHurt(enemy) || stage.Has(enemy, int(ability.effect.status));
+                CHECK(isHit == (std::ranges::count(expected, enemy, &Battlefield::Hit::unit) > 0));
+            }
+            if (!isNextUnhurt) continue;
+            CHECK_FALSE(stage.Has(stage.next, int(ability.effect.status)));
+            CHECK(glm::distance(stage.next->position, place) < 1);
         }
+    }
+}
+
+TEST_CASE("a hero does not walk away from where his ability has taken him") {
+    const PackedDefinitions definitions;
+    struct Case {
+        int ability, hero;
+        bool goesOn;
+    };
+    for (const Case& c : {Case{111, 1, false}, {163, 6, false}, {60, 0, true}}) {
+        INFO(c.ability);
+        Stage stage(c.hero);
+        stage.hero->walkTo = Vec2(-4, 0);
+        const auto def = KivDefinition::LookupDefinition<AbilityDef>(c.ability);
+        REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+        stage.Run(4);
+        CHECK((stage.hero->position.x < -2) == c.goesOn);
     }
 }
 
