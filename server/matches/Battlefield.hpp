@@ -78,8 +78,7 @@ public:
     // The same in so many seconds, in which it does nothing else.
     void Shove(MatchUnit& unit, Vec2 way, float seconds = 0.2f);
     void Drift(MatchUnit& unit, Vec2 way);   // a small part of a longer way, whatever else it does
-    float RoomAhead(const MatchUnit& unit, float most);            // to run, until the enemy's castle shoots
-    float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);   // seconds of its flight
+    float Launch(const MatchEffect& effect, Vec2 from, Vec2 to);       // seconds of its flight
     void Place(const MatchEffect& effect, float propId, Vec2 place);   // nothing without such a prop
     void After(float seconds, std::function<void()> action);
 

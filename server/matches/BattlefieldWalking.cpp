@@ -8,8 +8,6 @@ constexpr float LANE_END = 3.4f;      // before the castle, where troops turn to
 constexpr float STEEP = 1.4f;         // depth to width between two fighters, from which one hides the other
 constexpr float EVADE_GAP = 0.45f;    // to whoever is in the way
 constexpr float ELBOW_ROOM = 0.28f;   // between friends; enemies keep the distance of their weapons
-constexpr float SAFE_ROOM = 1;        // before the reach of a castle
-constexpr float LEAST_RUN = 1;
 constexpr float HEAP_DEPTH = 0.25f;
 constexpr int LANES = 4;
 constexpr int SPREAD_ROUNDS = 2;   // in a step: giving way to one may mean stepping on another
@@ -179,16 +177,9 @@ void Battlefield::MoveBy(MatchUnit& unit, Vec2 way) {
     if (!unit.def->fixedPosition) unit.position = Within(unit.position + way, *unit.def);
 }
 
-// One tap must not carry a hero to his end.
-float Battlefield::RoomAhead(const MatchUnit& unit, float most) {
-    const MatchUnit* castle = FindOf(1 - unit.team, UnitType::Engine);
-    if (!castle || unit.Ahead().x * (castle->position.x - unit.position.x) < 0) return most;
-    const float room = Gap(unit, *castle) - castle->Get(Attrib::AutoAttackRange) - SAFE_ROOM;
-    return std::clamp(room, LEAST_RUN, most);
-}
-
 void Battlefield::Shove(MatchUnit& unit, Vec2 way, float seconds) {
-    if (unit.def->fixedPosition || unit.rush || seconds < STEP) return;
+    seconds = std::round(seconds / STEP) * STEP;
+    if (unit.def->fixedPosition || unit.rush || seconds <= 0) return;
     unit.rush = Rush{.velocity = way / seconds, .seconds = seconds - STEP / 2};
 }
 

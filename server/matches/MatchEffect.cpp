@@ -117,23 +117,36 @@ static void Line(Battlefield& field, const MatchEffect& e) {
     });
 }
 
-// Everybody in the lane is taken along to its end; the user stops where the enemy's castle would shoot.
+// There and back, as far as a castle. Whom she meets on her way out she leaves at its end.
 static void Dash(Battlefield& field, const MatchEffect& e) {
     MatchUnit* user = field.Find(e.userId);
     if (!user || e.speed <= 0) return;
     const Vec2 from = user->position, ahead = user->Ahead();
-    const float seconds = e.distance / e.speed, room = field.RoomAhead(*user, e.distance);
+    float distance = e.distance;
+    for (const int team : {0, 1}) {
+        const MatchUnit* castle = field.FindOf(team, UnitType::Engine);
+        if (castle && ahead.x * (castle->position.x - from.x) > 0)
+            distance = std::clamp(Gap(*user, *castle), 0.0f, distance);
+    }
     for (const auto& hit : field.UnitsInLane(e, from, ahead, 1 - e.team)) {
-        const float way = WayTo(*hit.unit, from, e), rest = 1 - way;
-        const float untilMet = seconds * way - hit.unit->def->radialSize / e.speed;
-        field.After(untilMet, [&field, e, ahead, seconds, rest, id = hit.unit->id] {
+        const float way = std::fabs(hit.unit->position.x - from.x), rest = std::max(distance - way, 0.0f);
+        const float untilMet = std::min(way - hit.unit->def->radialSize, distance) / e.speed;
+        field.After(untilMet, [&field, e, ahead, rest, id = hit.unit->id] {
             MatchUnit* met = field.Find(id);
-            if (!met || !field.Find(e.userId) || field.Hurt(*met, e) <= 0) return;
-            field.Shove(*met, ahead * e.distance * rest, seconds * rest);
+            if (met && field.Find(e.userId) && field.Hurt(*met, e) > 0)
+                field.Shove(*met, ahead * rest, rest / e.speed);
         });
     }
-    user->rush.reset();   // whoever pushes her meanwhile does not stop her
-    field.Shove(*user, ahead * room, room / e.speed);
+    // Whoever pushes her meanwhile does not stop her. Whole steps bring her back to the same place.
+    constexpr float STEP = Battlefield::STEP, half = STEP / 2;
+    const float seconds = std::max(std::round(distance / e.speed / STEP), 1.0f) * STEP;
+    user->rush = Rush{.velocity = ahead * distance / seconds, .seconds = seconds + half};
+    field.After(seconds - half, [&field, e, from, seconds] {
+        MatchUnit* back = field.Find(e.userId);
+        if (!back) return;
+        back->Face(from);
+        back->rush = Rush{.velocity = (from - back->position) / seconds, .seconds = seconds - half};
+    });
 }
 
 static void Charge(Battlefield& field, const MatchEffect& e) {

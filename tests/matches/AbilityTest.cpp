@@ -66,8 +66,8 @@ TEST_CASE("abilities do what their descriptions tell the player") {
          }},
         {61, "a spin that hits everybody around her", 1,
          [](Stage& s) { return s.IsHurt(s.near) && s.IsHurt(s.behind) && !s.IsHurt(s.far); }},
-        {7, "charges across the arena and takes everybody along", 1,
-         [](Stage& s) { return s.hero->position.x > 3 && s.near->position.x > 3 && s.IsHurt(s.next); }},
+        {7, "charges across the arena and takes everybody along", 2,
+         [](Stage& s) { return s.near->position.x > 3 && s.next->position.x > 3 && s.IsHurt(s.next); }},
         {111, "appears beside the weakest enemy, on the side of his castle", 1,
          [](Stage& s) {
              return s.hero->position.x > s.next->position.x && s.IsHurt(s.next) && !s.IsHurt(s.near);
@@ -164,7 +164,7 @@ TEST_CASE("a hero does not walk away from where his ability has taken him") {
         int ability, hero;
         bool goesOn;
     };
-    for (const Case& c : {Case{111, 1, false}, {163, 6, false}, {60, 0, true}}) {
+    for (const Case& c : {Case{111, 1, false}, {163, 6, false}, {7, 0, true}, {60, 0, true}}) {
         INFO(c.ability);
         Stage stage(c.hero);
         stage.hero->walkTo = Vec2(-4, 0);
@@ -175,21 +175,29 @@ TEST_CASE("a hero does not walk away from where his ability has taken him") {
     }
 }
 
-TEST_CASE("a run takes everybody along, and ends before the enemies' castle shoots") {
+TEST_CASE("a charge goes up to the castle and back") {
     const PackedDefinitions definitions;
     constexpr int FULL_TILT = 7;
     const auto def = KivDefinition::LookupDefinition<AbilityDef>(FULL_TILT);
     Stage stage;
     const MatchUnit* castle =
-        stage.field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {6.5f, 0});
-    stage.hero->position = {-2.5f, 0};
-    REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+        stage.field.Summon(KivDefinition::LookupDefinition<EngineDef>(0), 1, 1, {5.7f, 0});
+    stage.near->position.y = 0.3f;
+    stage.next->position.y = -0.3f;
+    stage.far->position = {0, 2.5f};   // out of their way
+    REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}, stage.near));
     stage.field.Shove(*stage.hero, {-0.5f, 0}, 0.6f);   // does not stop her
-    stage.Run(1);
-    CHECK(stage.IsHurt(stage.behind));
-    CHECK(stage.near->position.x > 3);
-    CHECK(stage.hero->position.x > -1);
-    CHECK(Gap(*stage.hero, *castle) > castle->Get(Attrib::AutoAttackRange));
+    float farthest = 0;
+    for (int i = 0; i < 40; ++i) {
+        stage.field.Step();
+        farthest = std::max(farthest, stage.hero->position.x);
+    }
+    CHECK(farthest > 3);
+    CHECK(std::fabs(stage.hero->position.x) < 0.5f);
+    for (const MatchUnit* enemy : {stage.near, stage.next}) {
+        CHECK(enemy->position.x > 3);
+        CHECK(Gap(*enemy, *castle) > -0.1f);
+    }
 }
 
 TEST_CASE("spells do what their descriptions tell the player") {
