@@ -3,6 +3,7 @@
 #include "core/RoutineHost.hpp"
 #include "hub/ScreenMain.hpp"
 #include "hub/ScreenOverlay.hpp"
+#include "hub/UIInnerScreen.hpp"
 #include "screens/team/ScreenLevelUp.hpp"
 #include "tutorial/TutorialManager.hpp"
 #include "ui/KivUI.hpp"
@@ -15,7 +16,8 @@ bool IsHubFree(eMainSelectionType onPage) {
 }
 
 static bool IsAtRest(eMainSelectionType onPage) {
-    return IsHubFree(onPage) && ScreenMain::instance->NOT_IN_TRANSITION();
+    return IsHubFree(onPage) && ScreenMain::instance->NOT_IN_TRANSITION() &&
+           !ScreenMain::instance->selectedInnerScreen->IsHandFull();
 }
 
 KeepWaiting UntilHubIsFree(eMainSelectionType onPage) {

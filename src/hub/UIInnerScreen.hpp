@@ -32,6 +32,7 @@ public:
     virtual void OnLeft() {}   // another page is selected, or the hub goes; Init(false) tells of the return
     // Waits for the server: tabs, back and overlay refuse to act.
     virtual bool IsBusy() const { return false; }
+    virtual bool IsHandFull() const { return false; }   // what the player holds has yet to find its place
 
     void OnCreated() override { Awake(); }
     void Awake();

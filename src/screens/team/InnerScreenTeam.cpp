@@ -204,9 +204,11 @@ void InnerScreenTeam::Tick(float dt) {
     TickHero(dt);
 }
 
+bool InnerScreenTeam::IsHandFull() const { return IsEquipping() || dragging->Current().card; }
+
 // What can take the card pulses.
 void InnerScreenTeam::TickHighlight(float dt) {
-    const bool pulses = IsEquipping() || dragging->Current().card;
+    const bool pulses = IsHandFull();
     if (!pulses && FlashTimer == 0) return;
     FlashTimer = pulses ? FlashTimer + dt * FLASH_SPEED : 0;
     const float amount = KivMath::PingPong(FlashTimer, FLASH_PEAK);

@@ -71,6 +71,7 @@ public:
     void OnGainFocus() override { SetEquipColliders(!IsEquipping()); }
     void ShowElementBits() override;
     void Tick(float dt) override;
+    bool IsHandFull() const override;
 
     bool IsTroopsMode() const { return EditMode == eTeamEditMode::Troops; }
     bool IsHeroMode() const { return EditMode == eTeamEditMode::Hero; }
