@@ -314,8 +314,9 @@ bool ScreenMain::CAN_EXIT() const {
     // Who cannot tap cannot go back.
     const bool isHeld =
         TutorialManager::InAnyTutorial() ? !KivPlatform::IsPC() : ScreenOverlay::instance->IsShieldUp();
-    return IsBackPressed() && NOT_IN_TRANSITION() && !isHeld &&
-           !PlayerManager::persistentDeviceData->showUnlockedTier;
+    const bool isLadderDue =
+        selected == eMainSelectionType::Home && PlayerManager::persistentDeviceData->showUnlockedTier;
+    return IsBackPressed() && NOT_IN_TRANSITION() && !isHeld && !isLadderDue;
 }
 
 void ScreenMain::DeselectButtons() {
