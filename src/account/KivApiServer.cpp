@@ -251,7 +251,8 @@ static void Resolve(const LostAnswerResponse& found) {
     QueuedRequest lost = *std::exchange(unanswered, std::nullopt);
     if (found.wasCarriedOut) return SafeInvoke(lost.callbacks.complete, found.answer);
     if (lost.callbacks.ended) return lost.callbacks.ended();
-    if (std::exchange(lost.retryCount, LAST_RETRY) != LAST_RETRY) waiting.push_front(std::move(lost));
+    if (std::exchange(lost.retryCount, LAST_RETRY) != LAST_RETRY) return waiting.push_front(std::move(lost));
+    SafeInvoke(lost.callbacks.complete, "{}");   // counts as refused
 }
 
 // It is asked again until the server tells. One that speaks and does not tell cannot: then the player may load the game

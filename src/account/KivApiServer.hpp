@@ -30,7 +30,7 @@ public:
         // Hears of each failed transfer.
         std::function<void(const std::string& error)> error;
         // It was not carried out. Release here whatever waits for this request. Without it nobody waits: the request is
-        // sent once more, and forgotten when that fails, too.
+        // sent once more, and counts as refused when that fails, too.
         std::function<void()> ended;
     };
 

@@ -46,7 +46,9 @@ public:
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
     static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);   // after each edit
-    static bool IsSavingTeams();   // a deck, or the choice of one, has yet to reach the server
+    static void
+    RememberTeams();   // after a login: what the server has is shown again when it refuses a change
+    static bool IsSavingTeams();   // a deck, the choice of one or an outfit has yet to reach the server
     static void CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback);
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,
                             Callback<> otherwise = nullptr);

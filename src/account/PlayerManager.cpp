@@ -1,4 +1,5 @@
 #include "account/PlayerManager.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/UnseenRewards.hpp"
 #include "account/records/MorvanePlayerSettings.hpp"
 #include "account/records/PlayerClientData.hpp"
@@ -56,6 +57,7 @@ void PlayerManager::Initialize(const Ptr<PlayerClientData>& data) {
     dbis = decltype(dbis)(data, data->dailyBonusInitiatives);
     quests = decltype(quests)(data, data->quests);
     secrets = decltype(secrets)(data, data->secrets);
+    PlayerDataMediator::RememberTeams();
     SyncStats(data->stats);
     GiveChestsFreeSlots();
 

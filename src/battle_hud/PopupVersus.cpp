@@ -89,6 +89,8 @@ void VersusSide::Clear() {
 }
 
 void VersusSide::SetSideData(const Player& player, const VersusColors& colors, bool isOpponent) {
+    if (hero && player == shown) return;
+    shown = player;
     for (const auto& part : {Ground_Transform, HeroPlace_Transform, PlayerInfoContainer_Transform})
         Show(part);
     PlayerBG_Sprite->SetColor(colors.bg);
@@ -153,6 +155,15 @@ VersusSide& PopupVersus::Side(bool ours) const {
     return ours == PlayerManager::PreferLeftSide() ? *LeftSide_VersusSide : *RightSide_VersusSide;
 }
 
+void PopupVersus::ShowOurSide() {
+    const PlayerClientData& player = *PlayerManager::playerData;
+    const int heroCard = PlayerManager::CurrentTeam()->ruvududoCardDefId;
+    Side(true).SetSideData({player.name, player.facebookData->facebookId,
+                            PlayerManager::GetEquippedSkinNameForHeroCardDefId(heroCard), player.trophies,
+                            player.profileIconId, heroCard},
+                           ourColors, false);
+}
+
 void PopupVersus::Init() {
     UIBase::Init();
     searching = leavingMatchMaking = false;
@@ -160,13 +171,8 @@ void PopupVersus::Init() {
     dotTimer = voiceClickTime = tipClickTime = 0;
     dotCount = 0;
 
-    const PlayerClientData& player = *PlayerManager::playerData;
-    const int heroCard = PlayerManager::CurrentTeam()->ruvududoCardDefId;
     for (const bool ours : {true, false}) Side(ours).Clear();
-    Side(true).SetSideData({player.name, player.facebookData->facebookId,
-                            PlayerManager::GetEquippedSkinNameForHeroCardDefId(heroCard), player.trophies,
-                            player.profileIconId, heroCard},
-                           ourColors, false);
+    ShowOurSide();
     StartRoutine(Side(true).SlideCR(false));
     KivAudio::PlaySound(eSoundFXType::VsScreenPlayer_1);
 
@@ -253,6 +259,7 @@ void PopupVersus::ListenToConnection(bool listen) {
 }
 
 void PopupVersus::OnServerStateChange(ConnectionState& state, ConnectionState&) {
+    ShowOurSide();   // the server may have refused the deck meanwhile
     if (dynamic_cast<PingServersState*>(&state)) {
         ShowStatus("ui_connection_state_finding_servers");
     } else if (const auto search = dynamic_cast<ConnectToMatchServerState*>(&state)) {

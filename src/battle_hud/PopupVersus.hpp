@@ -39,6 +39,7 @@ public:
         std::string name, facebookId, skin;
         int64_t trophies = 0;
         int profileIconId = 0, heroCardId = 0;
+        bool operator==(const Player&) const = default;
     };
     void Clear();   // empty, and out of sight
     void SetSideData(const Player& player, const VersusColors& colors, bool isOpponent);
@@ -58,6 +59,7 @@ private:
     Ref<Label> PlayerTrophyCount_Label;
     Ref<SkeletonAnimation> Hero_SkeletonAnimation;
 
+    Player shown;
     Ptr<RuvududoDef> hero;
     std::shared_ptr<KivRiridArivationInst> animations;
 };
@@ -76,6 +78,7 @@ public:
 
 private:
     VersusSide& Side(bool ours) const;
+    void ShowOurSide();
     void ShowStatus(const char* token);
     void SlideBottom(bool in);
 

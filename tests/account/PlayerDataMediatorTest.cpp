@@ -6,8 +6,10 @@
 #include "account/records/PlayerServiceRecords.hpp"
 #include "account/records/ProfileServiceRecords.hpp"
 #include "account/records/SeasonServiceRecords.hpp"
+#include "core/RoutineHost.hpp"
 #include "engine/core/Cipher.hpp"
 #include "engine/core/Settings.hpp"
+#include "engine/scene/SceneObject.hpp"
 #include "platform/KivAndroidPlatform.hpp"
 #include "platform/KivIOSPlatform.hpp"
 #include "platform/LocalFiles.hpp"
@@ -247,6 +249,30 @@ TEST_CASE("a deck stays as the player has it while answers about earlier ones co
     client.Forget();
     REQUIRE(client.LogIn());
     CHECK(PlayerManager::CurrentTeam()->equippedCardsDefIds == chosen);
+}
+
+TEST_CASE(
+    "what the server refuses of decks and outfits is taken back, and what the player does meanwhile stays") {
+    PlayingClient client;
+    const auto host = SceneObject::Make("host");
+    host->AddComponent<RoutineHost>();
+    const auto deck = PlayerManager::CurrentTeam(), other = PlayerManager::teams.GetInst(2);
+    const int hero = deck->ruvududoCardDefId, notOwned = 12, index = PlayerManager::playerData->teamId;
+    const std::vector<int> before = deck->equippedCardsDefIds;
+    client.local.Dev("refuse player/setCurrentTeam");
+    PlayerDataMediator::SetCurrentTeam(PlayerManager::playerData->teamId = 1);
+    deck->equippedCardsDefIds[0] = notOwned;
+    PlayerDataMediator::UpdateTeamInstRequest(deck);
+    PlayerManager::UpdateCardSkinEquipInstance(Ptr<CardSkinEquip>::Make(CardSkinEquip{hero, 1}));
+    PlayerDataMediator::EquipSkin(hero, 1, nullptr);
+    std::ranges::rotate(other->equippedCardsDefIds, other->equippedCardsDefIds.begin() + 1);
+    const std::vector<int> edited = other->equippedCardsDefIds;
+    PlayerDataMediator::UpdateTeamInstRequest(other);
+    CHECK(client.Until([&] { return PlayerManager::playerData->teamId == index; }));
+    CHECK(deck->equippedCardsDefIds == before);
+    CHECK(PlayerManager::GetEquippedSkinId(hero) == PlayerManager::DEFAULT_SKIN_ID);
+    CHECK(other->equippedCardsDefIds == edited);
+    host->Destroy();
 }
 
 TEST_CASE("an invitation is sent once, though the first answers got lost") {

@@ -275,7 +275,6 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
     if (page.Index != PlayerManager::playerData->teamId) {
         PlayerManager::playerData->teamId = page.Index;
         PlayerDataMediator::SetCurrentTeam(page.Index);
-        PopulatePageSlots();
         PopulateDeck();
     }
     if (!TutorialManager::InAnyTutorial())
@@ -289,6 +288,7 @@ void InnerScreenTeam::ClickedPageSlot(const UITeam_PageSlotRefs& page) {
 
 void InnerScreenTeam::PopulateDeck() {
     ExitEquip();
+    PopulatePageSlots();
     PopulateUnitSlots(true);
     ResetUnitCards(true);
     const int hero = PlayerManager::CurrentTeam()->ruvududoCardDefId;
