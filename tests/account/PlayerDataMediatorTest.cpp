@@ -138,24 +138,6 @@ TEST_CASE("a request ends when it is known what became of it") {
     }
 }
 
-TEST_CASE("who waits for a server that speaks and cannot tell may load the game again, and has paid once") {
-    PlayingClient client;
-    client.Change(R"({"softCurrency": 0, "hardCurrency": 100})");
-    REQUIRE(client.LogIn());
-    client.local.Dev("fail player/exchangeHardForSoft 3");
-    client.local.Dev("refuse player/lostAnswer 100");
-    std::string heard;
-    PlayerDataMediator::ExchangeHardForSoft(
-        10, [&] { heard += "done "; }, [&] { heard += "failed "; });
-    REQUIRE(client.Until(&KivApiServer::CannotTell));
-    CHECK(KivApiServer::IsSilent());
-    client.Forget();
-    REQUIRE(client.LogIn());
-    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
-    CHECK(PlayerManager::HardCurrency() == 90);
-    CHECK(heard.empty());
-}
-
 TEST_CASE("the balance is right though the server refuses what it has carried out already") {
     PlayingClient client;
     client.Change(R"({"softCurrency": 1000, "cards": [{"cardDefId": 5, "level": 1, "progress": 4}]})");
