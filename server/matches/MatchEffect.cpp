@@ -170,7 +170,9 @@ static void Jump(Battlefield& field, const MatchEffect& e) {
     if (!user) return;
     MatchUnit* weakest = nullptr;
     for (const auto& unit : field.UnitsToMeet()) {
-        if (!user->CanAttack(*unit) || !unit->def->MobileUnit() || Gap(*user, *unit) > e.distance) continue;
+        if (!user->CanAttack(*unit) || !unit->CanBeHurt() || !unit->def->MobileUnit() ||
+            Gap(*user, *unit) > e.distance)
+            continue;
         if (!weakest || unit->health < weakest->health) weakest = unit.get();
     }
     if (!weakest) weakest = field.Find(e.targetId);

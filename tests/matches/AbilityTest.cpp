@@ -156,6 +156,12 @@ TEST_CASE("abilities hit those whom they would hit") {
             CHECK(glm::distance(stage.next->position, place) < 1);
         }
     }
+    Stage stage(1);   // who appears beside the weakest
+    const auto def = KivDefinition::LookupDefinition<AbilityDef>(111);
+    stage.field.Give(*stage.next, {.seconds = 100, .status = StatusEffectDef::INVULNERABLE_ID});
+    REQUIRE(stage.field.Use(*stage.hero, {def, MatchEffect::Of(*def, 1)}));
+    stage.Run(1);
+    CHECK(stage.IsHurt(stage.near));
 }
 
 TEST_CASE("a hero does not walk away from where his ability has taken him") {
