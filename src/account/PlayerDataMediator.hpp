@@ -46,8 +46,8 @@ public:
     // Decks and cards
     static void SetCurrentTeam(int teamIndex);
     static void UpdateTeamInstRequest(const Ptr<TeamInst>& team);   // after each edit
-    static void
-    RememberTeams();   // after a login: what the server has is shown again when it refuses a change
+    // What the account holds is the server's: it is shown again when that refuses a change.
+    static void RememberTeams();
     static bool IsSavingTeams();   // a deck, the choice of one or an outfit has yet to reach the server
     static void CopyDeck(int slotIndex, const TeamInst& team, Callback<bool> callback);
     static void UpgradeCard(const CardInst& card, Callback<const UpgradeCardResponse&> callback,

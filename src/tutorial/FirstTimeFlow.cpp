@@ -1,4 +1,5 @@
 #include "account/FirstDecks.hpp"
+#include "account/PlayerDataMediator.hpp"
 #include "account/PlayerManager.hpp"
 #include "account/records/PlayerClientData.hpp"
 #include "battle/EngineAvatar.hpp"
@@ -190,6 +191,7 @@ Routine FirstTimeFlow::OpenCompletedChestCR(int chestNumber, int startingLogStep
         co_return;
     }
     EquipFirstDeck(PlayerManager::teams.GetList(), PlayerManager::playerData->newFtueStep);
+    PlayerDataMediator::RememberTeams();
     co_yield WhileShownCR<ScreenChestUnlock>();
     LogFtueStep("Chest " + number + " Opening Sequence Done");
     co_yield UntilCalm();
