@@ -201,11 +201,12 @@ static void EndWithoutAnswer(QueuedRequest request) {
 static void Process(QueuedRequest request, const std::string& answer) {
     if (answer.empty() && !request.callbacks.complete) return;   // nobody reads it
     BaseServerResponse response;
-    SpecialCaseServerResponse special;
-    if (answer.empty() || !Json::Read(answer, response) || !Json::Read(answer, special)) {
+    if (answer.empty() || !Json::Read(answer, response)) {
         Log::Warning("Nothing readable came from " + request.url);
         return EndWithoutAnswer(std::move(request));
     }
+    SpecialCaseServerResponse special;
+    Json::Read(answer, special);
     if (IsSpecialCase(special)) {
         // The first attempt has changed nothing then; an earlier one may have.
         const bool isKnown = request.retryCount == 0 && request.callbacks.ended;
