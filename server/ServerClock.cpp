@@ -1,29 +1,22 @@
 #include "server/ServerClock.hpp"
-#include <chrono>
-#include <ctime>
+#include "engine/core/Clock.hpp"
 
-static int64_t RealMs() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
-int64_t ServerClock::UnixMs() const { return startMs + (followsSteps ? Ms() : RealMs()); }
+int64_t ServerClock::UnixMs() const { return dateAheadMs + (followsSteps ? Ms() : Clock::UnixMs()); }
 
 int64_t ServerClock::Ms() const {
-    if (followsSteps) return steps * 1000 / STEPS_PER_SECOND;
-    timespec now;
-    clock_gettime(CLOCK_BOOTTIME, &now);   // the steady clock leaves out what a laptop has slept
-    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1000000;
+    return aheadMs + (followsSteps ? steps * 1000 / STEPS_PER_SECOND : Clock::Ms());
 }
 
-void ServerClock::FollowSteps(int64_t fromUnixMs) {
-    followsSteps = true;
-    startMs = fromUnixMs;
+void ServerClock::Follow(bool toSteps, int64_t unixMs) {
+    const int64_t ms = Ms();
+    followsSteps = toSteps;
     steps = 0;
+    aheadMs += ms - Ms();
+    dateAheadMs += unixMs - UnixMs();
 }
+
+void ServerClock::FollowSteps(int64_t fromUnixMs) { Follow(true, fromUnixMs); }
 
 void ServerClock::FollowRealTime() {
-    if (!followsSteps) return;
-    startMs = UnixMs() - RealMs();
-    followsSteps = false;
+    if (followsSteps) Follow(false, UnixMs());
 }

@@ -8,16 +8,18 @@ public:
 
     int64_t UnixMs() const;
     int64_t UnixSeconds() const { return UnixMs() / 1000; }
-    int64_t Ms() const;   // for waits: it goes on evenly when the date is set
-    void MoveBy(int64_t seconds) { startMs += seconds * 1000; }
+    int64_t Ms() const;   // for waits: it goes on evenly, whatever is set or followed
+    void MoveBy(int64_t seconds) { dateAheadMs += seconds * 1000; }
 
-    bool FollowsSteps() const { return followsSteps; }
     void FollowSteps(int64_t fromUnixMs);
     void Step() { ++steps; }
     void FollowRealTime();   // goes on from where it stands
 
 private:
+    void Follow(bool toSteps, int64_t unixMs);
+
     bool followsSteps = false;
-    int64_t startMs = 0;   // of the steps; in real time what it is ahead
     int64_t steps = 0;
+    int64_t aheadMs = 0;       // Ms, of the steps or of the machine's
+    int64_t dateAheadMs = 0;   // the date, of Ms with steps or of the machine's
 };

@@ -5,10 +5,11 @@
 // Apart from those of games: before the session both sides seal with the same key.
 constexpr uint64_t FIRST_SEQUENCE = uint64_t(1) << 32;
 
-static std::unique_ptr<MatchTransport> ListenFrom(uint16_t port, int mostPeers) {
+static std::unique_ptr<MatchTransport> ListenFrom(uint16_t port, int mostPeers, const ServerClock& clock) {
     while (true) {
         try {
-            return MatchTransport::Listen(MatchPort::ADDRESS, port, mostPeers);
+            return MatchTransport::Listen(MatchPort::ADDRESS, port, mostPeers,
+                                          [&clock] { return clock.Ms(); });
         } catch (const std::runtime_error&) {
             if (port++ == 0) throw;
         }
@@ -16,10 +17,9 @@ static std::unique_ptr<MatchTransport> ListenFrom(uint16_t port, int mostPeers) 
 }
 
 MatchPort::MatchPort(int mostPeers, const ServerClock& clock, uint16_t firstPort)
-    : clock(clock), transport(ListenFrom(firstPort, mostPeers)), peers(size_t(mostPeers)) {}
+    : clock(clock), transport(ListenFrom(firstPort, mostPeers, clock)), peers(size_t(mostPeers)) {}
 
 std::optional<MatchPort::Event> MatchPort::Next() {
-    if (clock.FollowsSteps()) MatchTransport::SetTime(clock.Ms());
     while (true) {
         if (nextTable > 0) {
             const auto* tables = fb::GetNetMessage(received.data())->Message();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 #include <doctest/doctest.h>
+#include <enet/enet.h>
 #include <netinet/in.h>
 
 using Time = std::chrono::steady_clock;
@@ -45,6 +46,7 @@ TEST_CASE("packets arrive in order over every road, and whole or with a broken s
                            MatchPacket::Seal(ePacketKind::Message, sent, packet, key, buffer));
             }
             while (const auto event = game->Next()) isConnected &= event->type != eTransportEvent::Disconnect;
+            enet_time_set(enet_time_get() + 3'600'000);   // as when somebody sets the date
             road.Step();
             while (const auto event = server->Next()) {
                 isConnected &= event->type != eTransportEvent::Disconnect;

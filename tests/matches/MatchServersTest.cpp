@@ -286,6 +286,7 @@ TEST_CASE("nobody has left a server that stood still for long") {
         duel.first.Leave();
         duel.first.Run();
         for (int i = 0; i < seconds * ServerClock::STEPS_PER_SECOND; ++i) duel.clock.Step();
+        duel.clock.FollowRealTime();   // which is no pause
         CHECK(duel.RunUntil(2, {&duel.first, &duel.second}, [&] { return duel.second.hasLeft; }) == isLong);
         CHECK(duel.accounts[0]->player.losses == (isLong ? 0 : 1));
         CHECK(MatchesOf(*duel.accounts[1]) == 0);

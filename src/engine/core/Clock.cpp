@@ -1,5 +1,6 @@
 #include "engine/core/Clock.hpp"
 #include <chrono>
+#include <ctime>
 
 static bool fixedStep = false;
 static int64_t fixedStartMs = 0;
@@ -37,8 +38,15 @@ void Clock::BeginFrame() {
     realtime += fixedStep ? 1 / 60.0 : passed;
 }
 
+int64_t Clock::Ms() {
+    if (fixedStep) return int64_t(realtime * 1000);
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);   // the steady clock leaves out what a laptop has slept
+    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1000000;
+}
+
 int64_t Clock::UnixMs() {
-    if (fixedStep) return aheadMs + fixedStartMs + int64_t(realtime * 1000);
+    if (fixedStep) return aheadMs + fixedStartMs + Ms();
     using namespace std::chrono;
     return aheadMs + duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// Every time of the program. But for the wall clock, all of it stands still within a frame.
+// Every time of the program. But for Ms and the wall clock, all of it stands still within a frame.
 struct Clock {
     static inline uint32_t frame = 0;    // grows at the start of each frame
     static inline float timeScale = 1;   // 0.25 while a match is decided in slow motion
@@ -19,6 +19,8 @@ struct Clock {
     static void Reset();   // real steps and the true wall clock again; what has passed stays
 
     static void BeginFrame();   // called by the frame loop alone
+
+    static int64_t Ms();   // for waits: nobody can set it, and it goes on while the machine sleeps
 
     static int64_t UnixMs();   // UTC wall clock
     static int64_t UnixSeconds() { return UnixMs() / 1000; }

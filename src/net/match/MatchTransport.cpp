@@ -1,5 +1,4 @@
 #include "net/match/MatchTransport.hpp"
-#include "engine/core/Clock.hpp"
 #include "engine/core/Record.hpp"
 #include "net/match/Ipv6Relay.hpp"
 #include "net/match/MatchPacket.hpp"
@@ -38,7 +37,7 @@ static ENetAddress ToEnet(const sockaddr_storage& address) {
 
 void MatchTransport::HostDeleter::operator()(_ENetHost* host) const { enet_host_destroy(host); }
 
-MatchTransport::MatchTransport(_ENetHost* host) : host(host) {
+MatchTransport::MatchTransport(_ENetHost* host, std::function<int64_t()> ms) : host(host), ms(std::move(ms)) {
     host->maximumPacketSize = MatchPacket::MOST_RECEIVED + 64;
     host->maximumWaitingData = 8 * host->maximumPacketSize;
 }
@@ -48,13 +47,13 @@ MatchTransport::~MatchTransport() {
 }
 
 std::unique_ptr<MatchTransport> MatchTransport::Listen(const std::string& address, uint16_t port,
-                                                       int mostPeers) {
+                                                       int mostPeers, std::function<int64_t()> ms) {
     const auto parsed = Parse(address, port);
     if (!parsed || parsed->ss_family != AF_INET) throw std::runtime_error(address + " is no IPv4 address");
     const ENetAddress own = ToEnet(*parsed);
     ENetHost* host = enet_host_create(&own, size_t(mostPeers), CHANNELS, 0, 0);
     if (!host) throw std::runtime_error("Port " + std::to_string(port) + " is not free for matches");
-    return std::unique_ptr<MatchTransport>(new MatchTransport(host));
+    return std::unique_ptr<MatchTransport>(new MatchTransport(host, std::move(ms)));
 }
 
 std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& address, uint16_t port) {
@@ -64,7 +63,7 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
     const ENetAddress loopback{htonl(INADDR_LOOPBACK), ENET_PORT_ANY};
     ENetHost* host = enet_host_create(isIpv6 ? &loopback : nullptr, 1, CHANNELS, 0, 0);
     if (!host) return nullptr;
-    std::unique_ptr<MatchTransport> transport(new MatchTransport(host));
+    std::unique_ptr<MatchTransport> transport(new MatchTransport(host, &Clock::Ms));
     ENetAddress server = ToEnet(*parsed);
     if (isIpv6) {
         try {
@@ -79,11 +78,12 @@ std::unique_ptr<MatchTransport> MatchTransport::Connect(const std::string& addre
     return transport;
 }
 
-void MatchTransport::SetTime(int64_t ms) { enet_time_set(uint32_t(ms)); }
+// Before it sends: ENet would measure by the system's date, and take its peers for gone when somebody sets that.
+void MatchTransport::TellTime() const { enet_time_set(uint32_t(ms())); }
 
 std::optional<TransportEvent> MatchTransport::Next() {
     if (received) enet_packet_destroy(std::exchange(received, nullptr));
-    if (Clock::IsFixedStep()) SetTime(Clock::UnixMs());
+    TellTime();
     if (relay) relay->Inward();
     ENetEvent event;
     int result = -1;
@@ -124,12 +124,14 @@ bool MatchTransport::Send(int peer, ByteView packet, bool mayGetLost) {
 }
 
 void MatchTransport::Flush() {
+    TellTime();
     enet_host_flush(host.get());
     if (relay) relay->Outward();
 }
 
 void MatchTransport::Disconnect(int peer) { enet_peer_disconnect_later(Peer(peer), 0); }
 void MatchTransport::Drop(int peer) {
+    TellTime();
     enet_peer_disconnect_now(Peer(peer), 0);
     if (relay) relay->Outward();
 }

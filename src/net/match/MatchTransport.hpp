@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/core/Bytes.hpp"
+#include "engine/core/Clock.hpp"
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,14 +25,12 @@ class MatchTransport {
 public:
     static constexpr int SERVER = 0;   // the peer of a game
 
-    // Throws std::runtime_error when it cannot have the port; 0 takes a free one.
-    static std::unique_ptr<MatchTransport> Listen(const std::string& address, uint16_t port, int mostPeers);
+    // Throws std::runtime_error when it cannot have the port; 0 takes a free one. By `ms` it notices who is gone.
+    static std::unique_ptr<MatchTransport> Listen(const std::string& address, uint16_t port, int mostPeers,
+                                                  std::function<int64_t()> ms = &Clock::Ms);
     // None when the address is no IPv4 or IPv6 address in figures. Connect, the event, follows.
     static std::unique_ptr<MatchTransport> Connect(const std::string& address, uint16_t port);
     ~MatchTransport();   // without a word to the peers
-
-    // With fixed steps, so that a lost peer is noticed in the same one of every run.
-    static void SetTime(int64_t ms);
 
     std::optional<TransportEvent> Next();   // none when nothing more has happened
     // False unless the peer is connected. The packet leaves with the next call of Next or Flush.
@@ -50,13 +50,15 @@ public:
     std::string Diagnostics() const;    // one line about the host and its first peer
 
 private:
-    explicit MatchTransport(_ENetHost* host);
+    MatchTransport(_ENetHost* host, std::function<int64_t()> ms);
+    void TellTime() const;
     _ENetPeer* Peer(int peer) const;
 
     struct HostDeleter {
         void operator()(_ENetHost* host) const;
     };
     std::unique_ptr<_ENetHost, HostDeleter> host;
+    const std::function<int64_t()> ms;
     std::unique_ptr<Ipv6Relay> relay;
     _ENetPacket* received = nullptr;   // the one that the last event shows
 };
