@@ -5,6 +5,7 @@
 #include "account/records/PlayerClientData.hpp"
 #include "app/Morvane.hpp"
 #include "battle_hud/BattleOverlay.hpp"
+#include "battle_hud/PopupVersus.hpp"
 #include "content/KivLoc.hpp"
 #include "core/CallbackExtensions.hpp"
 #include "core/KivCR.hpp"
@@ -312,7 +313,8 @@ void ScreenOverlay::TellOfSilence() {
     const bool isOnHub = app && (app->State() == MainScreen || app->State() == SearchingForMatch);
     const bool hasMessage = KivUI::IsTopUI<PopupDialogue>() && !IsShieldUp();
     SetActiveTo(Silence_Transform, KivApiServer::IsSilent() && isOnHub && !hasMessage);
-    SetActiveTo(ReloadButton_KivButton, KivApiServer::CannotTell());
+    // A match that begins without the player is lost: who searches can cancel.
+    SetActiveTo(ReloadButton_KivButton, KivApiServer::CannotTell() && !KivUI::IsShowingUI<PopupVersus>());
 }
 
 void ScreenOverlay::CheckForTapEffects() {
