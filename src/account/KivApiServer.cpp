@@ -253,11 +253,11 @@ static void Resolve(const LostAnswerResponse& found) {
     if (found.wasCarriedOut) return SafeInvoke(lost.callbacks.complete, found.answer);
     if (lost.callbacks.ended) return lost.callbacks.ended();
     if (std::exchange(lost.retryCount, LAST_RETRY) != LAST_RETRY) return waiting.push_front(std::move(lost));
-    SafeInvoke(lost.callbacks.complete, "{}");   // counts as refused
+    if (found.success) SafeInvoke(lost.callbacks.complete, "{}");   // refused: else nobody knows
 }
 
 // It is asked again until the server tells. One that speaks and does not tell cannot: then the player may load the game
-// again, and what nobody waits for counts as not carried out. A condition that will pass is no such word.
+// again, and what nobody waits for is sent once more or given up. A condition that will pass is no such word.
 static void TakeWord(const WebRequest& word) {
     const std::string text(word.IsHttpError() ? "" : AsText(word.Body()));
     SpecialCaseServerResponse special;

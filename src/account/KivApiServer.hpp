@@ -30,7 +30,8 @@ public:
         // Hears of each failed transfer.
         std::function<void(const std::string& error)> error;
         // It was not carried out. Release here whatever waits for this request. Without it nobody waits: the request is
-        // sent once more, and counts as refused when that fails, too.
+        // sent once more, and counts as refused when that is not carried out either. What the server cannot tell of ends
+        // without a word.
         std::function<void()> ended;
     };
 

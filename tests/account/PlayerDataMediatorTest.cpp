@@ -254,6 +254,12 @@ TEST_CASE(
     CHECK(deck->equippedCardsDefIds == before);
     CHECK(PlayerManager::GetEquippedSkinId(hero) == PlayerManager::DEFAULT_SKIN_ID);
     CHECK(other->equippedCardsDefIds == edited);
+
+    client.local.Dev("fail player/setCurrentTeam 4");   // it has carried this out, and cannot tell
+    client.local.Dev("fail player/lostAnswer 6");
+    PlayerDataMediator::SetCurrentTeam(PlayerManager::playerData->teamId = 2);
+    CHECK(client.Until([] { return KivApiServer::WaitingRequests() == 0; }));
+    CHECK(PlayerManager::playerData->teamId == 2);
     host->Destroy();
 }
 
