@@ -243,9 +243,11 @@ void Morvane::SyncTime(bool checkIdleCrowns) {
     KivApiServer::SendRequest<SyncTimeResponse>("game/timeSync", request, take);
 }
 
-// There is no way past this question: it waits until the player comes to Home.
+// There is no way past this question: it waits until the player comes to Home, and the server has all that he changed.
 Routine Morvane::OfferNewContentCR() {
-    co_yield UntilHubIsFree(eMainSelectionType::Home);
+    co_yield KeepWaiting{[home = UntilHubIsFree(eMainSelectionType::Home)] {
+        return KivApiServer::WaitingRequests() > 0 || home.test();
+    }};
     showNewContentPopup = false;
     GAME::ShowOverlayBits(OverlayElementType::None);
     QueuePopupDialogue({.title = KivLoc::GetText("ui_new_content_title"),
