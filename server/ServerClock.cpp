@@ -1,10 +1,10 @@
 #include "server/ServerClock.hpp"
 #include "engine/core/Clock.hpp"
 
-int64_t ServerClock::UnixMs() const { return dateAheadMs + (followsSteps ? Ms() : Clock::UnixMs()); }
+int64_t ServerClock::UnixMs() const { return dateAheadMs + (followsSteps ? Ms() : MachineClock::UnixMs()); }
 
 int64_t ServerClock::Ms() const {
-    return aheadMs + (followsSteps ? steps * 1000 / STEPS_PER_SECOND : Clock::Ms());
+    return aheadMs + (followsSteps ? steps * 1000 / STEPS_PER_SECOND : MachineClock::Ms());
 }
 
 void ServerClock::Follow(bool toSteps, int64_t unixMs) {

@@ -38,20 +38,22 @@ void Clock::BeginFrame() {
     realtime += fixedStep ? 1 / 60.0 : passed;
 }
 
-int64_t Clock::Ms() {
-    if (fixedStep) return int64_t(realtime * 1000);
+int64_t Clock::Ms() { return fixedStep ? int64_t(realtime * 1000) : MachineClock::Ms(); }
+
+int64_t Clock::UnixMs() { return aheadMs + (fixedStep ? fixedStartMs + Ms() : MachineClock::UnixMs()); }
+
+void Clock::MoveWallClockBy(int64_t seconds) { aheadMs += seconds * 1000; }
+
+int64_t MachineClock::Ms() {
     timespec now;
     clock_gettime(CLOCK_BOOTTIME, &now);   // the steady clock leaves out what a laptop has slept
     return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1000000;
 }
 
-int64_t Clock::UnixMs() {
-    if (fixedStep) return aheadMs + fixedStartMs + Ms();
+int64_t MachineClock::UnixMs() {
     using namespace std::chrono;
-    return aheadMs + duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
-
-void Clock::MoveWallClockBy(int64_t seconds) { aheadMs += seconds * 1000; }
 
 double Stopwatch::Now() { return fixedStep ? Clock::realtime : SteadySeconds(); }
 

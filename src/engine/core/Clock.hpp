@@ -27,6 +27,12 @@ struct Clock {
     static void MoveWallClockBy(int64_t seconds);   // for this program alone
 };
 
+// The machine's own clocks: fixed steps and a moved wall clock are nothing to them.
+struct MachineClock {
+    static int64_t Ms();       // goes on evenly, also while the machine sleeps
+    static int64_t UnixMs();   // UTC
+};
+
 // Runs at once; may be stopped and go on.
 class Stopwatch {
 public:
